@@ -1,7 +1,7 @@
 type Identified = { readonly id: string | number };
 
 /** Both come from the same server, so equal records are equal texts. */
-const isSame = (one: unknown, other: unknown) =>
+export const isSame = (one: unknown, other: unknown) =>
   one === other || JSON.stringify(one) === JSON.stringify(other);
 
 /** What was known, when the new value says the same. */

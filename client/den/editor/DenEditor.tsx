@@ -30,6 +30,8 @@ type DenEditorProps = {
   onCancel(): void;
   readonly saving: boolean;
   readonly error: string;
+  /** The room goes on in another window, and is over in this one. */
+  readonly isElsewhere?: boolean;
   /** Further controls for the selected piece. */
   renderItemExtras?(item: DenItem, replace: (item: DenItem) => void): ReactNode;
 };
@@ -48,7 +50,7 @@ const WIDE = '(min-width: 1100px)';
  * if that is marked with `data-room-header`.
  */
 export function DenEditor(props: DenEditorProps) {
-  const { data, onSave, onCancel, saving, error, renderItemExtras } = props;
+  const { data, onSave, onCancel, saving, error, isElsewhere, renderItemExtras } = props;
   const latest = useRef(props);
   const [editor] = useState(() => createDenEditor(data, den => latest.current.onChange(den)));
   useEffect(() => editor.start(), [editor]);
@@ -107,6 +109,7 @@ export function DenEditor(props: DenEditorProps) {
       {question?.about === 'everything' && <DeleteAllAlert onClose={close} />}
       {question?.about === 'leaving' && (
         <LeaveAlert
+          isElsewhere={isElsewhere}
           onStay={() => {
             close();
             question.stay?.();

@@ -5,7 +5,7 @@ type DecoratingProps = { readonly stay: DenStay; onClose(): void };
 
 /** The editor of the den that one is in. */
 export default function Decorating({ stay, onClose }: DecoratingProps) {
-  const { draft, isSaving, saveError } = stay.useState();
+  const { draft, isSaving, saveError, isElsewhere } = stay.useState();
   return (
     draft && (
       <DenEditor
@@ -15,6 +15,7 @@ export default function Decorating({ stay, onClose }: DecoratingProps) {
         onCancel={onClose}
         saving={isSaving}
         error={saveError}
+        isElsewhere={isElsewhere}
       />
     )
   );

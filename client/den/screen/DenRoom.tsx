@@ -9,6 +9,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { keepTabInside } from '#ui/layers/keepTabInside.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
+import { useVoice } from '#voice/stores/voice.ts';
 import gate from '../entry/gate.module.css';
 import { DenLoader } from './DenLoader.tsx';
 import decorating from './decorating.module.css';
@@ -44,6 +45,8 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
     if (isLeaving.current) return;
     const proceed = () => {
       isLeaving.current = true;
+      if (stay.useState.getState().isElsewhere)
+        useVoice.getState().showNotice(`${name} is open in another window, so it was closed here.`);
       onClose();
     };
     if (!stay.useState.getState().draft || raise('den:leave-request', { proceed })) proceed();

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import type { LoungeSession } from '#rooms/session/loungeSession.ts';
+import { pinsIn } from '#rules/den/photoBoards.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
@@ -83,28 +84,75 @@ test('the last to save wins, however late the answers come', async () => {
   expect(now()).toMatchObject({ draft: null, den: { wall: '#222222' } });
 });
 
-test('a photo that a visitor takes while the owner decorates still hangs there after the save', async () => {
+/** What a friend sees who has been let in: gives how they pin a photo. */
+async function letSamIn() {
   const sam = await signIn(server, 'sam');
   const { id } = await sam.hub.invoke('RequestDenEntry', elsewhere.id);
   await elsewhere.hub.invoke('RespondDenEntry', id, true);
-  const form = new FormData();
-  const png =
-    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
-  form.set('file', new File([Buffer.from(png, 'base64')], 'us.png', { type: 'image/png' }));
   const headers = { Authorization: `Bearer ${sam.accessToken}` };
-  const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
-  const { url: imageUrl } = await upload.json();
+  return async () => {
+    const form = new FormData();
+    const png =
+      'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+    form.set('file', new File([Buffer.from(png, 'base64')], 'us.png', { type: 'image/png' }));
+    const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
+    const { url: imageUrl } = await upload.json();
+    await sam.ask('POST', `/api/dens/${elsewhere.id}/photos`, { imageUrl, caption: 'Us' });
+    return imageUrl as string;
+  };
+}
+const stored = async (): Promise<DenLayout> => (await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`)).body;
+const photosIn = (den: DenLayout) => pinsIn(den).map(({ imageUrl }) => imageUrl);
 
+test('what friends and other windows do stays, though nothing was heard of it', async () => {
+  const pin = await letSamIn();
   stay.decorate();
-  await sam.ask('POST', `/api/dens/${elsewhere.id}/photos`, { imageUrl, caption: 'Us' });
-  await vi.waitFor(() => expect(JSON.stringify(now().den)).toContain(imageUrl));
+  await session.stop();
+  const photo = await pin();
+  await elsewhere.ask('PUT', '/api/dens/me', { ...(await stored()), floor: '#333333' });
+  stay.change(painted('#222222'));
   await stay.saveDraft();
-  expect(JSON.stringify((await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`)).body)).toContain(imageUrl);
-  await sam.hub.stop();
+  expect(now()).toMatchObject({ draft: null, saveError: '' });
+  expect(await stored()).toMatchObject({ wall: '#222222', floor: '#333333' });
+
+  const [second, third] = [await pin(), await pin()];
+  await stay.movePhoto({ imageUrl: third }, { imageUrl: photo });
+  expect(photosIn(await stored())).toEqual([third, photo, second]);
+});
+
+test('a photo that is pinned in the middle of a save hangs there after it', async () => {
+  const pin = await letSamIn();
+  let photo: string | undefined;
+  intercept(`/api/dens/${elsewhere.id}`, async send => {
+    const answer = await send();
+    photo ??= await pin();
+    return answer;
+  });
+  await decorate(painted('#222222'));
+  await vi.waitFor(async () => expect(photosIn(await stored())).toEqual([photo]));
+  expect(await stored()).toMatchObject({ wall: '#222222' });
+});
+
+test('before a save takes something from others, it says so once', async () => {
+  const pin = await letSamIn();
+  const bed = { type: 'bed', x: 0, z: 0, rot: 0 } as const;
+  stay.decorate();
+  stay.change({ ...defaultDen(), items: [bed] });
+  await elsewhere.ask('PUT', '/api/dens/me', { ...defaultDen(), items: defaultDen().items.slice(-1) });
+  await pin();
+  await stay.saveDraft();
+  expect(now().draft).not.toBeNull();
+  expect(now().saveError).toContain('The furniture was changed in another window since you began.');
+  expect(now().saveError).toContain('A photo pinned meanwhile would find no room');
+  await stay.saveDraft();
+  expect((await stored()).items).toEqual([bed]);
 });
 
 test('whatever changes while the connection is away is there when it is back', async () => {
   const { notesVersion, tracksVersion } = now();
+  const failed = intercept(`/api/dens/${elsewhere.id}`, async send =>
+    failed.mock.calls.length === 1 ? Response.json({}, { status: 502 }) : send(),
+  );
   server.hangUp();
   await paintElsewhere('#333333');
   await vi.waitFor(() => expect(now().den?.wall).toBe('#333333'), 5_000);
@@ -118,7 +166,8 @@ test('photos are moved on their board for everybody', async () => {
     items: [{ type: 'photoBoard', x: -5.81, z: 0, rot: 1, pins }],
   });
   await vi.waitFor(() => expect(now().den?.items).toHaveLength(1));
-  await stay.movePhoto(0, { from: 0, to: 2 });
+  const [first, , last] = pins;
+  if (first && last) await stay.movePhoto(first, last);
   const { body } = await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`);
   expect(body.items[0].pins).toEqual([pins[1], pins[2], pins[0]]);
   expect(now().den).toEqual(body);

@@ -1,21 +1,39 @@
 import { create } from 'zustand';
 import type { DenEffectKind } from '#contract/loungeHub.ts';
-import type { DenLayout } from '#contract/places/denLayout.ts';
+import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
 import type { DenStats } from '#contract/places/dens.ts';
 import type { RoomMemories, RoomPhoto } from '#contract/places/rooms.ts';
-import { ignoreFailure, latestOnly } from '#core/async.ts';
+import { ignoreFailure, latestOnly, retry } from '#core/async.ts';
 import { errorText } from '#core/errorText.ts';
+import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
-import { keepEqual, keepSame } from '#core/sameRecords.ts';
+import { ApiError } from '#core/requests/apiError.ts';
+import { isSame, keepEqual, keepSame } from '#core/sameRecords.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { raise } from '#core/windowEvents.ts';
 import { hearRoom } from '#rooms/session/hearRoom.ts';
 import type { LoungeSession } from '#rooms/session/loungeSession.ts';
 import { validateDen } from '#rules/den/validateDen.ts';
 import { moveItem } from '#ui/rows/reorder/reorder.ts';
 import { denApi } from '../denApi.ts';
-import { mergePhotos } from './mergePhotos.ts';
+import { mergeDen } from './mergeDen.ts';
 
 export const NOT_OPENED = 'Could not open this den.';
+
+const RETRY_MS = 3_000;
+
+/** What the owner has to know before their draft is saved; empty when there is nothing. */
+function warningOf({ replaces, left }: ReturnType<typeof mergeDen>): string {
+  const photos = left.length === 1 ? 'A photo' : `${left.length} photos`;
+  return [
+    replaces &&
+      'The furniture was changed in another window since you began. Save again to replace it with yours.',
+    left.length > 0 &&
+      `${photos} pinned meanwhile would find no room on your boards. Make room, or save again to do without.`,
+  ]
+    .filter(Boolean)
+    .join(' ');
+}
 
 type DenStayState = {
   /** The den as it was saved last; null until it is loaded. */
@@ -28,6 +46,8 @@ type DenStayState = {
   readonly error: string;
   readonly isSaving: boolean;
   readonly saveError: string;
+  /** The user has opened it in another window, where it goes on. */
+  readonly isElsewhere: boolean;
   /** They grow when the guestbook and the uploaded tracks have to be loaded again. */
   readonly notesVersion: number;
   readonly tracksVersion: number;
@@ -41,6 +61,7 @@ const NOT_YET: DenStayState = {
   error: '',
   isSaving: false,
   saveError: '',
+  isElsewhere: false,
   notesVersion: 0,
   tracksVersion: 0,
 };
@@ -55,10 +76,14 @@ export function createDenStay(ownerId: string) {
   const beginStats = latestOnly();
   let session: LoungeSession | null = null;
   let stopFollowing: () => void = () => undefined;
-  /** What the room has told while a save was under way. */
+  /** What the room has told since the last save began. */
   let heard: readonly DenLayout[] = [];
+  /** The last save: what it was laid over, and what came of it. */
+  let last: { readonly stored: DenLayout; readonly saved: DenLayout } | null = null;
   /** The den from which the owner's working copy was made. */
   let begun: DenLayout | null = null;
+  /** The stored den about which the owner was warned. */
+  let warnedOf: DenLayout | null = null;
 
   /** Whoever shows the den need not build it anew for the same words. */
   const take = (den: DenLayout) => {
@@ -66,22 +91,34 @@ export function createDenStay(ownerId: string) {
     set({ den: keepEqual(get().den, den) });
   };
 
-  async function loadDen() {
+  /** What was missed is there in the end, however often it takes; only a refusal is the last word. */
+  const keepTrying = (isLatest: () => boolean, load: () => Promise<void>) =>
+    retry(RETRY_MS, async () => {
+      if (!isLatest()) return true;
+      return load().then(
+        () => true,
+        failure => failure instanceof ApiError && failure.status < 500,
+      );
+    });
+  function loadDen() {
     const isLatest = beginDen();
-    try {
-      const den = await denApi.den(ownerId);
-      if (isLatest()) take(den);
-    } catch (failure) {
-      // One that is there already stays.
-      if (isLatest() && !get().den) set({ error: errorText(failure, NOT_OPENED) });
-    }
+    return keepTrying(isLatest, async () => {
+      try {
+        const den = await denApi.den(ownerId);
+        if (isLatest()) take(den);
+      } catch (failure) {
+        // One that is there already stays.
+        if (get().den || !isLatest()) throw failure;
+        set({ error: errorText(failure, NOT_OPENED) });
+      }
+    });
   }
-  async function loadPhotos() {
+  function loadPhotos() {
     const isLatest = beginPhotos();
-    const load = denApi.memories(ownerId).then(({ photos }) => {
+    return keepTrying(isLatest, async () => {
+      const { photos } = await denApi.memories(ownerId);
       if (isLatest()) set({ photos: keepSame(get().photos, photos) });
     });
-    await ignoreFailure(load, 'the board keeps the photos it has');
   }
   async function takeStats(answer: Promise<DenStats>) {
     const isLatest = beginStats();
@@ -93,12 +130,30 @@ export function createDenStay(ownerId: string) {
   const countNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
   const countTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
 
-  /** Saves a den, and shows it unless the room has told of a newer one by then. */
-  async function save(den: DenLayout) {
-    heard = [];
-    const saved = await denApi.saveDen(den);
-    const isOld = heard.some(one => keepEqual(saved, one) === saved);
-    if (!isOld) take(saved);
+  /**
+   * Changes the den as the server has it now, whatever was known here, and shows it unless the room has told of a newer
+   * one by then.
+   */
+  async function save(change: (stored: DenLayout) => DenLayout) {
+    [heard, last] = [[], null];
+    const stored = await denApi.den(ownerId);
+    const saved = await denApi.saveDen(change(stored));
+    last = { stored, saved };
+    if (!heard.some(den => isSame(den, saved))) take(saved);
+    void ignoreFailure(restoreMissed(), 'the next save finds it as it is');
+  }
+
+  /** What somebody did in the moment between the two requests of a save was not in what was saved. */
+  async function restoreMissed() {
+    if (!last) return;
+    const { stored, saved } = last;
+    const at = heard.findLastIndex(den => isSame(den, saved));
+    const missed = heard[at - 1];
+    if (at < 0) return;
+    last = null;
+    if (!missed) return;
+    const restore = (den: DenLayout) => mergeDen(den, stored, missed).den;
+    if (!isSame(restore(saved), saved)) await save(restore);
   }
 
   return {
@@ -109,8 +164,15 @@ export function createDenStay(ownerId: string) {
       void loadDen();
       void loadPhotos();
       void takeStats(denApi.denStats(ownerId));
+      const stopHearing = hearHub({
+        // Nobody else can put an owner out of their own den.
+        VoiceMoved({ channelId }) {
+          if (channelId === ownerId && useAuth.getState().user?.id === ownerId) set({ isElsewhere: true });
+        },
+      });
       return () => {
         for (const begin of [beginDen, beginPhotos, beginStats]) begin();
+        stopHearing();
         stopFollowing();
       };
     },
@@ -121,6 +183,7 @@ export function createDenStay(ownerId: string) {
       session = room;
       stopFollowing = together([
         room.hearJoined(() => {
+          heard = [];
           void loadDen();
           void loadPhotos();
           countNotes();
@@ -130,7 +193,9 @@ export function createDenStay(ownerId: string) {
           DenChanged(den) {
             heard = [...heard, den];
             take(den);
+            void ignoreFailure(restoreMissed(), 'the next save finds it as it is');
           },
+          LoungeSessionReplaced: () => set({ isElsewhere: true }),
           MemoriesChanged: () => void loadPhotos(),
           NotesChanged: countNotes,
           DenTracksChanged: countTracks,
@@ -157,6 +222,7 @@ export function createDenStay(ownerId: string) {
 
     decorate() {
       begun = get().den;
+      warnedOf = null;
       set({ draft: structuredClone(begun), saveError: '' });
     },
     change: (draft: DenLayout) => set({ draft }),
@@ -166,15 +232,26 @@ export function createDenStay(ownerId: string) {
     },
     /** What went wrong is told by `saveError`, and the working copy stays. */
     async saveDraft() {
-      const { den, draft, isSaving } = get();
-      if (!draft || isSaving) return;
-      if (validateDen(draft).length > 0) {
+      const { draft, isSaving } = get();
+      const from = begun;
+      if (!draft || !from || isSaving) return;
+      // What is odd in the stored den a newer version may have put there: about that the server decides.
+      const known = validateDen(from);
+      if (validateDen(draft).some(part => !known.includes(part))) {
         set({ saveError: 'Some items are outside the room or not allowed.' });
         return;
       }
       set({ isSaving: true, saveError: '' });
       try {
-        await save(begun && den ? mergePhotos(draft, begun, den) : draft);
+        await save(stored => {
+          const merged = mergeDen(draft, from, stored);
+          const warning = warningOf(merged);
+          if (warning && !isSame(warnedOf, stored)) {
+            warnedOf = stored;
+            throw new Error(warning);
+          }
+          return merged.den;
+        });
         set({ draft: null, isSaving: false });
         raise('den:resume-look');
       } catch (failure) {
@@ -182,15 +259,19 @@ export function createDenStay(ownerId: string) {
       }
     },
 
-    /** Puts a photo at another place on its board, which goes by its own place among the items. A failure reaches the caller. */
-    async movePhoto(board: number, { from, to }: { readonly from: number; readonly to: number }) {
-      const { den } = get();
-      if (!den) return;
-      const items = den.items.map((item, index) =>
-        index === board && item.pins ? { ...item, pins: moveItem(item.pins, from, to) } : item,
-      );
-      await save({ ...den, items });
-    },
+    /** Puts a photo in the place that another one has on the same board. A failure reaches the caller. */
+    movePhoto: (moved: PhotoPin, to: PhotoPin) =>
+      save(den => {
+        const at = (pins: readonly PhotoPin[] | null | undefined, { imageUrl }: PhotoPin) =>
+          pins?.findIndex(pin => pin.imageUrl === imageUrl) ?? -1;
+        const items = den.items.map(item => {
+          const [from, place] = [at(item.pins, moved), at(item.pins, to)];
+          return item.pins && from >= 0 && place >= 0
+            ? { ...item, pins: moveItem(item.pins, from, place) }
+            : item;
+        });
+        return { ...den, items };
+      }),
   };
 }
 

@@ -21,6 +21,7 @@ test.each([
   ['the order that the owner chose', 'a b', 'a b c', 'b a', 'b a c'],
   ['a caption that its author wrote meanwhile', 'a:old', 'a:new', 'a:old', 'a:new'],
   ['a caption that the owner wrote', 'a:old', 'a:new', 'a:mine', 'a:mine'],
+  ['an order that was chosen elsewhere', 'a b c', 'c a b d', 'a b c e', 'c a b e d'],
 ])('%s', (_, begun, current, draft, saved) => {
-  expect(mergePhotos(denWith(draft), denWith(begun), denWith(current))).toEqual(denWith(saved));
+  expect(mergePhotos(denWith(draft), denWith(begun), denWith(current)).den).toEqual(denWith(saved));
 });

@@ -1,22 +1,58 @@
 import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
+import { isSame } from '#core/sameRecords.ts';
 import { changePins, pinPhoto, pinsIn } from '#rules/den/photoBoards.ts';
 
 const byAddress = (den: DenLayout) => new Map(pinsIn(den).map(pin => [pin.imageUrl, pin]));
 
-const isSame = (one: PhotoPin, other: PhotoPin) => (one.caption ?? '') === (other.caption ?? '');
+/** The photos' addresses in their order, of those alone that the other den has too. */
+const orderOf = (den: DenLayout, other: ReadonlyMap<string, PhotoPin>) =>
+  pinsIn(den).flatMap(({ imageUrl }) => (other.has(imageUrl) ? [imageUrl] : []));
+
+/** Puts the photos of each board into the order in which `addresses` has them. Others keep their place. */
+function inOrder(den: DenLayout, addresses: readonly string[]): DenLayout {
+  const items = den.items.map(item => {
+    const isListed = ({ imageUrl }: PhotoPin) => addresses.includes(imageUrl);
+    const sorted = item.pins
+      ?.filter(isListed)
+      .sort((one, other) => addresses.indexOf(one.imageUrl) - addresses.indexOf(other.imageUrl));
+    return sorted?.length
+      ? { ...item, pins: item.pins?.map(pin => (isListed(pin) && sorted.shift()) || pin) }
+      : item;
+  });
+  return { ...den, items };
+}
+
+type MergedPhotos = {
+  readonly den: DenLayout;
+  /** What was taken meanwhile and finds no board with room. */
+  readonly left: readonly PhotoPin[];
+};
 
 /**
- * A working copy with what visitors have done to the photos since the owner began it: what they took hangs there too,
- * what they took down does not come back, and captions are theirs where the owner left them alone.
+ * A den with what others have done to the photos since it began as `begun` and became `current` elsewhere: what they
+ * took hangs there too, what they took down does not come back, and captions, crops and order are theirs where this den
+ * left them alone.
  */
-export function mergePhotos(draft: DenLayout, begun: DenLayout, current: DenLayout): DenLayout {
-  const [before, now, own] = [byAddress(begun), byAddress(current), byAddress(draft)];
-  const merged = changePins(draft, pin => {
+export function mergePhotos(den: DenLayout, begun: DenLayout, current: DenLayout): MergedPhotos {
+  const [before, now, own] = [byAddress(begun), byAddress(current), byAddress(den)];
+  const kept = changePins(den, pin => {
     const [old, latest] = [before.get(pin.imageUrl), now.get(pin.imageUrl)];
     if (!old) return [pin];
     if (!latest) return [];
-    return [isSame(pin, old) ? { ...pin, caption: latest.caption } : pin];
+    const caption = isSame(pin.caption, old.caption) ? latest.caption : pin.caption;
+    const imageCrop = isSame(pin.imageCrop, old.imageCrop) ? latest.imageCrop : pin.imageCrop;
+    return [
+      { ...pin, ...(caption !== undefined && { caption }), ...(imageCrop !== undefined && { imageCrop }) },
+    ];
   });
+  const isReordered = !isSame(orderOf(den, before), orderOf(begun, own));
+  const merged = isReordered ? kept : inOrder(kept, orderOf(current, own));
   const taken = [...now.values()].filter(({ imageUrl }) => !before.has(imageUrl) && !own.has(imageUrl));
-  return taken.reduce((den, pin) => pinPhoto(den, pin) ?? den, merged);
+  return taken.reduce<MergedPhotos>(
+    ({ den: hung, left }, pin) => {
+      const pinned = pinPhoto(hung, pin);
+      return pinned ? { den: pinned, left } : { den: hung, left: [...left, pin] };
+    },
+    { den: merged, left: [] },
+  );
 }

@@ -1,35 +1,40 @@
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
-import { isBusy } from '../editing/editorStore.ts';
 import { Alert } from './Alert.tsx';
 
 type LeaveAlertProps = {
+  /** Nobody wants to leave: the room goes on in another window. */
+  readonly isElsewhere?: boolean;
   onStay(): void;
   onDiscard(): void;
   onSave(): void;
 };
 
-export function LeaveAlert({ onStay, onDiscard, onSave }: LeaveAlertProps) {
-  const isWaiting = useDenEditor().useState(isBusy);
+export function LeaveAlert({ isElsewhere, onStay, onDiscard, onSave }: LeaveAlertProps) {
+  const { useState } = useDenEditor();
+  const isUploading = useState(state => state.isUploading);
+  const isSaving = useState(state => state.isSaving);
   return (
     <Alert
       label="Unsaved changes"
       sign="⚠"
-      title="You have unsaved changes"
+      title={isElsewhere ? 'Your room is open in another window' : 'You have unsaved changes'}
       onClose={onStay}
       buttons={
         <>
           <Button onClick={onStay}>Keep editing</Button>
-          <Button kind="danger" disabled={isWaiting} onClick={onDiscard}>
+          <Button kind="danger" disabled={isSaving} onClick={onDiscard}>
             Discard
           </Button>
-          <Button kind="primary" disabled={isWaiting} onClick={onSave}>
+          <Button kind="primary" disabled={isUploading || isSaving} onClick={onSave}>
             Save room
           </Button>
         </>
       }
     >
-      Your changes will be lost if you leave now. Save the room to keep them.
+      {isElsewhere
+        ? 'What you have changed here is not saved yet. Save the room to keep it.'
+        : 'Your changes will be lost if you leave now. Save the room to keep them.'}
     </Alert>
   );
 }

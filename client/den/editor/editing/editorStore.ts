@@ -124,8 +124,11 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     undo: () => travel(undoDen),
     redo: () => travel(redoDen),
 
-    /** Whether there is something to lose. Going back to the den that was opened makes it clean again. */
-    isDirty: (): boolean => JSON.stringify(getState().history.den) !== openedText,
+    /**
+     * Whether there is something to lose: a change, or a picture that is still on its way. Going back to the den that was
+     * opened makes it clean again.
+     */
+    isDirty: (): boolean => getState().isUploading || JSON.stringify(getState().history.den) !== openedText,
     /** How the length of a side has changed since the editor was opened. */
     sizeChange: (): number => 2 * (denHalfSize(getState().history.den) - denHalfSize(opened)),
 

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
+import { defaultDen } from '#rules/den/presets.ts';
+import { mergeDen } from './mergeDen.ts';
+
+const piece = (type: DenItem['type'], x = 0): DenItem => ({ type, x, z: 0, rot: 0 });
+const board = (...photos: readonly string[]): DenItem => ({
+  ...piece('photoBoard'),
+  pins: photos.map(imageUrl => ({ imageUrl })),
+});
+const BEGUN: DenLayout = { ...defaultDen(), wall: '#111111', items: [piece('sofa'), board('a')] };
+
+type Change = Partial<DenLayout>;
+const cases: readonly (readonly [
+  what: string,
+  mine: Change,
+  theirs: Change,
+  merged: Change,
+  replaces: boolean,
+])[] = [
+  ['two colours', { wall: '#222222' }, { floor: '#333333' }, { wall: '#222222', floor: '#333333' }, false],
+  ['one colour twice', { wall: '#222222' }, { wall: '#333333' }, { wall: '#222222' }, false],
+  [
+    'a colour, and furniture that was moved elsewhere',
+    { wall: '#222222' },
+    { size: 14, items: [piece('sofa', 6)] },
+    { wall: '#222222', size: 14, items: [piece('sofa', 6)] },
+    false,
+  ],
+  [
+    'furniture, and a photo that a friend brought',
+    { items: [piece('sofa', 3), board('a')] },
+    { items: [piece('sofa'), board('a', 'b')] },
+    { items: [piece('sofa', 3), board('a', 'b')] },
+    false,
+  ],
+  [
+    'a photo, and furniture that was moved elsewhere',
+    { items: [piece('sofa'), board('a', 'b')] },
+    { items: [piece('sofa', 3), board('a')] },
+    { items: [piece('sofa', 3), board('a', 'b')] },
+    false,
+  ],
+  [
+    'furniture twice',
+    { items: [piece('sofa', 3)] },
+    { size: 14, items: [piece('bed', 5)] },
+    { items: [piece('sofa', 3)] },
+    true,
+  ],
+  [
+    'the same twice, since the answer to the first save was lost',
+    { items: [piece('sofa', 3)] },
+    { items: [piece('sofa', 3)] },
+    { items: [piece('sofa', 3)] },
+    false,
+  ],
+];
+test.each(cases)('what becomes of %s', (_, mine, theirs, merged, replaces) => {
+  expect(mergeDen({ ...BEGUN, ...mine }, BEGUN, { ...BEGUN, ...theirs })).toEqual({
+    den: { ...BEGUN, ...merged },
+    replaces,
+    left: [],
+  });
+});
+
+test('a photo that finds no board is told of', () => {
+  const current = { ...BEGUN, items: [piece('sofa'), board('a', 'b')] };
+  const { left } = mergeDen({ ...BEGUN, items: [piece('sofa')] }, BEGUN, current);
+  expect(left).toEqual([{ imageUrl: 'b' }]);
+});
