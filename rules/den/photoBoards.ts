@@ -1,7 +1,7 @@
 import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
 import { MAX_PINS } from './pictures.ts';
 
-const boardsIn = ({ items }: DenLayout) => items.filter(({ type }) => type === 'photoBoard');
+export const boardsIn = ({ items }: DenLayout) => items.filter(({ type }) => type === 'photoBoard');
 
 export const hasPhotoBoard = (den: DenLayout): boolean => boardsIn(den).length > 0;
 

@@ -12,19 +12,23 @@ let host: { onSave(): void; onCancel(): void; setSaving(saving: boolean): void }
 
 const sofa: DenItem = { type: 'sofa', x: 0, z: 0, rot: 0 };
 
-/** What opens the editor: a room with nothing but a sofa. */
+let furniture: readonly DenItem[];
+
+/** What opens the editor. */
 function Room() {
-  const [copy, setCopy] = useState<DenLayout>({ ...defaultDen(), items: [sofa] });
+  const [copy, setCopy] = useState<DenLayout>({ ...defaultDen(), items: furniture });
   const [saving, setSaving] = useState(false);
   den = copy;
   host.setSaving = setSaving;
   return <DenEditor data={copy} onChange={setCopy} {...host} saving={saving} error="" />;
 }
 
-async function decorate() {
+/** In a room with nothing but a sofa, unless told otherwise. */
+async function decorate(...items: readonly DenItem[]) {
+  furniture = items.length > 0 ? items : [sofa];
   host = { onSave: vi.fn(), onCancel: vi.fn(), setSaving: () => undefined };
   show(Room);
-  await see('1 piece');
+  await see(`${furniture.length} piece`);
 }
 
 const plan = () => document.querySelector('svg[tabindex="0"]');
@@ -101,6 +105,30 @@ test('who leaves with unsaved changes is asked, and goes on once they are given 
   await see('1 piece');
   await press('Cancel');
   expect(host.onCancel).toHaveBeenCalledTimes(2);
+});
+
+test('a piece that only newer versions know stays, and the others keep their numbers', async () => {
+  const hologram = { ...sofa, type: 'hologram' as DenItem['type'], x: 2 };
+  await decorate(hologram, sofa);
+  await press('🛋️Sofa0.0, 0.0');
+  await see('Editing: Sofa');
+  type('r');
+  await vi.waitFor(() => expect(den.items).toEqual([hologram, { ...sofa, rot: 1 }]));
+});
+
+test('whoever takes down a board with photos is asked first', async () => {
+  const board: DenItem = { ...sofa, type: 'photoBoard', pins: [{ imageUrl: '/api/uploads/a.png' }] };
+  await decorate(board, sofa);
+  await press('📷Photo board0.0, 0.0');
+  type('Delete');
+  await see('1 photo goes with it');
+  await press('Keep them');
+  expect(den.items).toHaveLength(2);
+  type('Delete');
+  await see('1 photo goes with it');
+  const [sure] = document.querySelectorAll<HTMLElement>('[role=alertdialog] button.danger');
+  sure?.click();
+  await vi.waitFor(() => expect(den.items).toEqual([sofa]));
 });
 
 test('nothing can be changed while the room is being saved, for that would be lost', async () => {

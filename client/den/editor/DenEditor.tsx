@@ -5,6 +5,7 @@ import { useMediaQuery } from '#core/widths.ts';
 import { hear } from '#core/windowEvents.ts';
 import { DeleteAllAlert } from './alerts/DeleteAllAlert.tsx';
 import { LeaveAlert } from './alerts/LeaveAlert.tsx';
+import { PhotosAlert } from './alerts/PhotosAlert.tsx';
 import { SizeNote } from './alerts/SizeNote.tsx';
 import { CatalogSection } from './catalogue/CatalogSection.tsx';
 import { DenEditorContext } from './editing/editorContext.ts';
@@ -64,6 +65,7 @@ export function DenEditor(props: DenEditorProps) {
   const isWide = useMediaQuery(WIDE);
   const isInert = editor.useState(isBusy);
   const notice = editor.useState(state => (state.selection?.kind === 'item' ? '' : state.notice));
+  const isAtStake = editor.useState(({ atStake }) => atStake !== null);
   const guide = useGuide();
   const frame = useRef<HTMLDivElement>(null);
 
@@ -105,7 +107,7 @@ export function DenEditor(props: DenEditorProps) {
         </section>
       </div>
       <KeptFocus frame={frame} />
-      {!question && <SizeNote />}
+      {!question && (isAtStake ? <PhotosAlert /> : <SizeNote />)}
       {question?.about === 'everything' && <DeleteAllAlert onClose={close} />}
       {question?.about === 'leaving' && (
         <LeaveAlert

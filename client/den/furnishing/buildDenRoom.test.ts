@@ -83,6 +83,20 @@ test('from above one sees the furniture on the floor, and nothing that hangs ove
   expect(visible()).toBe(before);
 });
 
+test('something stands in for floors, walls and views that only newer versions know', () => {
+  const newer = {
+    floorStyle: 'lava',
+    wallStyle: 'ice',
+    ceilingStyle: 'stars',
+    view: 'moon',
+    weather: 'fog',
+    mood: 'party',
+  };
+  const { find, onError } = build(newer as unknown as Partial<DenLayout>);
+  expect(find(part => part instanceof Mesh).length).toBeGreaterThan(10);
+  expect(onError).not.toHaveBeenCalled();
+});
+
 test('a den that cannot be built leaves nothing behind', () => {
   vi.stubGlobal('document', { createElement: () => ({ getContext: () => null }) });
   const scene = new Scene();

@@ -67,6 +67,21 @@ test('what is saved is shown, and what cannot be saved stays with its reason', a
   expect(now()).toMatchObject({ saveError: '', draft: null, den: { wall: '#111111' } });
 });
 
+test('what only a newer version knows is no reason not to save: about that the server decides', async () => {
+  const newer = { ...defaultDen(), items: [{ type: 'hologram', x: 0, z: 0, rot: 0 }], floorStyle: 'lava' };
+  intercept(`/api/dens/${elsewhere.id}`, async () => Response.json(newer));
+  const save = intercept('/api/dens/me', async () => Response.json({ ...newer, wall: '#111111' }));
+  await session.stop();
+  const { createDenStay } = await import('./denStay.ts');
+  stay = createDenStay(elsewhere.id);
+  const end = stay.start();
+  await vi.waitFor(() => expect(now().den).not.toBeNull());
+  await decorate({ ...(now().den ?? defaultDen()), wall: '#111111' });
+  expect(now()).toMatchObject({ saveError: '', den: { ...newer, wall: '#111111' } });
+  expect(save).toHaveBeenCalledOnce();
+  end();
+});
+
 test('the last to save wins, however late the answers come', async () => {
   const held: (() => void)[] = [];
   intercept('/api/dens/me', async send => {

@@ -1,5 +1,6 @@
 import type { DenItem, DenItemType, DenLayout, DenTvPlacement } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '../furniture/catalog.ts';
+import { isKnownItem } from '../furniture/itemFields.ts';
 import { denPendant, pendantInvalid } from '../room/pendant.ts';
 import { denHalfSize, innerBound, itemBound } from '../room/size.ts';
 import { denTv } from '../room/tv.ts';
@@ -19,17 +20,19 @@ export function resizeDen(den: DenLayout, size: number): DenResize {
   const fitsAlong = (type: DenItemType | 'tv', place: DenTvPlacement) =>
     Math.abs(alongOuterWall(place)) <= wallAlongLimit(type, half);
 
-  const hangsOutside = (item: DenItem) =>
-    DEN_CATALOG[item.type].wall === true && mountedWallIndex(item, den.walls) < 0;
+  const isWallPiece = (item: DenItem) => isKnownItem(item) && DEN_CATALOG[item.type].wall === true;
+  const hangsOutside = (item: DenItem) => isWallPiece(item) && mountedWallIndex(item, den.walls) < 0;
   const isInTheWay = (item: DenItem): boolean => {
     if (hangsOutside(item)) return !fitsAlong(item.type, item);
-    return isOutside(item, DEN_CATALOG[item.type].wall ? innerBound(half) : itemBound(item.type, half));
+    return isOutside(item, isWallPiece(item) ? innerBound(half) : itemBound(item.type, half));
   };
 
   const tv = denTv(den);
   const blocked = shrinks
     ? [
-        ...den.items.filter(isInTheWay).map(item => DEN_CATALOG[item.type].label),
+        ...den.items
+          .filter(isInTheWay)
+          .map(item => (isKnownItem(item) ? DEN_CATALOG[item.type].label : 'Something from a newer version')),
         ...(fitsAlong('tv', tv) ? [] : ['TV']),
         ...(den.walls?.some(wall => wallInvalid(wall, half)) ? ['Wall'] : []),
         ...(windowsInvalid(denWindows(den), half) ? ['Window'] : []),

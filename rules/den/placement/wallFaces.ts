@@ -1,5 +1,6 @@
 import type { DenItem, DenLayout, DenWall, QuarterTurns } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '../furniture/catalog.ts';
+import { isKnownItem } from '../furniture/itemFields.ts';
 
 type Walls = DenLayout['walls'];
 
@@ -49,8 +50,8 @@ export const onFace = (face: WallFace, { x, z }: { readonly x: number; readonly 
 
 /** The interior wall on which a piece hangs, as its position in the den; −1 for any other piece. */
 export function mountedWallIndex(item: DenItem, walls: Walls): number {
-  const { wall, d } = DEN_CATALOG[item.type];
-  if (!wall) return -1;
+  if (!isKnownItem(item) || !DEN_CATALOG[item.type].wall) return -1;
+  const { d } = DEN_CATALOG[item.type];
   const mounted = wallFaces(walls).find(face => {
     const { along, across } = onFace(face, item);
     return (

@@ -1,3 +1,4 @@
+import { pinsIn } from '#rules/den/photoBoards.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor, useEditedDen } from '../editing/editorContext.ts';
 import { isBusy } from '../editing/editorStore.ts';
@@ -7,9 +8,10 @@ import { Alert } from './Alert.tsx';
 export function DeleteAllAlert({ onClose }: { onClose: () => void }) {
   const { useState: useEditor, apply, endTool } = useDenEditor();
   const isWaiting = useEditor(isBusy);
-  const { items } = useEditedDen();
+  const den = useEditedDen();
+  const photos = pinsIn(den).length;
   const deleteAll = () => {
-    apply(deleteAllItems);
+    apply(deleteAllItems, true);
     endTool();
     onClose();
   };
@@ -17,7 +19,7 @@ export function DeleteAllAlert({ onClose }: { onClose: () => void }) {
     <Alert
       label="Delete all pieces"
       sign="🗑"
-      title={`Delete all ${items.length} pieces?`}
+      title={`Delete all ${den.items.length} pieces?`}
       onClose={onClose}
       buttons={
         <>
@@ -28,8 +30,9 @@ export function DeleteAllAlert({ onClose }: { onClose: () => void }) {
         </>
       }
     >
-      This removes every piece of furniture and decor from the room. Walls, the TV and the room style stay.
-      You can Undo, or Cancel without saving to get them back.
+      This removes every piece of furniture and decor from the room
+      {photos > 0 && `, with ${photos} pinned ${photos === 1 ? 'photo' : 'photos'}`}. Walls, the TV and the
+      room style stay. You can Undo, or Cancel without saving to get them back.
     </Alert>
   );
 }

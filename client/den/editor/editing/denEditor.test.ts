@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DenItem, DenLayout, DenWall } from '#contract/places/denLayout.ts';
+import { boardsIn } from '#rules/den/photoBoards.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { validateDen } from '#rules/den/validateDen.ts';
 import { createDenEditor } from './editorStore.ts';
 import { deleteItem, duplicateItem, moveItem, rotateItem } from './itemEdits.ts';
 import { nudgeItem } from './nudgeItem.ts';
 import { applyPreset, movePendant, resizeRoom } from './roomEdits.ts';
-import { changeWall, drawWall } from './wallEdits.ts';
+import { changeWall, drawWall, setWalls } from './wallEdits.ts';
 import { addDenWindow, changeWindow, deleteWindow } from './windowEdits.ts';
 
 beforeEach(() => {
@@ -222,8 +223,52 @@ test('a theme leaves the room its size, its walls and its windows', () => {
   expect(themed && 'den' in themed && validateDen(themed.den)).toEqual([]);
 });
 
+test('a theme keeps the photos: on its own board, or on theirs when there are too many', () => {
+  const board = (z: number, count: number): DenItem => ({
+    ...piece('photoBoard', -5.81, z, 1),
+    pins: Array.from({ length: count }, (_, index) => ({ imageUrl: `${z}.${index}` })),
+  });
+  const boardsAfter = (...items: readonly DenItem[]) => {
+    const themed = applyPreset(room({ items }), 'cafe');
+    return themed && 'den' in themed ? boardsIn(themed.den) : null;
+  };
+  const [one, other] = [board(0, 5), board(-3, 7)];
+  const all = [...(one.pins ?? []), ...(other.pins ?? [])];
+  expect(boardsAfter(one, other)).toMatchObject([{ z: 3, pins: all }]);
+  expect(boardsAfter(one, board(-3, 8))).toEqual([one, board(-3, 8)]);
+});
+
+const BOARD = { ...piece('photoBoard', 0, 0.13), pins: [{ imageUrl: 'a' }, { imageUrl: 'b' }] };
+test.each<[string, (editor: ReturnType<typeof open>['editor']) => void]>([
+  ['all walls', editor => editor.apply(den => ({ den: setWalls(den, []) }))],
+  ['its wall', editor => editor.apply(den => changeWall(den, 0, { door: true }))],
+  [
+    'the wall below it, by a doorway',
+    editor => {
+      editor.endTool();
+      editor.armWallTool('door');
+      editor.pressPlan({ x: -1, z: 0 });
+      editor.pressPlan({ x: 1, z: 0 });
+    },
+  ],
+])('nobody takes down a photo board with %s before they know of the photos', (_, takeDown) => {
+  const { editor, den, now } = open(room({ walls: [LONG_WALL], items: [BOARD] }));
+  takeDown(editor);
+  expect(now().atStake).toMatchObject({ photos: 2 });
+  editor.decide(false);
+  expect(den().items).toEqual([BOARD]);
+  takeDown(editor);
+  editor.decide(true);
+  expect([den().items, now().atStake]).toEqual([[], null]);
+});
+
 test('a room says what keeps it from shrinking, and its lamp stays inside', () => {
   const den = room({ size: 16, items: [piece('sofa', 7), piece('sofa', 7, 2)] });
   expect(resizeRoom(den, 12)).toEqual({ notice: 'Move or delete these first: Sofa.' });
+  const hologram = piece('hologram' as DenItem['type'], 7);
+  expect(resizeRoom(room({ size: 16, items: [hologram] }), 14)).toEqual({
+    notice: 'Move or delete these first: Something from a newer version.',
+  });
+  expect(resizeRoom(room({ items: [hologram] }), 16)).toMatchObject({ den: { items: [hologram] } });
   expect(movePendant(room(), { x: 9, z: 5.6 })).toMatchObject({ den: { pendant: { x: 5.9, z: 5.5 } } });
 });

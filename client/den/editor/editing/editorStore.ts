@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import type { DenItem, DenItemType, DenLayout, WallName } from '#contract/places/denLayout.ts';
+import { boardsIn, pinsIn } from '#rules/den/photoBoards.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { CatalogTabId } from '../catalogue/catalogTabs.ts';
@@ -13,6 +14,10 @@ export type PlanTool =
   | { readonly kind: 'place'; readonly type: DenItemType }
   | { readonly kind: WallTool; readonly start: FloorPoint | null };
 
+type Edit = (
+  den: DenLayout,
+) => Edited | (Extract<Edited, { readonly den: DenLayout }> & { readonly tool: PlanTool });
+
 export type DenEditorState = {
   readonly history: DenHistory;
   readonly selection: Selection | null;
@@ -25,6 +30,8 @@ export type DenEditorState = {
   readonly wallForWindows: WallName;
   /** Why the last edit could not be; empty after one that could. */
   readonly notice: string;
+  /** An edit that would take down a board with photos, and waits for the owner's word. */
+  readonly atStake: { readonly photos: number; readonly edit: Edit } | null;
   readonly isUploading: boolean;
   readonly uploadError: string;
   /** What is changed now would be lost: the saved den takes the edited one's place. */
@@ -33,6 +40,13 @@ export type DenEditorState = {
 
 /** Nothing can be changed meanwhile. */
 export const isBusy = ({ isUploading, isSaving }: DenEditorState): boolean => isUploading || isSaving;
+
+/** How many photos go with the boards that an edit takes down. One that is taken off its board by hand is no surprise. */
+function photosLost(before: DenLayout, after: DenLayout): number {
+  if (boardsIn(after).length >= boardsIn(before).length) return 0;
+  const kept = new Set(pinsIn(after).map(({ imageUrl }) => imageUrl));
+  return pinsIn(before).filter(({ imageUrl }) => !kept.has(imageUrl)).length;
+}
 
 const NOTHING_SELECTED = { selection: null, tool: null, windowIndex: null, notice: '' } as const;
 
@@ -50,6 +64,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     windowIndex: null,
     wallForWindows: 'S',
     notice: '',
+    atStake: null,
     isUploading: false,
     uploadError: '',
     isSaving: false,
@@ -65,8 +80,8 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     emitted.add(den);
   }
 
-  /** Makes an edit, or says why it cannot be. False when the den stays as it is. */
-  function apply(edit: (den: DenLayout) => Edited): boolean {
+  /** Makes an edit, asks before photos go with it, or says why it cannot be. False when the den stays as it is. */
+  function apply(edit: Edit, isSure = false): boolean {
     const { history, isSaving } = getState();
     const edited = isSaving || isClosed ? null : edit(history.den);
     if (!edited) return false;
@@ -75,6 +90,11 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       return false;
     }
     const { den, ...selected } = edited;
+    const photos = isSure ? 0 : photosLost(history.den, den);
+    if (photos > 0) {
+      setState({ atStake: { photos, edit } });
+      return false;
+    }
     const isChanged = den !== history.den;
     if (isChanged) record(den);
     setState({ notice: '', ...selected });
@@ -108,6 +128,13 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     /** Takes over a den that was changed elsewhere. */
     receive(den: DenLayout): void {
       if (!emitted.has(den)) record(den);
+    },
+
+    /** The owner's word on what is at stake. */
+    decide(isSure: boolean): void {
+      const { atStake } = getState();
+      setState({ atStake: null });
+      if (isSure && atStake) apply(atStake.edit, true);
     },
 
     /** For fields of the den itself, such as its colours. */
@@ -182,9 +209,13 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
           return;
         }
         const end = constrainWallEnd(history.den, start, pressed, kind);
-        const isDrawn = apply(den => drawWall(den, start, end, kind));
-        // Walls go on from where the last one ended; doorways stand alone.
-        if (isDrawn) setState({ tool: { kind, start: kind === 'wall' ? end : null } });
+        apply(den => {
+          const drawn = drawWall(den, start, end, kind);
+          // Walls go on from where the last one ended; doorways stand alone.
+          return drawn && 'den' in drawn
+            ? { ...drawn, tool: { kind, start: kind === 'wall' ? end : null } }
+            : drawn;
+        });
       }
     },
 

@@ -1,4 +1,5 @@
 import type { DenLayout, DenPendant, DenPresetId } from '#contract/places/denLayout.ts';
+import { boardsIn, pinPhoto, pinsIn } from '#rules/den/photoBoards.ts';
 import { placeDenTv, snapCoordinate } from '#rules/den/placement/placeDenItem.ts';
 import { resizeDen } from '#rules/den/placement/resizeDen.ts';
 import { DEN_PRESETS } from '#rules/den/presets.ts';
@@ -32,14 +33,21 @@ export function resizeRoom(den: DenLayout, size: number): Edited {
   return { notice: `Move or delete these first: ${labels}.` };
 }
 
-/** Furnishes the room anew from a theme. Its size, its walls and its windows stay. */
+/** The photos go to the theme's own board. When that cannot hold them all, their boards stay instead of it. */
+function bringPhotos(themed: DenLayout, den: DenLayout): DenLayout {
+  const moved = pinsIn(den).reduce<DenLayout | null>((now, pin) => now && pinPhoto(now, pin), themed);
+  const others = themed.items.filter(({ type }) => type !== 'photoBoard');
+  return moved ?? { ...themed, items: [...others, ...boardsIn(den)] };
+}
+
+/** Furnishes the room anew from a theme. Its size, its walls, its windows and the photos stay. */
 export function applyPreset(den: DenLayout, preset: DenPresetId): Edited {
   const { data } = DEN_PRESETS[preset];
   const { size, walls, windows } = den;
   const resized = size && size !== DEFAULT_DEN_SIZE ? resizeDen(data, size) : { data };
   if (!('data' in resized)) return null;
   return {
-    den: { ...resized.data, ...(walls && { walls }), ...(windows && { windows }) },
+    den: bringPhotos({ ...resized.data, ...(walls && { walls }), ...(windows && { windows }) }, den),
     selection: null,
   };
 }

@@ -121,7 +121,7 @@ type SlotProps = { readonly slot: ItemSlot; onChange(slot: ItemSlot): void };
 function SlotFields({ slot, onChange }: SlotProps) {
   const isCard = slot.prop === 'card';
   const isTrophy = trophyProps.includes(slot.prop);
-  const color = slot.color ?? SHELF_PROPS[slot.prop].color;
+  const color = slot.color ?? SHELF_PROPS[slot.prop]?.color ?? '#cccccc';
   return (
     <>
       {isTrophy && (

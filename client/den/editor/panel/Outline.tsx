@@ -2,6 +2,7 @@ import { Trash2 } from 'lucide-react';
 import { memo } from 'react';
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { isKnownItem } from '#rules/den/furniture/itemFields.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FoldingSection } from '#ui/rows/FoldingSection.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
@@ -21,16 +22,19 @@ export function Outline({ isOpen, onDeleteAll }: { isOpen: boolean; onDeleteAll:
         {items.length > 0 ? (
           <>
             <ul>
-              {items.map((item, index) => (
-                <OutlineRow
-                  // biome-ignore lint/suspicious/noArrayIndexKey: the position is what names a piece
-                  key={index}
-                  item={item}
-                  index={index}
-                  isSelected={index === selected?.index}
-                  onSelect={select}
-                />
-              ))}
+              {items.map(
+                (item, index) =>
+                  isKnownItem(item) && (
+                    <OutlineRow
+                      // biome-ignore lint/suspicious/noArrayIndexKey: the position is what names a piece
+                      key={index}
+                      item={item}
+                      index={index}
+                      isSelected={index === selected?.index}
+                      onSelect={select}
+                    />
+                  ),
+              )}
             </ul>
             <Button kind="quiet" onClick={onDeleteAll}>
               <Trash2 className="icon-small" />

@@ -48,7 +48,7 @@ test('an uploaded picture hangs in its frame as the server keeps it', async () =
     imageCrop: { fit: 'cover', zoom: 2, x: 0, y: 0 },
   });
   const uploaded = uploads.uploadFrameImage(editor, picture('LAKE.PNG'), 0);
-  expect(now().isUploading).toBe(true);
+  expect([now().isUploading, editor.isDirty()]).toEqual([true, true]);
   await uploaded;
   expect(now()).toMatchObject({ isUploading: false, uploadError: '' });
   expect(item()).toMatchObject({ imageUrl: expect.stringContaining('/api/uploads/'), imageCrop: null });

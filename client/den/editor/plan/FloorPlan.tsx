@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
+import { isKnownItem } from '#rules/den/furniture/itemFields.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import { classes } from '#ui/classes.ts';
@@ -122,17 +123,20 @@ export function FloorPlan() {
           onHold={hold}
         />
         <g className={styles.items}>
-          {den.items.map((item, index) => (
-            <PlanItem
-              // biome-ignore lint/suspicious/noArrayIndexKey: the position is what names a piece
-              key={index}
-              item={item}
-              index={index}
-              half={half}
-              isSelected={selection?.kind === 'item' && selection.index === index}
-              onHold={hold}
-            />
-          ))}
+          {den.items.map(
+            (item, index) =>
+              isKnownItem(item) && (
+                <PlanItem
+                  // biome-ignore lint/suspicious/noArrayIndexKey: the position is what names a piece
+                  key={index}
+                  item={item}
+                  index={index}
+                  half={half}
+                  isSelected={selection?.kind === 'item' && selection.index === index}
+                  onHold={hold}
+                />
+              ),
+          )}
         </g>
         <HangingThings den={den} selected={selection?.kind} onHold={hold} />
         <SelectedName />

@@ -99,7 +99,13 @@ function rowsOf(view: DenView, light: Daylight, wall: number, random: Random): r
     z: wall + 0.9 + 2.4 * random(),
     size: 0.6 + 0.9 * random(),
   });
-  const soil: Row = ['sheet', SOILS[view][light], [0, GROUND, wall + 1.8], [40, 3.6, 1], FACING_UP];
+  const soil: Row = [
+    'sheet',
+    (SOILS[view] ?? MEADOW)[light],
+    [0, GROUND, wall + 1.8],
+    [40, 3.6, 1],
+    FACING_UP,
+  ];
   switch (view) {
     case 'sea':
       return [soil, ['sheet', SAND[light], [0, GROUND + 0.005, wall + 0.55], [40, 1.1, 1], FACING_UP]];

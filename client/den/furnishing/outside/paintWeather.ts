@@ -207,8 +207,8 @@ type Outside = Moment & {
 export function paintWeather(context: Context, { view, weather, now, ...moment }: Outside): void {
   context.clearRect(0, 0, WIDTH, HEIGHT);
   drawClouds(context, moment);
-  // Where it usually rains, clear weather brings out the butterflies.
-  LIVES[view === 'rain' && weather === 'clear' ? 'garden' : view](context, moment);
+  // Where it usually rains, clear weather brings out the butterflies. Nothing moves in a view that newer versions have.
+  LIVES[view === 'rain' && weather === 'clear' ? 'garden' : view]?.(context, moment);
   drawSunGlow(context, view, now);
   if (weather) drawWeather(context, weather, moment);
 }

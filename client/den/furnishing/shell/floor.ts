@@ -17,6 +17,9 @@ export function layFloor({ den, half, kit, tools }: DenSite): void {
   map.wrapS = map.wrapT = RepeatWrapping;
   map.repeat.setScalar((REPEAT * half) / USUAL_HALF);
   map.anisotropy = 8;
-  const material = kit.surface({ map, bumpMap: map, ...FLOOR_STYLE_SURFACES[style] }, 0);
+  const material = kit.surface(
+    { map, bumpMap: map, ...(FLOOR_STYLE_SURFACES[style] ?? FLOOR_STYLE_SURFACES.planks) },
+    0,
+  );
   addSheet(kit, { size: [2 * half, 2 * half], material, at: [0, 0, 0], turn: FACING_UP });
 }

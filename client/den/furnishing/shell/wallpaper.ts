@@ -15,7 +15,7 @@ type Piece = {
 /** What covers the den's walls. Its pattern runs on from piece to piece, around windows too. */
 export function createWallpaper({ den, kit, tools }: DenSite) {
   const style = den.wallStyle ?? 'wallpaper';
-  const [across, up] = WALL_STYLE_SCALES[style];
+  const [across, up] = WALL_STYLE_SCALES[style] ?? WALL_STYLE_SCALES.wallpaper;
   const map = tools.painted(`wall ${style} ${den.wall}`, [256, 256], context =>
     paintWall(style, context, den.wall, kit.random),
   );

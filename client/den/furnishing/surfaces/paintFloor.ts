@@ -137,9 +137,9 @@ const PAINTERS: Readonly<Record<FloorStyle, Painter>> = {
   },
 };
 
-/** A floor of 4.8 by 4.8 metres that goes on in every direction. */
+/** A floor of 4.8 by 4.8 metres that goes on in every direction. Parquet stands in for one that newer versions have. */
 export const paintFloor = (style: FloorStyle, ...painting: Parameters<Painter>): void =>
-  PAINTERS[style](...painting);
+  (PAINTERS[style] ?? PAINTERS.parquet)(...painting);
 
 type Surface = { readonly roughness: number; readonly bumpScale: number };
 

@@ -74,8 +74,9 @@ const PAINTERS: Readonly<Record<WallStyle, Painter>> = {
   },
 };
 
+/** Plain paint stands in for what newer versions put on walls. */
 export const paintWall = (style: WallStyle, ...painting: Parameters<Painter>): void =>
-  PAINTERS[style](...painting);
+  (PAINTERS[style] ?? PAINTERS.paint)(...painting);
 
 /** How many metres one painting covers, across and up. */
 export const WALL_STYLE_SCALES: Readonly<Record<WallStyle, readonly [across: number, up: number]>> = {

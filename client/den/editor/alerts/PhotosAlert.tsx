@@ -1,0 +1,28 @@
+import { Button } from '#ui/controls/Button.tsx';
+import { useDenEditor } from '../editing/editorContext.ts';
+import { Alert } from './Alert.tsx';
+
+/** Photos of friends hang on what the owner takes down. */
+export function PhotosAlert() {
+  const { useState, decide } = useDenEditor();
+  const photos = useState(({ atStake }) => atStake?.photos ?? 0);
+  const keep = () => decide(false);
+  return (
+    <Alert
+      label="Photos on the board"
+      sign="📷"
+      title={photos === 1 ? '1 photo goes with it' : `${photos} photos go with it`}
+      onClose={keep}
+      buttons={
+        <>
+          <Button onClick={keep}>Keep them</Button>
+          <Button kind="danger" onClick={() => decide(true)}>
+            Delete
+          </Button>
+        </>
+      }
+    >
+      This takes down a photo board. You can Undo, or Cancel without saving to get the photos back.
+    </Alert>
+  );
+}
