@@ -165,7 +165,23 @@ test('whoever is in a time-out says nothing in a 3D room either', async () => {
   await maya.ask('PUT', path, { minutes: 5 });
   await expect(room.hub.invoke('SendChat', 'And another thing')).rejects.toThrow('time-out');
   await expect(room.hub.invoke('React', '😠')).rejects.toThrow('time-out');
+  const note = await kofi.ask('POST', `/api/rooms/${fireplace}/memories`, { text: 'Unfair', imageUrl: null });
+  expect([note.status, note.body.error]).toEqual([403, expect.stringContaining('time-out')]);
   await Promise.all([room.hub.stop(), kofi.hub.stop()]);
+});
+
+test('a time-out that would change nothing is refused', async () => {
+  const ines = await signIn(server, 'ines');
+  const path = `/api/servers/${porch}`;
+  const permissions = permissionMask([Permission.Administrator]);
+  const role = (await maya.ask('POST', `${path}/roles`, { name: 'Caretakers', color: null, permissions }))
+    .body;
+  await maya.ask('POST', `${path}/members/${ines.id}/roles/${role.id}`);
+  const timeOut = (minutes: number) =>
+    maya.ask('PUT', `${path}/moderation/members/${ines.id}/timeout`, { minutes });
+  expect((await timeOut(5)).body.error).toMatch('administrator');
+  expect((await timeOut(0)).status).toBe(204);
+  await ines.hub.stop();
 });
 
 test('a request that makes no sense neither ends the server nor writes its token into the log', async () => {

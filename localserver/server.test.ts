@@ -221,6 +221,14 @@ test('uploads are served to anyone, in ranges, and never run as a page', async (
     expect(part.headers.get('access-control-allow-origin')).toBe('*');
   }
 
+  // Browsers ask at every use, and are not sent again what they have.
+  const { headers } = await fetch(server.origin + song.url);
+  const again = { 'If-None-Match': headers.get('etag') ?? '' };
+  expect([
+    headers.get('cache-control'),
+    (await fetch(server.origin + song.url, { headers: again })).status,
+  ]).toEqual(['no-cache', 304]);
+
   const page = await fetch(server.origin + (await upload('page.html', 'text/html')).url);
   expect(page.headers.get('content-type')).toBe('application/octet-stream');
   expect(page.headers.get('content-disposition')).toBe('attachment');

@@ -6,7 +6,7 @@ import type {
   ReadableConversation,
 } from '#core/messages/conversation.ts';
 import type { ComposerProps } from './composerProps.ts';
-import type { MessageAction } from './message/messageMenu.ts';
+import type { MessageAction, Reader } from './message/messageMenu.ts';
 import type { People } from './people.ts';
 
 /** Draws a message of its own kind. */
@@ -76,7 +76,7 @@ type ActionsLook = {
   /** Of a message in which something is selected, only that is copied. */
   readonly copiesSelection: boolean;
   /** The entries of the menu, in their order. */
-  inMenu(message: Message, isOwn: boolean): readonly MessageAction[];
+  inMenu(message: Message, reader: Reader): readonly MessageAction[];
   /** Those with a line above them. */
   readonly parted: readonly MessageAction[];
   /** Where they are called otherwise than usual. */

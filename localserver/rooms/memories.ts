@@ -8,6 +8,7 @@ import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { findChannel, may } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
+import { demandFor } from './methods.ts';
 import { checkAccess } from './people.ts';
 import type { StoredMemory } from './stored.ts';
 
@@ -61,6 +62,7 @@ export const memoryHandlers = {
 
   addMemory({ database, user, path: { roomId }, body }) {
     checkAccess(database, user, roomId);
+    demandFor(database, user, roomId, 'SendMessages');
     const memory = body(record({ text: text(LONGEST_NOTE), imageUrl: optional(ownUpload) }));
     if (memory.imageUrl && database.accounts.has(roomId)) {
       addPhoto(database, user, roomId, { imageUrl: memory.imageUrl, caption: memory.text });
@@ -75,6 +77,7 @@ export const memoryHandlers = {
   },
 
   updateMemory(call) {
+    demandFor(call.database, call.user, call.path.roomId, 'SendMessages');
     const words = call.body(record({ text: filled(LONGEST_NOTE, 'The note is empty.') })).text;
     changeMemory(call, false, memory => [{ ...memory, text: words }]);
   },

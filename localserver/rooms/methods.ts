@@ -1,6 +1,8 @@
 import type { PermissionName } from '#contract/places/roles.ts';
 import { Refusal } from '../checks.ts';
+import type { Database } from '../database.ts';
 import { type Caller, methodOf } from '../hub/methods.ts';
+import type { Account } from '../people/accounts.ts';
 import { demand, findChannel } from '../places/membership.ts';
 import type { Visit, Visitor } from './room.ts';
 
@@ -17,6 +19,11 @@ export function visitOf({ connection }: RoomCaller): Visit {
 
 /** In the room of a channel people may do what they may do in the channel. Dens have no roles. */
 export function demandInRoom(caller: RoomCaller, permission: PermissionName) {
-  const server = findChannel(caller.database, visitOf(caller).room.id)?.server;
-  if (server) demand(server, caller.user, permission);
+  demandFor(caller.database, caller.user, visitOf(caller).room.id, permission);
+}
+
+/** The same for whoever speaks of a room without standing in it. */
+export function demandFor(database: Database, user: Account, roomId: string, permission: PermissionName) {
+  const server = findChannel(database, roomId)?.server;
+  if (server) demand(server, user, permission);
 }

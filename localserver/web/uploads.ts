@@ -42,11 +42,19 @@ export function serveFile(
   const size = file.bytes.length;
   response.setHeader('Access-Control-Allow-Origin', '*');
   response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
-  response.setHeader('Cache-Control', 'public, max-age=31536000, immutable');
+  // Asked for at every use, so that what is taken away is gone for those who have seen it too. A name stands for one
+  // content for ever: what is still there is not sent twice.
+  const version = `"${path.split('/').at(-1)}"`;
+  response.setHeader('Cache-Control', 'no-cache');
+  response.setHeader('ETag', version);
   response.setHeader('Accept-Ranges', 'bytes');
   response.setHeader('Content-Type', SHOWN.test(file.type) ? file.type : 'application/octet-stream');
   if (!SHOWN.test(file.type)) response.setHeader('Content-Disposition', 'attachment');
 
+  if (request.headers['if-none-match'] === version) {
+    response.writeHead(304).end();
+    return;
+  }
   const range = askedRange(request.headers.range, size);
   if (range && range.first > range.last) {
     response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end();

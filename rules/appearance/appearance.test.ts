@@ -64,8 +64,8 @@ test.each<[string, Partial<CharacterAppearance>]>([
   expect(parseAppearanceCode(` ${code} `)).toEqual(look(changes));
 });
 
-test('a pet may be named in any script', () => {
-  const named = look({ petName: 'Ёжик 🦔 ü' });
+test.each(['Ёжик 🦔 ü', 'Facade'])('a pet may be called %s', petName => {
+  const named = look({ petName });
   expect(parseAppearanceCode(encodeAppearanceCode(named))).toEqual(named);
 });
 

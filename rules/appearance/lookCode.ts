@@ -55,13 +55,17 @@ export const APPEARANCE_CODE_FIELDS = [
 
 const PREFIX = 'QRV1.';
 
+/** Colours travel without their "#". A pet may be called like one. */
+const isColorField = (field: string) => field !== 'petName';
+
 /** The look code of an appearance. Equal looks have equal codes. */
 export function encodeAppearanceCode(appearance: CharacterAppearance): string {
   const look = normalizeAppearance(appearance);
   const differing = APPEARANCE_CODE_FIELDS.flatMap((field, index) => {
     const value = look[field];
     if (value === DEFAULT_APPEARANCE[field]) return [];
-    return [[index.toString(36), typeof value === 'string' ? value.replace(/^#/, '') : value]];
+    const isColor = typeof value === 'string' && isColorField(field);
+    return [[index.toString(36), isColor ? value.replace(/^#/, '') : value]];
   });
   // Each character travels as one byte; a pet's name may hold others, which JSON can spell out.
   const json = JSON.stringify(Object.fromEntries(differing)).replace(
@@ -80,7 +84,7 @@ export function parseAppearanceCode(text: string): CharacterAppearance | null {
     if (typeof fields !== 'object' || fields === null || Array.isArray(fields)) return null;
     const named = Object.entries(fields).flatMap(([key, value]) => {
       const field = APPEARANCE_CODE_FIELDS[Number.parseInt(key, 36)];
-      const isColor = typeof value === 'string' && /^[\da-f]{6}$/i.test(value);
+      const isColor = typeof value === 'string' && /^[\da-f]{6}$/i.test(value) && isColorField(field ?? '');
       return field ? [[field, isColor ? `#${value}` : value]] : [];
     });
     return normalizeAppearance(Object.fromEntries(named));

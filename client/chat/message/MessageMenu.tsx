@@ -83,7 +83,11 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
   const conversation = useConversation();
   const { actions } = useLook();
   const rights = useRights();
-  const canPin = conversation.kind === 'direct' || rights?.canPin;
+  const reader = {
+    isAuthor: isOwn,
+    isModerator: rights?.canManageMessages ?? false,
+    canPin: rights?.canPin ?? false,
+  };
   const [selection] = useState(() => (actions.copiesSelection ? selectedIn(message) : ''));
   const { id, content, isPinned, attachmentUrl, attachmentName } = message;
   const picture = mediaUrl(attachmentUrl ?? '');
@@ -142,8 +146,8 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
   return (
     <Menu at={at} label="Message actions" onClose={onClose}>
       {actions
-        .inMenu(message, isOwn)
-        .filter(action => (action !== 'report' || isBuilt('report')) && (action !== 'pin' || canPin))
+        .inMenu(message, reader)
+        .filter(action => action !== 'report' || isBuilt('report'))
         .map(action => {
           if (action === 'save') return <SaveMenuItem key={action} messageId={id} />;
           const Icon = action === 'pin' && isPinned ? PinOff : ICONS[action];

@@ -16,15 +16,22 @@ test.each([
   ],
   ['her own poll', poll, true, 'react reply forward copyText copyId pin delete'],
 ])('the menu of %s in a conversation of two', (_case, message, own, actions) => {
-  expect(directMessageActions(message, own).join(' ')).toBe(actions);
+  expect(directMessageActions(message, { isAuthor: own }).join(' ')).toBe(actions);
 });
 
 test.each([
-  ['her own text', text, true, 'reply forward thread save remind copyText pin edit delete'],
-  ['her own poll', poll, true, 'reply forward thread save remind copyText pin delete'],
-  ["a friend's text", text, false, 'reply forward thread save remind copyText pin report'],
-])('the menu of %s in a channel', (_case, message, own, actions) => {
-  expect(channelMessageActions(message, own).join(' ')).toBe(actions);
+  ['her own text', text, { isAuthor: true }, 'reply forward thread save remind copyText edit delete'],
+  ['her own poll', poll, { isAuthor: true }, 'reply forward thread save remind copyText delete'],
+  ["a friend's text", text, { canPin: true }, 'reply forward thread save remind copyText pin report'],
+  [
+    'what a moderator reads',
+    text,
+    { isModerator: true },
+    'reply forward thread save remind copyText delete report',
+  ],
+])('the menu of %s in a channel', (_case, message, reader, actions) => {
+  const nobody = { isAuthor: false, isModerator: false, canPin: false };
+  expect(channelMessageActions(message, { ...nobody, ...reader }).join(' ')).toBe(actions);
 });
 
 test('the up-arrow edits the newest own message that has words', () => {

@@ -23,8 +23,19 @@ type MenuMessage = Pick<Message, 'content' | 'attachmentType' | 'poll'>;
 const offered = (actions: readonly (readonly [MessageAction, boolean])[]) =>
   actions.flatMap(([action, isOffered]) => (isOffered ? [action] : []));
 
+/** Who looks at a message. */
+export type Reader = {
+  readonly isAuthor: boolean;
+  /** They keep order in the channel: other people's messages can be deleted too. */
+  readonly isModerator: boolean;
+  readonly canPin: boolean;
+};
+
 /** The entries of a message's menu in a channel, in their order. */
-export const channelMessageActions = ({ poll }: MenuMessage, isOwn: boolean): readonly MessageAction[] =>
+export const channelMessageActions = (
+  { poll }: MenuMessage,
+  { isAuthor, isModerator, canPin }: Reader,
+): readonly MessageAction[] =>
   offered([
     ['reply', true],
     ['forward', true],
@@ -32,14 +43,17 @@ export const channelMessageActions = ({ poll }: MenuMessage, isOwn: boolean): re
     ['save', true],
     ['remind', true],
     ['copyText', true],
-    ['pin', true],
-    ['edit', isOwn && !poll],
-    ['delete', isOwn],
-    ['report', !isOwn],
+    ['pin', canPin],
+    ['edit', isAuthor && !poll],
+    ['delete', isAuthor || isModerator],
+    ['report', !isAuthor],
   ]);
 
 /** The same in a conversation of two. */
-export function directMessageActions(message: MenuMessage, isOwn: boolean): readonly MessageAction[] {
+export function directMessageActions(
+  message: MenuMessage,
+  { isAuthor }: Pick<Reader, 'isAuthor'>,
+): readonly MessageAction[] {
   const hasText = message.content !== '';
   const isImage = message.attachmentType?.startsWith('image/') ?? false;
   return offered([
@@ -50,11 +64,11 @@ export function directMessageActions(message: MenuMessage, isOwn: boolean): read
     ['copyId', true],
     ['copyImage', isImage],
     ['saveImage', isImage],
-    ['edit', isOwn && hasText && !message.poll],
+    ['edit', isAuthor && hasText && !message.poll],
     ['pin', true],
-    ['markUnread', !isOwn],
-    ['delete', isOwn],
-    ['report', !isOwn],
+    ['markUnread', !isAuthor],
+    ['delete', isAuthor],
+    ['report', !isAuthor],
   ]);
 }
 

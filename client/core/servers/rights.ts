@@ -16,6 +16,7 @@ export function rightsIn(server: Server, members: readonly ServerMember[], userI
     canManageRoles: may(Permission.ManageRoles),
     canInvite: may(Permission.CreateInvite),
     canManageMembers: may(Permission.KickMembers) || may(Permission.BanMembers),
+    canManageMessages: may(Permission.ManageMessages),
     canPin: may(Permission.PinMessages) || may(Permission.ManageMessages),
     canCreate: may(Permission.CreateEvents),
     canManageEvents: may(Permission.ManageEvents),

@@ -3,7 +3,7 @@ import { useBuzz } from '#core/people/buzz.ts';
 import { useGamePing } from '#core/people/friendGamePing.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
-const FriendToasts = lazyComponent(() => import('./FriendToasts.tsx'));
+const FriendToasts = lazyComponent(() => import('./FriendToasts.tsx'), 'soon');
 
 /** What friends want of one right now, over whatever screen is open. Each toast goes when its store clears it. */
 export function AppToasts() {

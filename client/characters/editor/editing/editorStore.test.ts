@@ -51,6 +51,10 @@ test('a look is saved for everybody, and a failure loses nothing of it', async (
   });
   expect(heard).toHaveBeenCalledExactlyOnceWith(40);
   stop();
+  // What is undone is not what was saved.
+  editor.undo();
+  expect(await see()).toMatchObject({ isDirty: true, notice: '' });
+  editor.redo();
 
   editor.change({ hue: 50 });
   editor.discard();

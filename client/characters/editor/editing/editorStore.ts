@@ -49,7 +49,7 @@ export function createEditorStore() {
 
   const step = (move: (history: LookHistory) => LookHistory) => {
     const { history } = getState();
-    if (history) setState({ history: move(history), tried: null });
+    if (history) setState({ history: move(history), tried: null, notice: '' });
   };
   return {
     useState,
