@@ -99,7 +99,7 @@ test('moderators rule over those below them, and whoever is put out is out every
   expect((await noor.ask('GET', '/api/me/saved')).body).toEqual([]);
 });
 
-test('whoever is removed leaves every server where the other may do that, and is signed out', async () => {
+test('whoever is removed leaves that server, or every one where the other may do that, and is signed out', async () => {
   const jonas = await signIn(server, 'jonas');
   const attic = (await maya.ask('POST', '/api/servers', { name: 'The Attic', iconColor: '#6d5cff' })).body.id;
   const { code } = (await maya.ask('POST', `/api/servers/${attic}/invites`)).body;
@@ -107,13 +107,18 @@ test('whoever is removed leaves every server where the other may do that, and is
   const own = (await jonas.ask('POST', '/api/servers', { name: 'His own', iconColor: '#6d5cff' })).body.id;
 
   expect((await jonas.ask('POST', `/api/users/${maya.id}/kick`)).status).toBe(403);
-  const signedOut = new Promise(resolve => jonas.hub.onclose(resolve));
-  expect((await maya.ask('POST', `/api/users/${jonas.id}/kick`)).status).toBe(204);
-  await signedOut;
-  const back = await signIn(server, 'jonas');
-  const left: Server[] = (await back.ask('GET', '/api/servers')).body;
-  expect(left.map(({ id }) => id)).toEqual([own]);
-  const [newest] = (await maya.ask('GET', `/api/servers/${attic}/moderation/audit-log`)).body;
+  const serversLeft = async (person: Person, query: string) => {
+    const signedOut = new Promise(resolve => person.hub.onclose(resolve));
+    expect((await maya.ask('POST', `/api/users/${jonas.id}/kick${query}`)).status).toBe(204);
+    await signedOut;
+    const back = await signIn(server, 'jonas');
+    const left: Server[] = (await back.ask('GET', '/api/servers')).body;
+    return { back, ids: left.map(({ id }) => id) };
+  };
+  const { back, ids } = await serversLeft(jonas, `?serverId=${attic}`);
+  expect(ids).toEqual([porch, own]);
+  expect((await serversLeft(back, '')).ids).toEqual([own]);
+  const [newest] = (await maya.ask('GET', `/api/servers/${porch}/moderation/audit-log`)).body;
   expect(newest).toMatchObject({ actor: 'Maya', action: 'removed', target: 'Jonas' });
 });
 

@@ -1,6 +1,6 @@
 import { del, get, patch, post, put } from '../endpoint.ts';
 import { NAMED } from '../like.ts';
-import { ofServer, ofUser } from '../ofOne.ts';
+import { ofServer } from '../ofOne.ts';
 
 /** What roles and members may do in a server, and what moderators did there. */
 
@@ -137,7 +137,11 @@ export const roleEndpoints = {
 };
 
 export const moderationEndpoints = {
-  kick: post('/api/users/{userId}/kick', ofUser),
+  /** A server that does not know the query removes the person everywhere where the user may do that. */
+  kick: post('/api/users/{userId}/kick', (userId: string, serverId: string) => ({
+    path: { userId },
+    query: { serverId },
+  })),
   /** 0 minutes end the time-out. */
   timeoutMember: put(
     '/api/servers/{serverId}/moderation/members/{userId}/timeout',

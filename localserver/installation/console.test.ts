@@ -206,14 +206,18 @@ test('newcomers wait for the owner or bring an invite, and paused sign-ups refus
   const console = await unlock();
   const register = async (userName: string, inviteCode: string | null) => {
     const form = { userName, inviteCode, password: 'porch-light', email: `${userName}@example.org` };
-    const { status, body } = await ask(server, 'POST', '/api/auth/register', form);
+    const begin = () => ask(server, 'POST', '/api/auth/register', form);
+    // Whoever has closed the page before the code came begins once more.
+    await begin();
+    const { status, body } = await begin();
     if (status !== 200) return { status, body };
     const verification = { token: body.pendingToken, code: newestCode(server) };
     return ask(server, 'POST', '/api/auth/verify-registration', verification);
   };
   expect((await register('robin', null)).body.awaitingApproval).toBe(true);
   expect((await register('mika', null)).body.awaitingApproval).toBe(true);
-  const { requests } = (await console('GET', 'invites?state=all')).body;
+  const { requests, pending } = (await console('GET', 'invites?state=all')).body;
+  expect(pending).toEqual([]);
   expect(requests).toMatchObject([{ userName: 'robin', sameAddress: 1 }, { userName: 'mika' }]);
   await console('POST', `signups/${requests[0].id}/approve`);
   await console('POST', `signups/${requests[1].id}/cancel`);
@@ -223,7 +227,8 @@ test('newcomers wait for the owner or bring an invite, and paused sign-ups refus
   expect((await login('mika')).status).toBe(400);
 
   const { code } = (await maya.ask('POST', '/api/invites')).body;
-  expect((await register('lena', code)).body.user.userName).toBe('lena');
+  // It was read out.
+  expect((await register('lena', ` ${code.toLowerCase()}`)).body.user.userName).toBe('lena');
   expect((await register('otto', code)).status).toBe(400);
   const { requestToken: token } = (await register('nils', null)).body;
   const { code: inviteCode } = (await maya.ask('POST', '/api/invites')).body;

@@ -114,7 +114,10 @@ export const sessionHandlers = {
     redeemCode(database, `register:${token}`, code);
     const registration = database.signIn.registrations.get(token);
     if (!registration) throw new Refusal(400, 'Invalid or expired code.');
-    database.signIn.registrations.delete(token);
+    // Whoever began more than once is in now, and waits for no other code.
+    for (const [begun, { email }] of database.signIn.registrations)
+      if (email.toLowerCase() === registration.email.toLowerCase())
+        database.signIn.registrations.delete(begun);
 
     const { userName, displayName, email, passwordHash, note, inviteCode } = registration;
     checkNewName(database, userName);

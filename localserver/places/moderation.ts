@@ -33,10 +33,11 @@ function serverToModerate(database: Database, user: Account, path: MemberPath, p
 }
 
 export const moderationHandlers = {
-  /** The request names no server, so the person leaves every one where the other may remove them, and is signed out. */
-  kick({ database, user, path }) {
+  /** Older clients name no server: then the person leaves every one where the other may remove them. */
+  kick({ database, user, path, query }) {
     const servers = [...database.servers.values()].filter(
       server =>
+        (query.serverId === undefined || server.info.id === query.serverId) &&
         server.members.has(path.userId) &&
         may(server, user.id, 'KickMembers') &&
         rankOf(server, path.userId) < rankOf(server, user.id),

@@ -114,8 +114,7 @@ export const serverHandlers = {
   },
 
   joinServer({ database, user, body }) {
-    const code = body(record({ code: text() })).code.trim();
-    const invite = openInvite(database, code);
+    const invite = openInvite(database, body(record({ code: text() })).code);
     const server = database.servers.get(invite?.serverId ?? '');
     if (!invite || !server) throw new Refusal(404, 'That invite code does not work.');
     if (server.bans.has(user.id)) throw new Refusal(403, 'You were banned from this server.');

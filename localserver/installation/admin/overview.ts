@@ -36,7 +36,7 @@ export const overviewHandlers = {
         return { type, count: found.length, last: found[0]?.at ?? null };
       }),
       users: {
-        all: accounts.length,
+        all: people.length,
         newThisWeek: people.filter(({ createdAt }) => createdAt >= weekAgo).length,
         online: peopleWith(database, () => true).length,
         disabled: accounts.filter(({ isDisabled }) => isDisabled).length,

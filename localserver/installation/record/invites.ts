@@ -29,9 +29,9 @@ export function stateOf({ usedById, isRevoked, expiresAt }: StoredInvite): 'acti
   return isRevoked || (expiresAt && Date.parse(expiresAt) <= Date.now()) ? 'expired' : 'active';
 }
 
-/** The invite, if it still works. */
+/** The invite, if it still works. Friends read codes out to each other: small letters do as well. */
 export function openInvite(database: Database, code: string): StoredInvite | undefined {
-  const invite = database.installation.invites.get(code);
+  const invite = database.installation.invites.get(code.trim().toUpperCase());
   return invite && stateOf(invite) === 'active' ? invite : undefined;
 }
 

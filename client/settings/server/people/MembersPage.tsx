@@ -20,7 +20,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
 
   const remove = async (userId: string) => {
     setIsBusy(true);
-    await ignoreFailure(api.kick(userId), 'who could not be removed stays in the list');
+    await ignoreFailure(api.kick(userId, serverId), 'who could not be removed stays in the list');
     await reloadLists(serverId, 'members');
     setIsBusy(false);
     setRemoving(null);
