@@ -1,14 +1,16 @@
 import { Clapperboard } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
 import { errorText } from '#core/errorText.ts';
 import { usePassing } from '#core/usePassing.ts';
 import { classes } from '#ui/classes.ts';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
+import type { CallSession } from '../callFocus.ts';
 import { clipFileName } from './clipFileName.ts';
 import styles from './clips.module.css';
-import { clipType, type RollingRecorder, startRollingRecorder } from './rollingRecorder.ts';
+import { startRecording, takeClip, useRecordings } from './recordings.ts';
+import { clipType } from './rollingRecorder.ts';
 
 type Props = {
+  readonly session: CallSession;
   readonly stream: MediaStream;
   /** Whose screen it is. */
   readonly name: string;
@@ -17,13 +19,6 @@ type Props = {
 
 const NOTE_MS = 5_000;
 
-/** Saves the last half minute of somebody's shared screen. Nothing is recorded until the user turns it on. */
-export function ClipButton(props: Props) {
-  if (!clipType()) return null;
-  // Another stream is another recording, which the user has not asked for.
-  return <ClipControl key={props.stream.id} {...props} />;
-}
-
 function saveFile(file: Blob, name: string) {
   const url = URL.createObjectURL(file);
   Object.assign(document.createElement('a'), { href: url, download: name }).click();
@@ -31,16 +26,15 @@ function saveFile(file: Blob, name: string) {
   setTimeout(() => URL.revokeObjectURL(url), 10_000);
 }
 
-function ClipControl({ stream, name, className }: Props) {
-  const recorder = useRef<RollingRecorder>(null);
-  const [isOn, setIsOn] = useState(false);
+/** Saves the last half minute of somebody's shared screen. Nothing is recorded until the user turns it on. */
+export function ClipButton({ session, stream, name, className }: Props) {
+  const isOn = useRecordings(recordings => stream.id in recordings);
   const [note, tell] = usePassing<string>(NOTE_MS);
-  useEffect(() => () => recorder.current?.stop(), []);
+  if (!clipType()) return null;
 
   const turnOn = () => {
     try {
-      recorder.current = startRollingRecorder(stream);
-      setIsOn(true);
+      startRecording(session, stream);
       tell('Clips on: keeping from now');
     } catch (error) {
       tell(errorText(error, 'Could not start clips.'));
@@ -48,8 +42,7 @@ function ClipControl({ stream, name, className }: Props) {
   };
   const save = async () => {
     try {
-      const clip = await recorder.current?.take();
-      if (!clip) return;
+      const clip = await takeClip(stream);
       saveFile(clip.file, clipFileName(name, new Date()));
       tell(`Saved the last ${Math.round(clip.seconds)} s`);
     } catch (error) {

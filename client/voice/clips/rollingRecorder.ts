@@ -15,6 +15,7 @@ export const clipType = (hasSound = true): string | undefined =>
 
 export type Clip = { readonly file: Blob; readonly seconds: number };
 
+/** One stream's. */
 export type RollingRecorder = {
   /** What was seen last: 15 to 30 seconds, or less when it has just begun. The recording goes on. */
   take(): Promise<Clip>;
@@ -23,7 +24,9 @@ export type RollingRecorder = {
 
 type Segment = { readonly recorder: MediaRecorder; readonly pieces: Blob[]; readonly startedAt: number };
 
-function startSegment(stream: MediaStream, mimeType: string): Segment {
+function startSegment(stream: MediaStream): Segment {
+  const mimeType = clipType(stream.getAudioTracks().length > 0);
+  if (!mimeType) throw new Error('Clips are not supported in this browser.');
   const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond: 4_000_000 });
   const pieces: Blob[] = [];
   recorder.addEventListener('dataavailable', ({ data }) => {
@@ -51,13 +54,17 @@ async function lastPiece({ recorder }: Segment) {
  * whole file, and the older one is the clip.
  */
 export function startRollingRecorder(stream: MediaStream): RollingRecorder {
-  const type = clipType(stream.getAudioTracks().length > 0);
-  if (!type) throw new Error('Clips are not supported in this browser.');
-  let segments = [startSegment(stream, type)];
+  let segments = [startSegment(stream)];
+  // A recorder gives up when sound joins its picture.
+  const beginAnew = () => {
+    segments.forEach(stopSegment);
+    segments = [startSegment(stream)];
+  };
+  stream.addEventListener('addtrack', beginAnew);
   const renewing = setInterval(() => {
     // A share that has ended can be clipped still.
     if (!stream.active) return;
-    const [older, ...newer] = [...segments, startSegment(stream, type)];
+    const [older, ...newer] = [...segments, startSegment(stream)];
     if (newer.length < 2) {
       segments = [older, ...newer].filter(one => one !== undefined);
       return;
@@ -77,6 +84,7 @@ export function startRollingRecorder(stream: MediaStream): RollingRecorder {
     },
     stop() {
       clearInterval(renewing);
+      stream.removeEventListener('addtrack', beginAnew);
       segments.forEach(stopSegment);
       segments = [];
     },

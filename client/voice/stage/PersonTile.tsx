@@ -86,7 +86,7 @@ export function PersonTile(props: PersonTileProps) {
         />
       )}
       {kind === 'screen' && !isOwn && stream && !awaitsWatching && (
-        <ClipButton stream={stream} name={face.name} className={styles.clip} />
+        <ClipButton session={session} stream={stream} name={face.name} className={styles.clip} />
       )}
       <div className={styles.marks}>
         <Glass small>

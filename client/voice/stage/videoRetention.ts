@@ -3,10 +3,11 @@
  * is visible and some element shows it.
  */
 const elementsShowing = new Map<MediaStreamTrack, number>();
-let pinned: ReadonlySet<MediaStreamTrack> = new Set();
+const pinned = { floating: new Set<MediaStreamTrack>(), clips: new Set<MediaStreamTrack>() };
 
 function applyTo(track: MediaStreamTrack) {
-  track.enabled = pinned.has(track) || (elementsShowing.has(track) && !document.hidden);
+  const isPinned = pinned.floating.has(track) || pinned.clips.has(track);
+  track.enabled = isPinned || (elementsShowing.has(track) && !document.hidden);
 }
 
 /** An element began (1) or stopped (-1) showing a track; 0 looks again, after the page was hidden or shown. */
@@ -17,9 +18,12 @@ export function retainVideoTrack(track: MediaStreamTrack, delta: 1 | 0 | -1): vo
   applyTo(track);
 }
 
-/** The tracks that picture-in-picture shows, which stay on while the page is hidden. */
-export function setPinnedVideoTracks(tracks: readonly MediaStreamTrack[]): void {
-  const affected = new Set([...pinned, ...tracks]);
-  pinned = new Set(tracks);
+/** The tracks that picture-in-picture shows, or that clips record: they stay on while the page is hidden. */
+export function setPinnedVideoTracks(
+  tracks: readonly MediaStreamTrack[],
+  by: keyof typeof pinned = 'floating',
+): void {
+  const affected = new Set([...pinned[by], ...tracks]);
+  pinned[by] = new Set(tracks);
   affected.forEach(applyTo);
 }

@@ -16,3 +16,6 @@ export const talkOf = (session: CallSession): Talk => TALKS[session].getState();
 /** The same for a view, which renders anew only when what it selects changes. */
 export const useTalk = <Value>(session: CallSession, select: (talk: Talk) => Value): Value =>
   useStore(TALKS[session], select);
+
+/** Calls back at every change of the talk. Gives the function that ends it. */
+export const followTalk = (session: CallSession, changed: () => void) => TALKS[session].subscribe(changed);

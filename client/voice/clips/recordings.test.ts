@@ -1,0 +1,66 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { retainVideoTrack } from '../stage/videoRetention.ts';
+import { useVoice } from '../stores/voice.ts';
+import { startRecording, takeClip, useRecordings } from './recordings.ts';
+
+/** A stream with one picture, which a recorder turns into its name again and again. */
+class Film extends EventTarget {
+  readonly id = 'film';
+  readonly active = true;
+  readonly track = { kind: 'video', enabled: true };
+  constructor(readonly shows: string) {
+    super();
+  }
+  getVideoTracks = () => [this.track];
+  getAudioTracks = () => [];
+}
+class Recorder extends EventTarget {
+  static isTypeSupported = () => true;
+  state = 'inactive';
+  constructor(readonly film: Film) {
+    super();
+  }
+  start() {
+    this.state = 'recording';
+  }
+  stop() {
+    this.state = 'inactive';
+  }
+  requestData() {
+    this.dispatchEvent(Object.assign(new Event('dataavailable'), { data: new Blob([this.film.shows]) }));
+  }
+}
+
+const shown = (...films: Film[]) =>
+  useVoice.setState({
+    screenStreams: Object.fromEntries(films.map((film, index) => [index, film as unknown as MediaStream])),
+  });
+const clip = async (film: Film) => (await takeClip(film as unknown as MediaStream)).file.text();
+const isRecorded = () => 'film' in useRecordings.getState();
+
+beforeEach(() => {
+  vi.stubGlobal('MediaRecorder', Recorder);
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test('a recording goes on with the screen when its link is repaired, and ends with the watching', async () => {
+  const [before, after] = [new Film('before'), new Film('after')];
+  shown(before);
+  useVoice.getState().watchScreenAudio('film');
+  startRecording('voice', before as unknown as MediaStream);
+  expect(await clip(before)).toBe('before');
+  // Nobody sees it, and it is recorded all the same.
+  retainVideoTrack(before.track as unknown as MediaStreamTrack, 0);
+  expect(before.track.enabled).toBe(true);
+
+  shown();
+  await expect(clip(before)).rejects.toThrow();
+  shown(after);
+  expect(await clip(after)).toBe('after');
+
+  useVoice.getState().unwatchScreenAudio('film');
+  expect(isRecorded()).toBe(false);
+  useVoice.getState().watchScreenAudio('film');
+  expect(isRecorded()).toBe(false);
+});

@@ -1,0 +1,67 @@
+import { create } from 'zustand';
+import type { CallSession } from '../callFocus.ts';
+import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
+import { followTalk, talkOf } from '../stores/talkOf.ts';
+import { type Clip, type RollingRecorder, startRollingRecorder } from './rollingRecorder.ts';
+
+type Recording = {
+  readonly stream: MediaStream;
+  readonly recorder: RollingRecorder;
+};
+
+/**
+ * The shared screens of which the last half minute is kept: the id of a screen → its recording, null while nothing of
+ * it arrives. A recording belongs to the screen that is watched, wherever it is shown, and ends with the watching.
+ */
+export const useRecordings = create<Readonly<Record<string, Recording | null>>>()(() => ({}));
+
+function setRecordings(recordings: Readonly<Record<string, Recording | null>>) {
+  useRecordings.setState(recordings, true);
+  const tracks = Object.values(recordings).flatMap(recording => recording?.stream.getVideoTracks() ?? []);
+  setPinnedVideoTracks(tracks, 'clips');
+}
+
+function end(screenId: string) {
+  const { [screenId]: recording, ...others } = useRecordings.getState();
+  recording?.recorder.stop();
+  setRecordings(others);
+}
+
+function record(screenId: string, stream: MediaStream | undefined) {
+  const recordings = useRecordings.getState();
+  recordings[screenId]?.recorder.stop();
+  const recording = stream ? { stream, recorder: startRollingRecorder(stream) } : null;
+  setRecordings({ ...recordings, [screenId]: recording });
+}
+
+/** Keeps the last half minute of a screen that the user watches, from now on. Fails with a text for them. */
+export function startRecording(session: CallSession, shared: MediaStream): void {
+  const { id } = shared;
+  record(id, shared);
+  const stop = followTalk(session, () => {
+    const { watchedScreenIds, screenStreams } = talkOf(session);
+    const recordings = useRecordings.getState();
+    if (!watchedScreenIds.includes(id)) {
+      stop();
+      end(id);
+      return;
+    }
+    // A link that was repaired brings the same screen as a new stream, and nothing more comes over the old one.
+    const stream = Object.values(screenStreams).find(one => one.id === id);
+    if (stream === recordings[id]?.stream) return;
+    try {
+      record(id, stream);
+    } catch (error) {
+      console.warn('[clips] The recording could not go on', error);
+      stop();
+      end(id);
+    }
+  });
+}
+
+/** The last half minute of a screen, as far as it is recorded. */
+export async function takeClip({ id }: MediaStream): Promise<Clip> {
+  const recording = useRecordings.getState()[id];
+  if (!recording) throw new Error('Nothing is being recorded.');
+  return recording.recorder.take();
+}
