@@ -4,7 +4,7 @@ import { arrive, startApp } from './app.ts';
 const app = startApp({ devices: true });
 
 test('a call stays at hand wherever one goes, and what one types steers nothing', async () => {
-  const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
+  const [sam, maya] = await Promise.all([app.visit({ hasTouch: true }), app.visit()]);
   await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
   await sam.getByRole('button', { name: /^Maya/ }).first().click();
   await sam.getByRole('button', { name: 'Start voice call' }).click();
@@ -17,6 +17,21 @@ test('a call stays at hand wherever one goes, and what one types steers nothing'
   await sam.keyboard.press('m');
   await maya.getByRole('button', { name: 'Expand call' }).click();
   const samIsMuted = maya.getByRole('img', { name: 'Muted' });
+  await samIsMuted.waitFor();
+
+  // Over a picture the controls hide. The finger that brings them back presses none of them, and the next one does.
+  const unmute = call.getByRole('button', { name: 'Unmute' });
+  const { x = 0, y = 0 } = (await unmute.boundingBox()) ?? {};
+  await call.getByRole('button', { name: 'Start camera' }).click();
+  await sam.mouse.move(200, 300);
+  const isHidden = () => call.getAttribute('data-idle');
+  await expect.poll(isHidden, { timeout: 10_000 }).toBe('true');
+  await sam.touchscreen.tap(x + 8, y + 8);
+  await expect.poll(isHidden).toBeNull();
+  expect(await unmute.count()).toBe(1);
+  await sam.touchscreen.tap(x + 8, y + 8);
+  await samIsMuted.waitFor({ state: 'detached' });
+  await call.getByRole('button', { name: 'Mute', exact: true }).click();
   await samIsMuted.waitFor();
 
   await call.getByRole('button', { name: 'Toggle chat' }).click();

@@ -69,13 +69,14 @@ export function CallStage(props: CallStageProps) {
   useHideStatusBar(isPhone && !isDocked && (isIdle || isImmersive));
   useTalkKeys('direct', isImmersive ? { Escape: () => setIsImmersive(false) } : undefined);
 
-  // A tap that brings the controls back does nothing else.
-  const pressedAt = useRef(0);
+  // A tap that brings the controls back does nothing else. A mouse has brought them back on its way, and a key always
+  // means what it presses.
+  const touchedAt = useRef(Number.POSITIVE_INFINITY);
   const shownAt = useRef(0);
   useEffect(() => {
     if (!isIdle) shownAt.current = performance.now();
   }, [isIdle]);
-  const onlyWoke = () => (isPhone || !hasMouse) && shownAt.current >= pressedAt.current;
+  const onlyWoke = () => shownAt.current >= touchedAt.current;
   const pressFocused = () => {
     if (onlyWoke()) return;
     if (isPhone) setIsImmersive(!isImmersive);
@@ -109,12 +110,11 @@ export function CallStage(props: CallStageProps) {
       data-phone={isPhone || undefined}
       data-focus={focused ? true : undefined}
       aria-label={`Call with ${other.displayName}`}
-      onPointerDownCapture={({ timeStamp }: PointerEvent) => {
-        pressedAt.current = timeStamp;
+      onPointerDownCapture={({ pointerType, timeStamp }: PointerEvent) => {
+        touchedAt.current = pointerType === 'touch' ? timeStamp : Number.POSITIVE_INFINITY;
       }}
-      // A key always means what it presses.
       onKeyDownCapture={() => {
-        pressedAt.current = Number.POSITIVE_INFINITY;
+        touchedAt.current = Number.POSITIVE_INFINITY;
       }}
     >
       {focused ? (
