@@ -63,15 +63,36 @@ test('mutes from before the server kept them are carried over once; later the se
   expect(muted()).toEqual(['elsewhere']);
 });
 
-test('a change that could not be sent wins over the server at the next synchronisation', async () => {
+test('a change that could not be sent is laid over what other devices have muted since', async () => {
   server.list = ['elsewhere'];
   vi.mocked(api.setMuted).mockRejectedValueOnce(new Error('offline'));
   toggle('general');
   await afterwards();
   expect(server.list).toEqual(['elsewhere']);
+  server.list = ['elsewhere', 'on the phone'];
   syncMutedChannels();
   await afterwards();
+  expect(server.list).toEqual(['elsewhere', 'on the phone', 'general']);
+  expect(muted()).toEqual(server.list);
+
+  toggle('elsewhere');
+  server.list = ['elsewhere', 'general'];
+  await afterwards();
   expect(server.list).toEqual(['general']);
+  expect(muted()).toEqual(['general']);
+});
+
+test('the mark of an older version, which noted no changes, sends the whole list once', async () => {
+  useSettings.getState().update({ mutedChannels: ['general'] });
+  localStorage.setItem('quorvel:mutesDirty', '1');
+  server.list = ['unmuted here'];
+  toggle('random');
+  await afterwards();
+  expect(server.list).toEqual(['general', 'random']);
+  server.list = ['elsewhere'];
+  syncMutedChannels();
+  await afterwards();
+  expect(muted()).toEqual(['elsewhere']);
 });
 
 test.each([
@@ -84,14 +105,15 @@ test.each([
   server.delay = 0;
   toggle('general');
   await afterwards();
-  expect(muted()).toEqual(['general']);
-  expect(server.list).toEqual(['general']);
+  expect(muted()).toEqual(['elsewhere', 'general']);
+  expect(server.list).toEqual(['elsewhere', 'general']);
 });
 
 test('a channel muted while an older list is being sent is still sent later, even if its own request fails', async () => {
   server.delay = 1000;
   toggle('general');
-  await vi.advanceTimersByTimeAsync(400);
+  // The server's list has come, and the new one is on its way.
+  await vi.advanceTimersByTimeAsync(1_400);
   vi.mocked(api.setMuted).mockRejectedValueOnce(new Error('offline'));
   toggle('random');
   await afterwards();
@@ -136,7 +158,10 @@ test('of two windows that send their lists at the same moment, the later one wai
 
 test('a failed push reaches who asked for it, a failed synchronisation nobody', async () => {
   vi.mocked(api.setMuted).mockRejectedValueOnce(new Error('offline'));
-  await expect(pushMutedChannels()).rejects.toThrow('offline');
+  toggle('general');
+  const failed = expect(pushMutedChannels()).rejects.toThrow('offline');
+  await afterwards();
+  await failed;
   vi.mocked(api.muted).mockRejectedValueOnce(new Error('offline'));
   await expect(syncMutedChannels()).resolves.toBeUndefined();
 });

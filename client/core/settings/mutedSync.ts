@@ -2,61 +2,74 @@ import { debounce, ignoreFailure, inTurn } from '../async.ts';
 import { subscribeMissed } from '../hub/chatHub.ts';
 import { withWindowLock } from '../platform/windowLock.ts';
 import { api } from '../requests/api.ts';
-import { readStored, writeStored } from '../storage.ts';
+import { parseStored, readStored, writeStored } from '../storage.ts';
 import { currentSettings, registerMutedSync, storeSettings } from './settings.ts';
 
-/** Set while a change made here has not reached the server. */
-const DIRTY = 'quorvel:mutesDirty';
+/** What was muted or unmuted here and has not reached the server. */
+const UNSENT = 'quorvel:mutesDirty';
+/** The mark of older versions, which noted only that something had changed. */
+const SOMETHING = '1';
 /** Set once this device and the server have agreed on a list. */
 const SYNCED = 'quorvel:mutesSynced';
 const TOGGLE_PAUSE_MS = 300;
 
+/** By channel id, whether it is muted. */
+type Changes = Readonly<Record<string, unknown>>;
+
 const localList = () => currentSettings().mutedChannels;
-const hasUnsentChange = () => readStored(DIRTY) !== null;
+
+const unsent = (): Changes => ({ ...Object(parseStored(readStored(UNSENT))) });
+
+const keepUnsent = (changes: Changes) =>
+  writeStored(UNSENT, Object.keys(changes).length > 0 ? JSON.stringify(changes) : null);
+
+/** Other devices mute channels too, so only what was changed here is laid over the server's list. */
+function withChanges(list: readonly string[], changes: Changes): readonly string[] {
+  const muted = Object.keys(changes).filter(id => changes[id] === true);
+  return [...new Set([...list.filter(id => changes[id] !== false), ...muted])];
+}
+
+/** What makes the one list the other. */
+const changesTo = (list: readonly string[], from: readonly string[]): Changes =>
+  Object.fromEntries([...from.map(id => [id, false]), ...list.map(id => [id, true])]);
+
+const isSame = (one: readonly string[], other: readonly string[]) =>
+  one.length === other.length && one.every(id => other.includes(id));
 
 const inThisWindow = inTurn();
-/** One list at a time, so that an older one never arrives after a newer one, whichever window sends it. */
-const sending = (step: () => Promise<void>) => inThisWindow(() => withWindowLock('mutes', 40_000, step));
+/** One at a time, whichever window it is, so that none sends or shows a list that another has made old. */
+const synchronising = (step: () => Promise<void>) =>
+  inThisWindow(() => withWindowLock('mutes', 70_000, step));
 
-/** Sends this device's list. The mark stays when the list has changed again meanwhile. */
-export function pushMutedChannels(): Promise<void> {
-  return sending(async () => {
-    const sent = localList();
-    await api.setMuted(sent);
-    if (localList() === sent) writeStored(DIRTY, null);
+/** Sends what was changed here, and takes over what was changed elsewhere. */
+export const pushMutedChannels = (): Promise<void> =>
+  synchronising(async () => {
+    const server = await api.muted();
+    // Mutes from before the server kept them, or from before their changes were noted, are carried over once.
+    const isFirst = readStored(SYNCED) === null && server.length === 0;
+    if (isFirst || readStored(UNSENT) === SOMETHING) keepUnsent(changesTo(localList(), server));
+    const sent = unsent();
+    const agreed = withChanges(server, sent);
+    if (!isSame(agreed, server)) await api.setMuted(agreed);
+    writeStored(SYNCED, '1');
+
+    const since = Object.entries(unsent()).filter(([id, isMuted]) => isMuted !== sent[id]);
+    keepUnsent(Object.fromEntries(since));
+    const list = withChanges(agreed, unsent());
+    if (!isSame(list, localList())) storeSettings({ mutedChannels: list });
   });
-}
-
-const pushSoon = debounce(() => {
-  ignoreFailure(pushMutedChannels(), 'the mark stays, and the next synchronisation sends the list');
-}, TOGGLE_PAUSE_MS);
-
-/** Called after every change made on this device. */
-function scheduleMutedSync(): void {
-  writeStored(DIRTY, '1');
-  pushSoon();
-}
-registerMutedSync(scheduleMutedSync);
-
-async function reconcile() {
-  if (hasUnsentChange()) return pushMutedChannels();
-
-  const before = localList();
-  const server = await api.muted();
-  // A channel muted during the request is newer than the answer, whether it has been sent already or not.
-  if (hasUnsentChange() || localList() !== before) return;
-
-  const differs = server.length !== before.length || server.some(id => !before.includes(id));
-  // Mutes from before the server kept them are carried over once.
-  if (readStored(SYNCED) === null && server.length === 0 && before.length > 0) await pushMutedChannels();
-  else if (differs) storeSettings({ mutedChannels: server });
-  writeStored(SYNCED, '1');
-}
 
 /** Brings this device and the server to one list. Never fails. */
-export function syncMutedChannels(): Promise<void> {
-  return ignoreFailure(reconcile(), 'the next time tries again');
-}
+export const syncMutedChannels = (): Promise<void> =>
+  ignoreFailure(pushMutedChannels(), 'what was changed stays noted, and the next time tries again');
+
+const syncSoon = debounce(() => void syncMutedChannels(), TOGGLE_PAUSE_MS);
+
+registerMutedSync((id, isMuted) => {
+  // The older mark already tells of the whole list.
+  if (readStored(UNSENT) !== SOMETHING) keepUnsent({ ...unsent(), [id]: isMuted });
+  syncSoon();
+});
 
 /** Does so whenever the other list may have changed unheard. Gives the function that ends it. */
 export const startMutedSync = () => subscribeMissed(() => void syncMutedChannels());

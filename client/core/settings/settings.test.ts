@@ -52,7 +52,7 @@ test('the newest fifty activities are remembered, and a known one keeps its plac
   expect(settings().knownActivities.at(-1)).toBe('game 2');
 });
 
-test('the look follows a change at once, and a reset brings back all but the muted channels', () => {
+test('the look follows a change at once, and a reset brings back all but what concerns people and privacy', () => {
   const root = document.documentElement;
   settings().update({ theme: 'light', accent: '#6d5cff', motion: 'reduce', fxGlass: false, fontSize: 15 });
   expect(root.dataset).toMatchObject({ theme: 'light', glass: 'off', motion: 'reduce' });
@@ -64,12 +64,19 @@ test('the look follows a change at once, and a reset brings back all but the mut
     theme: 'custom',
     customColors: { '--bg-panel': '#123456' },
     mutedChannels: ['general'],
+    hiddenActivities: ['Farm life'],
+    mutedUsers: ['tom'],
   });
   expect(root.style.getPropertyValue('--bg-panel')).toBe('#123456');
   expect(root.style.getPropertyValue('--bg-app')).toBe('#08070f');
 
   settings().reset();
-  expect(stored()).toEqual({ ...DEFAULT_SETTINGS, mutedChannels: ['general'] });
+  expect(stored()).toEqual({
+    ...DEFAULT_SETTINGS,
+    mutedChannels: ['general'],
+    hiddenActivities: ['Farm life'],
+    mutedUsers: ['tom'],
+  });
   expect(root.dataset).toMatchObject({ theme: 'dark', glass: 'on' });
   expect(root.dataset.motion).toBeUndefined();
   expect(root.style.getPropertyValue('--bg-panel')).toBe('#161327');

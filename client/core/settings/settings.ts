@@ -25,7 +25,7 @@ type SettingsActions = {
   readonly toggleUserVideo: (userId: string) => void;
   readonly toggleHiddenActivity: (name: string) => void;
   readonly rememberActivity: (name: string) => void;
-  /** All but the muted channels, which belong to the user's other devices too. */
+  /** All but what was decided about people and privacy. */
   readonly reset: () => void;
   /** Writes the look into the document. */
   readonly apply: () => void;
@@ -35,11 +35,22 @@ type SettingsActions = {
 const toggled = (list: readonly string[], entry: string): readonly string[] =>
   list.includes(entry) ? list.filter(other => other !== entry) : [...list, entry];
 
-let onMutesToggled = (): void => undefined;
+/** Nobody who only wants the old look back means to tell friends what was hidden, or to hear whom they had silenced. */
+const KEPT_AT_RESET = [
+  'mutedChannels',
+  'userVolumes',
+  'mutedUsers',
+  'hiddenVideoUsers',
+  'shareActivity',
+  'hiddenActivities',
+  'knownActivities',
+] as const satisfies readonly (keyof SettingsRecord)[];
+
+let onMuteToggled = (_id: string, _isMuted: boolean): void => undefined;
 
 /** The synchronisation of mutes with the server registers itself here, so that the settings need no requests. */
-export function registerMutedSync(schedule: () => void): void {
-  onMutesToggled = schedule;
+export function registerMutedSync(schedule: typeof onMuteToggled): void {
+  onMuteToggled = schedule;
 }
 
 /** The stored text that this window's settings agree with. */
@@ -86,8 +97,9 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
   setCustomColor: (variable, color) =>
     storeAndApply({ customColors: { ...currentSettings().customColors, [variable]: color } }),
   toggleMuteChannel: id => {
-    storeSettings({ mutedChannels: toggled(currentSettings().mutedChannels, id) });
-    onMutesToggled();
+    const mutedChannels = toggled(currentSettings().mutedChannels, id);
+    storeSettings({ mutedChannels });
+    onMuteToggled(id, mutedChannels.includes(id));
   },
   setUserVolume: (key, volume) =>
     storeSettings({ userVolumes: { ...currentSettings().userVolumes, [key]: volume } }),
@@ -101,7 +113,11 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
     if (known.includes(name)) return;
     storeSettings({ knownActivities: [name, ...known].slice(0, KNOWN_ACTIVITIES_KEPT) });
   },
-  reset: () => storeAndApply({ ...DEFAULT_SETTINGS, mutedChannels: currentSettings().mutedChannels }),
+  reset() {
+    const now = currentSettings();
+    const kept = Object.fromEntries(KEPT_AT_RESET.map(field => [field, now[field]]));
+    storeAndApply({ ...DEFAULT_SETTINGS, ...kept });
+  },
   apply: () => applyTheme(get()),
 }));
 

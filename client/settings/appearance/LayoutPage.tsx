@@ -86,6 +86,10 @@ export function LayoutPage() {
       </section>
       <div>
         <Button onClick={reset}>Reset all to defaults</Button>
+        <p className="hint">
+          This also resets your theme, shortcuts, devices, sounds, notifications and performance. Whom and
+          what you muted or hid, and what you share, stays.
+        </p>
       </div>
     </>
   );
