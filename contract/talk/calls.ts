@@ -82,7 +82,8 @@ export type CallHubMethods = {
   JoinCall(conversationId: string): boolean;
   /** False when the call cannot be resumed. */
   ResumeCall(conversationId: string, previousConnectionId: string): boolean;
-  LeaveCall(conversationId: string): void;
+  /** Names the lost connection whose place is free, if that could not be said before. */
+  LeaveCall(conversationId: string, lostConnectionId?: string): void;
   CallSignal(connectionId: string, payload: SignalPayload): void;
   CallState(conversationId: string, muted: boolean, deafened: boolean, speaking: boolean): void;
   CallVideoKinds(conversationId: string, cameraStreamId: string | null, screenStreamId: string | null): void;
@@ -114,7 +115,7 @@ export type CallHubEvents = {
 export type VoiceHubMethods = {
   JoinVoice(channelId: string): void;
   ResumeVoice(channelId: string, previousConnectionId: string): void;
-  LeaveVoice(channelId: string): void;
+  LeaveVoice(channelId: string, lostConnectionId?: string): void;
   Signal(connectionId: string, payload: SignalPayload): void;
   VoiceState(channelId: string, muted: boolean, deafened: boolean, speaking: boolean): void;
   VideoKinds(channelId: string, cameraStreamId: string | null, screenStreamId: string | null): void;

@@ -32,6 +32,8 @@ export type Connection = Client<ChatHubEvents> & {
   readonly watches: Set<string>;
   /** In the call and in the voice channel that it is in. */
   readonly sound: { callId?: PeerSound; voiceChannelId?: PeerSound };
+  /** The ids of the earlier connections that it took the place of there: the client may not have heard that it did. */
+  readonly resumed: { callId?: readonly string[]; voiceChannelId?: readonly string[] };
   /** What its peers did since it last gave a sign of life. */
   readonly unheard: Unheard[];
   /** When the connection broke without a word; null while it lives. */
@@ -60,6 +62,7 @@ export function newConnection(
     sharesScreen: false,
     watches: new Set(),
     sound: {},
+    resumed: {},
     unheard: [],
     lostAt: null,
   };

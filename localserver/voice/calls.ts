@@ -1,5 +1,5 @@
 import type { ActiveCall, CallHubMethods, callEndpoints } from '#contract/talk/calls.ts';
-import { flag, orNull, text } from '#rules/checks.ts';
+import { flag, optional, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Connection } from '../hub/connections.ts';
@@ -11,11 +11,11 @@ import { accountById, publicUser } from '../people/directory.ts';
 import { push } from '../people/push.ts';
 import type { Handlers } from '../web/handlers.ts';
 import {
+  earlierPlace,
   joinPeers,
   leavePeers,
   PLACE_KEPT_MS,
   peersIn,
-  placeToResume,
   resumePeer,
   signalCheck,
   signalPeer,
@@ -211,7 +211,7 @@ export const callMethods = {
   ResumeCall: hubMethod([text(), text()], (caller, conversationId, previousId) => {
     const { database, user, connection } = caller;
     const conversation = conversationFor(database, user, conversationId);
-    const place = placeToResume(database, 'callId', connection, conversationId, previousId);
+    const place = earlierPlace(database, 'callId', connection, conversationId, previousId);
     if (place) {
       resumePeer(database, 'callId', connection, place);
       tellActiveCall(database, conversation);
@@ -223,9 +223,13 @@ export const callMethods = {
     return !isElsewhere && join(caller, conversationId);
   }),
 
-  LeaveCall: hubMethod([text()], ({ database, user, connection }, conversationId) => {
+  LeaveCall: hubMethod([text(), optional(text())], (caller, conversationId, lostId) => {
+    const { database, user, connection } = caller;
     const call = database.calls.get(conversationId);
-    if (connection.callId === conversationId) leaveCall(database, connection);
+    if (lostId !== undefined) {
+      const place = earlierPlace(database, 'callId', connection, conversationId, lostId);
+      if (place) leaveCall(database, place);
+    } else if (connection.callId === conversationId) leaveCall(database, connection);
     // Whoever accepts a call and cannot come to it must not leave the other waiting.
     else if (call?.answeredAt && call.conversation.people.includes(user.id) && !call.joinedBy.has(user.id)) {
       end(database, call);

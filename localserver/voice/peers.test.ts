@@ -81,6 +81,47 @@ test('whoever comes back when the others have given the link up begins anew with
   expect(await joined).toEqual({ userId: theo.id, connectionId: idOf(theoAgain) });
 });
 
+test('whoever is lost again before they hear that they are back finds their place all the same', async () => {
+  await maya.hub.invoke('JoinVoice', lounge);
+  await theo.hub.invoke('JoinVoice', lounge);
+  const [first, second] = [theo, await signIn(server, 'theo')];
+  await second.hub.invoke('ResumeVoice', lounge, idOf(first));
+  const third = await signIn(server, 'theo');
+  const [moved, joined] = [
+    vi.fn(),
+    maya.next('VoicePeerJoined', ({ connectionId }) => connectionId === idOf(third)),
+  ];
+  third.hub.on('VoiceMoved', moved);
+  await third.hub.invoke('ResumeVoice', lounge, idOf(first));
+  expect(await joined).toMatchObject({ resumes: idOf(second) });
+  expect(moved).not.toHaveBeenCalled();
+});
+
+test('a farewell that comes late frees only the place that it was meant for', async () => {
+  const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  await maya.hub.invoke('StartCall', conversation, false);
+  await theo.hub.invoke('AcceptCall', conversation);
+  await maya.hub.invoke('JoinCall', conversation);
+  await theo.hub.invoke('JoinCall', conversation);
+  const lost = idOf(theo);
+  const dropped = maya.next('CallPeerLeft');
+  await theo.hub.stop();
+  expect(await dropped).toMatchObject({ dropped: true });
+
+  const again = await signIn(server, 'theo');
+  const left = maya.next('CallPeerLeft');
+  await again.hub.invoke('LeaveCall', conversation, lost);
+  expect(await left).toMatchObject({ connectionId: lost, dropped: false });
+  await again.hub.invoke('JoinCall', conversation);
+  const gone = vi.fn();
+  maya.hub.on('CallPeerLeft', gone);
+  await again.hub.invoke('LeaveCall', conversation, lost);
+  await maya.hub.invoke('GetActiveCall');
+  expect(gone).not.toHaveBeenCalled();
+  await again.hub.invoke('LeaveCall', conversation);
+  await maya.hub.invoke('LeaveCall', conversation);
+});
+
 test('a signal reaches only the clients of the same channel, and nobody takes the place of somebody else', async () => {
   const noor = await signIn(server, 'noor');
   await maya.hub.invoke('JoinVoice', lounge);

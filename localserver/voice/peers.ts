@@ -84,6 +84,7 @@ function tellParticipants(database: Database, gathering: Gathering, connection: 
 export function joinPeers(database: Database, gathering: Gathering, connection: Connection, id: string) {
   connection[gathering] = id;
   connection.sound[gathering] = undefined;
+  connection.resumed[gathering] = undefined;
   tellParticipants(database, gathering, connection);
   const joined = { userId: connection.userId, connectionId: connection.id };
   tellOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
@@ -114,19 +115,24 @@ export function forgetLostPeers(database: Database, now: number) {
   for (const connection of database.hub.lost) {
     if ((connection.lostAt ?? now) + PLACE_KEPT_MS >= now) continue;
     database.hub.lost.delete(connection);
-    leavePeers(database, 'callId', connection);
+    // Two people whose own link goes on need no server to talk.
+    tellDropped(database, 'callId', connection);
+    connection.callId = null;
     leavePeers(database, 'voiceChannelId', connection);
   }
 }
 
 /** The place that the same person's client had on an earlier connection, if it is still kept. */
-export const placeToResume = (
+export const earlierPlace = (
   database: Database,
   gathering: Gathering,
   { userId }: Connection,
   id: string,
   from: string,
-) => peersIn(database, gathering, id).find(one => one.id === from && one.userId === userId);
+) =>
+  peersIn(database, gathering, id).find(
+    one => one.userId === userId && (one.id === from || one.resumed[gathering]?.includes(from)),
+  );
 
 /** Puts a client's new connection in the place of its earlier one. */
 export function resumePeer(
@@ -141,6 +147,7 @@ export function resumePeer(
   connection[gathering] = previous[gathering];
   previous[gathering] = null;
   connection.sound[gathering] = previous.sound[gathering];
+  connection.resumed[gathering] = [...(previous.resumed[gathering] ?? []), previous.id];
 
   const events: readonly string[] = Object.values(EVENTS[gathering]);
   for (const { event, tell } of previous.unheard) if (events.includes(event)) tell(connection);

@@ -1,7 +1,7 @@
 import type { PermissionName } from '#contract/places/roles.ts';
 import type { VoiceHubMethods } from '#contract/talk/calls.ts';
 import { VOICE_INVITE_MIME } from '#contract/talk/direct.ts';
-import { flag, orNull, text } from '#rules/checks.ts';
+import { flag, optional, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { checkDenAccess } from '../dens/entry.ts';
@@ -14,10 +14,10 @@ import { accountById, publicUser } from '../people/directory.ts';
 import { peopleWith } from '../people/presence.ts';
 import { channelFor, findChannel, may, viewersOf } from '../places/membership.ts';
 import {
+  earlierPlace,
   joinPeers,
   leavePeers,
   peersIn,
-  placeToResume,
   resumePeer,
   signalCheck,
   signalPeer,
@@ -126,7 +126,7 @@ export const voiceMethods = {
   ResumeVoice: hubMethod([text(), text()], (caller, channelId, previousId) => {
     const { database, user, connection } = caller;
     enterVoice(database, user, channelId, 'Connect');
-    const place = placeToResume(database, 'voiceChannelId', connection, channelId, previousId);
+    const place = earlierPlace(database, 'voiceChannelId', connection, channelId, previousId);
     if (place) {
       connection.sharesScreen = place.sharesScreen;
       for (const userId of place.watches) connection.watches.add(userId);
@@ -143,8 +143,12 @@ export const voiceMethods = {
     }
   }),
 
-  LeaveVoice: hubMethod([text()], ({ database, connection }, channelId) => {
-    if (connection.voiceChannelId === channelId) leaveVoice(database, connection);
+  LeaveVoice: hubMethod([text(), optional(text())], ({ database, connection }, channelId, lostId) => {
+    const place =
+      lostId === undefined
+        ? connection
+        : earlierPlace(database, 'voiceChannelId', connection, channelId, lostId);
+    if (place?.voiceChannelId === channelId) leaveVoice(database, place);
   }),
 
   Signal: hubMethod([text(), signalCheck], (caller, connectionId, payload) =>

@@ -35,7 +35,7 @@ export function lookFirst<Args extends readonly unknown[], Result>(
 const ANSWERED_BY_OTHERS = [0, 502, 504];
 
 /** Whether the server itself has said no, so that nothing was done. */
-function isRefusal(failure: unknown): boolean {
+export function isRefusal(failure: unknown): boolean {
   if (failure instanceof ApiError) return !ANSWERED_BY_OTHERS.includes(failure.status);
   return failure instanceof Error && failure.message.includes('HubException: ');
 }

@@ -134,7 +134,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall', end?: End): Promise<void> {
     const { conversationId } = get();
     reset(end);
-    if (conversationId) farewell = slot.farewell(getHub().invoke(method, conversationId));
+    if (conversationId)
+      farewell = slot.farewell(getHub().invoke(method, conversationId), lostId =>
+        getHub().invoke('LeaveCall', conversationId, lostId),
+      );
     return farewell;
   }
 
@@ -206,8 +209,12 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (status === 'incoming' || (status === 'outgoing' && isKnownToRing))
       reset({ notice: 'Call cancelled: connection interrupted' });
     const isSame = slot.untilEnd();
-    if (!(await slot.reconnect()) && isSame())
-      reset({ notice: `Call with ${nameOr('them')} ended`, withSound: true });
+    const notice = `Call with ${nameOr('them')} ended`;
+    try {
+      if (!(await slot.reconnect()) && isSame()) reset({ notice, withSound: true });
+    } catch (refusal) {
+      if (isSame()) reset({ notice: refusalText(refusal, notice), withSound: true });
+    }
     await get().refreshElsewhere();
   }
 

@@ -1,6 +1,8 @@
 import { HubConnectionState } from '@microsoft/signalr';
-import { ignoreFailure, within } from '#core/async.ts';
+import { ignoreFailure, wait, within } from '#core/async.ts';
 import { getHub, startHub } from '#core/hub/chatHub.ts';
+import { answered } from '#core/hub/supervision.ts';
+import { isRefusal } from '#core/requests/lookFirst.ts';
 import type { TalkRules, TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';
 
@@ -15,18 +17,50 @@ const connectionId = () => getHub().connectionId ?? '';
 /** Nobody waits for a server that is gone. */
 const FAREWELL_MS = 3_000;
 
+/** Between attempts to come back into a talk over a connection that is there. */
+const COME_BACK_EVERY_MS = 2_000;
+
 /** The one talk of its kind that this page can be in. Its code loads on first use. */
 export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: Entrance) {
   let current: { talk: Talk | null } | null = null;
   /** The hub connection that the server has taken into the talk. */
   let enteredAs: string | null = null;
+  /** The same for the talk that has ended last. */
+  let leftAs: string | null = null;
+  /** The farewells that the server has not heard. */
+  let unheard: (() => Promise<unknown>)[] = [];
   let ended = 0;
 
   function end() {
     ended += 1;
     current?.talk?.close();
     current = null;
+    leftAs = enteredAs;
     enteredAs = null;
+  }
+
+  /** Otherwise the others would wait for somebody who is long gone. */
+  function sayFarewells() {
+    const missed = unheard;
+    unheard = [];
+    for (const say of missed) remember(say(), say);
+  }
+
+  function remember(said: Promise<unknown>, again: () => Promise<unknown>): Promise<unknown> {
+    return said.catch(failure => {
+      if (!isRefusal(failure)) unheard.push(again);
+    });
+  }
+
+  /** Takes the place again that the server keeps, or a new one. Fails when the server refuses both, or is lost again. */
+  async function comeBack(talk: Talk, as: string): Promise<boolean> {
+    try {
+      return await answered(resume(as));
+    } catch (failure) {
+      if (!isRefusal(failure)) throw failure;
+      talk.peers.removeAll();
+      return answered(join());
+    }
   }
 
   /** Gives what tells, after a wait, whether nothing has ended meanwhile. */
@@ -79,12 +113,22 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
       return isOn();
     },
 
-    /** Tells the server that the user goes, and waits for it, but not for long. */
-    farewell: (message: Promise<unknown>) =>
-      ignoreFailure(within(FAREWELL_MS, message), 'the server finds out by itself'),
+    /**
+     * Tells the server that the user has gone, and waits for it, but not for long. What it does not hear is said `later`, of
+     * the connection that was in the talk, when the line is back.
+     */
+    farewell(message: Promise<unknown>, later: (lostConnectionId: string) => Promise<unknown>) {
+      const as = leftAs;
+      const said = as === null ? message : remember(message, () => later(as));
+      return ignoreFailure(within(FAREWELL_MS, said), 'the server finds out by itself');
+    },
 
-    /** The hub is back. False when the talk went on without the user, or has ended. */
+    /**
+     * The hub is back. False when the talk went on without the user, or has ended; fails with the server's word when it
+     * refuses to let them in again.
+     */
     async reconnect(): Promise<boolean> {
+      sayFarewells();
       const { talk } = this;
       // Whoever is still joining waits for the hub themselves.
       if (!talk || enteredAs === null) return true;
@@ -94,17 +138,23 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
       }
       talk.pause();
       talk.mesh.refreshRoles();
-      const joinAnew = () => {
-        talk.peers.removeAll();
-        return join();
-      };
-      const isIn = await resume(enteredAs)
-        .catch(joinAnew)
-        .catch(() => false);
+      const as = connectionId();
       // Lost again: the next reconnect tries again.
-      if (talk.isOver || getHub().state !== HubConnectionState.Connected) return true;
+      const isOff = () =>
+        talk.isOver || getHub().state !== HubConnectionState.Connected || as !== connectionId();
+      let isIn: boolean | null = null;
+      while (isIn === null) {
+        try {
+          isIn = await comeBack(talk, enteredAs);
+        } catch (failure) {
+          if (isOff()) return true;
+          if (isRefusal(failure)) throw failure;
+          await wait(COME_BACK_EVERY_MS);
+        }
+        if (isOff()) return true;
+      }
       if (!isIn) return false;
-      enteredAs = connectionId();
+      enteredAs = as;
       // Whoever has unmuted meanwhile must not go on showing as muted.
       talk.tellState();
       talk.announce();

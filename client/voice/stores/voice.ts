@@ -93,7 +93,10 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     sounds.disconnect();
     leaving.add(channelId);
     const told = getHub().invoke('LeaveVoice', channelId);
-    await slot.farewell(told.finally(() => leaving.delete(channelId)));
+    await slot.farewell(
+      told.finally(() => leaving.delete(channelId)),
+      lostId => getHub().invoke('LeaveVoice', channelId, lostId),
+    );
   }
 
   /** The server sees the user in that channel, and they did not leave it here: another window or device has it. */
@@ -109,6 +112,30 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       const { [userId]: _over, ...soundUsers } = get().soundUsers;
       set({ soundUsers });
     }, SOUND_FLASH_MS);
+  }
+
+  /** The server has ended the stay. Its lists tell more than its last word. */
+  function hearEnd(lastWord: string | null = null) {
+    const stay = get();
+    reset();
+    sounds.disconnect();
+    const tellWhy = (reason: string | null) => {
+      // Whoever is in another channel by now knows that they left.
+      if (reason && get().channelId === null) showNotice(reason);
+    };
+    void ignoreFailure(
+      reasonOfServer(stay).then(reason => tellWhy(reason ?? lastWord)),
+      'the stay is over with or without a reason',
+    );
+  }
+
+  async function hearReconnected() {
+    const isSame = slot.untilEnd();
+    try {
+      await slot.reconnect();
+    } catch (refusal) {
+      if (isSame()) hearEnd(refusalText(refusal, 'You have left the voice channel.'));
+    }
   }
 
   function hearWake() {
@@ -127,7 +154,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
 
     start: () =>
       together([
-        subscribeHubReconnected(() => void slot.reconnect()),
+        subscribeHubReconnected(() => void hearReconnected()),
         subscribeWake(hearWake),
         useCall.subscribe((call, before) => {
           if (heardInCall(call) !== heardInCall(before)) slot.talk?.media.apply();
@@ -140,18 +167,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
           VideoKindsChanged: kinds => slot.talk?.media.hearKinds(kinds),
           VoiceSignal: signal => void slot.talk?.peers.hearSignal(signal),
           VoiceMoved({ channelId }) {
-            const stay = get();
-            if (channelId !== stay.channelId) return;
-            reset();
-            sounds.disconnect();
-            // Whoever is in another channel by then knows that they left.
-            const tellWhy = (reason: string | null) => {
-              if (reason && get().channelId === null) showNotice(reason);
-            };
-            void ignoreFailure(
-              reasonOfServer(stay).then(tellWhy),
-              'the stay is over with or without a reason',
-            );
+            if (channelId === get().channelId) hearEnd();
           },
           WatchersChanged({ channelId, watchers }) {
             if (channelId === get().channelId) set({ watchers: watchers ?? {} });

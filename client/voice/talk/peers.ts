@@ -1,3 +1,4 @@
+import { HubConnectionState } from '@microsoft/signalr';
 import type {
   JoinedPeer,
   LeftPeer,
@@ -6,6 +7,7 @@ import type {
   SignalEnvelope,
   SignalPayload,
 } from '#contract/talk/calls.ts';
+import { getHub } from '#core/hub/chatHub.ts';
 import { slidingTimers } from '#core/slidingTimers.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { PeerMesh } from '../mesh/meshTypes.ts';
@@ -15,6 +17,8 @@ import type { ByPeer } from './talkState.ts';
 
 /** A lost connection may come back under another id for so long. */
 const COMES_BACK_MS = 18_000;
+/** Outages of a minute and a half heal by themselves. Nobody waits much longer for the other one of a call. */
+const MISSED_FOR_MS = 80_000;
 /** The newcomer offers first; only if nothing has come by then does this side begin. */
 const NEWCOMER_FIRST_MS = 2_000;
 
@@ -42,10 +46,12 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
   /** User id → the connection that was lost, for as long as it may come back. */
   const dropped = new Map<string, string>();
   const dropTimers = slidingTimers(COMES_BACK_MS);
+  const missedTimers = slidingTimers(MISSED_FOR_MS);
   const leaveTimers = slidingTimers(rules.leaveSoundAfterMs);
   const linkTimers = new Set<ReturnType<typeof setTimeout>>();
 
   const peers = () => store.getState().peers;
+  const isAlone = () => Object.keys(peers()).length === 0;
 
   function linkLater(connectionId: string, ms: number) {
     const timer = setTimeout(() => {
@@ -98,13 +104,22 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
         dropped.delete(userId);
         remove(connectionId);
         sounds.peerLeave();
+        miss(userId);
       });
     giveUpLater();
+  }
+
+  function miss(userId: string) {
+    missedTimers.restart(userId, () => {
+      if (getHub().state !== HubConnectionState.Connected) miss(userId);
+      else if (isAlone()) rules.onGiveUp?.();
+    });
   }
 
   /** Whether the peer is one who was here, and goes on with the same link under another id. */
   function resume({ userId, connectionId, resumes }: JoinedPeer): boolean {
     const lost = takeDropped(userId);
+    missedTimers.cancel(userId);
     // The server may hear of the new connection before it misses the old one.
     const isKnown = resumes !== undefined && peers()[resumes]?.userId === userId;
     if (isKnown && mesh.rename(resumes, connectionId)) {
@@ -153,7 +168,11 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
       linkLater(connectionId, NEWCOMER_FIRST_MS);
     },
     left({ connectionId, dropped: isLost, userId = peers()[connectionId]?.userId }: LeftPeer) {
-      if (!peers()[connectionId]) return;
+      if (!peers()[connectionId]) {
+        // They were lost, and have hung up meanwhile.
+        if (!isLost && userId && missedTimers.cancel(userId) && isAlone()) rules.onAlone?.();
+        return;
+      }
       const isBot = isBotConnection(connectionId);
       if (isLost && userId && !isBot && mesh.has(connectionId)) {
         drop(userId, connectionId);
@@ -164,7 +183,7 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
       if (isBot) return;
       leaveTimers.restart(userId || connectionId, () => {
         sounds.peerLeave();
-        if (Object.keys(peers()).length === 0) rules.onAlone?.();
+        if (isAlone()) rules.onAlone?.();
       });
     },
     hearState({ connectionId, userId, muted, deafened, speaking }: PeerAudioState) {
@@ -186,6 +205,7 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
     },
     close() {
       dropTimers.cancelAll();
+      missedTimers.cancelAll();
       leaveTimers.cancelAll();
       linkTimers.forEach(clearTimeout);
     },

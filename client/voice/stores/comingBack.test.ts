@@ -1,0 +1,72 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { fakeMicrophone } from '../testing/microphones.ts';
+
+vi.setConfig({ testTimeout: 30_000 });
+
+/** Maya's page, at the far end of a bad line, and Theo, in whose server she sits in a voice channel. */
+let server: LocalServer;
+let line: BadLine;
+let theo: Person;
+let porch: string;
+let fire: string;
+let asked: ReturnType<typeof fakeMicrophone>;
+let voice: typeof import('./voice.ts')['useVoice'];
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  line = await badLine(server);
+  openPage(line);
+  await signUp(server, 'maya');
+  asked = fakeMicrophone();
+  const { api } = await import('#core/requests/api.ts');
+  theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
+  porch = (await theo.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id;
+  const given = { name: 'Fire', type: 'Voice', categoryId: null };
+  fire = (await theo.ask('POST', `/api/servers/${porch}/channels`, given)).body.id;
+  await api.joinServer((await theo.ask('POST', `/api/servers/${porch}/invites`)).body.code);
+  await (await import('#core/hub/chatHub.ts')).startHub();
+  ({ useVoice: voice } = await import('./voice.ts'));
+  voice.getState().start();
+  const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  asked[0]?.allow();
+  await joining;
+});
+afterEach(async () => {
+  await voice.getState().leave();
+  await closePage(server);
+  await line.close();
+});
+
+const until = (look: () => void) => vi.waitFor(look, { timeout: 20_000 });
+
+test('whoever may not come back is out, with the microphone closed, and reads why', async () => {
+  const { useAuth } = await import('#core/session/auth.ts');
+  line.cut();
+  await theo.ask('POST', `/api/servers/${porch}/moderation/members/${useAuth.getState().user?.id}/ban`, {});
+  expect(voice.getState().channelId).toBe(fire);
+  line.mend();
+  await until(() =>
+    expect(voice.getState()).toMatchObject({
+      channelId: null,
+      notice: 'You have left Fire: you are no longer a member of its server.',
+    }),
+  );
+  expect(asked[0]?.track.readyState).toBe('ended');
+});
+
+test('whoever hangs up while the line is away is gone for the others as soon as it is back', async () => {
+  const listed = theo.next('VoicePresenceChanged');
+  line.cut();
+  await listed;
+  await theo.hub.invoke('JoinVoice', fire);
+  const left = theo.next('VoicePeerLeft');
+  await voice.getState().leave();
+  line.mend();
+  expect(await left).toMatchObject({ dropped: false });
+});
