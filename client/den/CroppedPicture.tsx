@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ImageCrop } from '#contract/places/denLayout.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { drawCroppedImage } from './drawCroppedImage.ts';
+import { canDraw, drawCroppedImage } from './drawCroppedImage.ts';
 
 type CroppedPictureProps = {
   /** Its name for assistive technology. */
@@ -26,7 +26,7 @@ export function CroppedPicture({ label, url, crop, width, height, onError }: Cro
   useEffect(() => {
     const loading = new Image();
     loading.crossOrigin = 'anonymous';
-    loading.onload = () => setImage(loading);
+    loading.onload = () => (canDraw(loading) ? setImage(loading) : latestOnError.current());
     loading.onerror = () => latestOnError.current();
     loading.src = mediaUrl(url);
     return () => {

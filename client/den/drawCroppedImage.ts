@@ -1,9 +1,14 @@
 import type { ImageCrop } from '#contract/places/denLayout.ts';
+import { hasTooManyPixels } from '#rules/den/pictures.ts';
 
 type Rect = { readonly x: number; readonly y: number; readonly w: number; readonly h: number };
 
 /** Shows around a picture that doesn't fill its frame, and until it has arrived. */
 export const BEHIND_PICTURES = '#172d32';
+
+/** Whether a picture that has loaded can be drawn at all. */
+export const canDraw = ({ naturalWidth: width, naturalHeight: height }: HTMLImageElement): boolean =>
+  width > 0 && !hasTooManyPixels({ width, height });
 
 /** Draws a loaded picture into its frame: a part of a canvas, or all of it. */
 export function drawCroppedImage(
@@ -12,6 +17,7 @@ export function drawCroppedImage(
   crop: ImageCrop,
   { x, y, w, h }: Rect = { x: 0, y: 0, w: paint.canvas.width, h: paint.canvas.height },
 ): void {
+  if (!canDraw(image)) return;
   const fits = [w / image.naturalWidth, h / image.naturalHeight];
   const scale = (crop.fit === 'cover' ? Math.max(...fits) : Math.min(...fits)) * crop.zoom;
   const [width, height] = [image.naturalWidth * scale, image.naturalHeight * scale];

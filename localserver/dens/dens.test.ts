@@ -130,6 +130,13 @@ test('photos hang on the first board with room, and only there', async () => {
   const add = (caption: string) => sam.ask('POST', den('/photos'), { imageUrl, caption });
   const photos = async () => (await sam.ask('GET', den('/photos'))).body.photos;
 
+  const huge = Buffer.from(PNG);
+  huge.writeUInt32BE(64_000_001, 16);
+  const { url: freezing } = (await upload(sam, '/api/uploads', 'small.png', huge)).body;
+  expect((await sam.ask('POST', den('/photos'), { imageUrl: freezing, caption: '' })).body.error).toContain(
+    'maximum 64 megapixels',
+  );
+
   await save(room({ photoBoardInitialized: true }));
   expect((await add('Nowhere')).body.error).toBe('There is no photo board here.');
   await save(room({ photoBoardInitialized: null }));

@@ -3,7 +3,12 @@ import type { denEndpoints } from '#contract/places/dens.ts';
 import type { RoomPhoto } from '#contract/places/rooms.ts';
 import { record, text } from '#rules/checks.ts';
 import { changePins, hasPhotoBoard, pinPhoto, pinsIn } from '#rules/den/photoBoards.ts';
-import { MAX_CAPTION_LENGTH, PIN_IMAGE_PATTERN } from '#rules/den/pictures.ts';
+import {
+  hasTooManyPixels,
+  MAX_CAPTION_LENGTH,
+  PIN_IMAGE_PATTERN,
+  TOO_MANY_PIXELS,
+} from '#rules/den/pictures.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
@@ -42,8 +47,10 @@ export function notePhotographer(den: StoredDen, authorId: string) {
 export function addPhoto(database: Database, user: Account, ownerId: string, pin: PhotoPin) {
   const den = denFor(database, user, ownerId);
   const file = database.files.get(pin.imageUrl);
-  if (!PIN_IMAGE_PATTERN.test(pin.imageUrl) || !file || !readImage(file.bytes))
+  const image = file && readImage(file.bytes);
+  if (!PIN_IMAGE_PATTERN.test(pin.imageUrl) || !image)
     throw new Refusal(400, 'That photo was not uploaded here.');
+  if (hasTooManyPixels(image)) throw new Refusal(400, TOO_MANY_PIXELS);
   const pinned = pinPhoto(den.layout, pin);
   if (!pinned && hasPhotoBoard(den.layout)) throw new Refusal(409, 'Every photo board here is full.');
   if (!pinned && den.layout.photoBoardInitialized) throw new Refusal(409, 'There is no photo board here.');

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { denEndpoints } from '#contract/places/dens.ts';
-import { MAX_PICTURE_BYTES, MAX_PICTURE_PIXELS } from '#rules/den/pictures.ts';
+import { hasTooManyPixels, MAX_PICTURE_BYTES, TOO_MANY_PIXELS } from '#rules/den/pictures.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { noteUpload } from '../installation/record/uploads.ts';
@@ -30,8 +30,7 @@ export const pictureHandlers = {
       throw new Refusal(400, 'Choose a JPEG, PNG or WebP image up to 100 MB.');
     const image = readImage(bytes);
     if (!image) throw new Refusal(400, 'That file is not an image.');
-    if (image.width * image.height > MAX_PICTURE_PIXELS)
-      throw new Refusal(400, 'Image dimensions are too large (maximum 64 megapixels).');
+    if (hasTooManyPixels(image)) throw new Refusal(400, TOO_MANY_PIXELS);
     const url = storeDenPicture(database, user.id, image, bytes);
     const type = TYPES[image.extension];
     noteUpload(database, user, client, { path: url, name, type, bytes });

@@ -108,6 +108,21 @@ function start(
   });
 }
 
+const msLeft = ({ turnStartedAt, moveSeconds }: GameTable) =>
+  Date.parse(turnStartedAt ?? '') + moveSeconds * 1000 - Date.now();
+
+export const isOverdue = (table: GameTable): boolean => msLeft(table) <= 0;
+
+/** Only clients at a table report that a turn is overdue. A game that all its players have left is ended here. */
+export function endDesertedGames(database: Database, room: Room) {
+  const here = new Set(database.lounge.peopleIn(room.id).map(({ userId }) => userId));
+  for (const table of room.tables) {
+    if (table.status !== 'playing' || table.playerUserIds?.some(id => here.has(id))) continue;
+    if (isOverdue(table)) abandon(database, room, table, table.nextSeat, 'Ran out of time');
+    else setTimeout(endDesertedGames, msLeft(table), database, room).unref();
+  }
+}
+
 /** Ends a game that the rules did not end. */
 export const abandon = (
   database: Database,

@@ -11,7 +11,7 @@ import { channelFor } from '../places/membership.ts';
 import { chatPage } from './chat.ts';
 import { closedDoorsOf } from './doors.ts';
 import { floorPlanOf } from './floorPlan.ts';
-import { followSeats, setTables, snapshotOf } from './gameTables.ts';
+import { endDesertedGames, followSeats, setTables, snapshotOf } from './gameTables.ts';
 import type { RoomCaller } from './methods.ts';
 import { newRoom, type Room, type Visitor } from './room.ts';
 import { videoOf } from './television.ts';
@@ -69,6 +69,7 @@ export function leaveRoom(database: Database, visitor: Visitor) {
   room.lastPlaces.set(visitor.userId, { avatar, at: Date.now() });
   database.lounge.tellRoom(room.id, 'AvatarLeft', visitor.id);
   followSeats(database, room);
+  endDesertedGames(database, room);
   tellPresence(database, room.id, visitor.userId);
 }
 

@@ -237,6 +237,18 @@ test('time runs out by the server’s clock, however many say so', async () => {
   expect(table).toMatchObject({ status: 'finished', result: { loser: 0, reason: 'Ran out of time' } });
 });
 
+test('a game that its players have left ends once its time has run out', async () => {
+  const { white, black } = await playChess();
+  const witness = await enter(ada);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 14_900 });
+  await Promise.all([white, black].map(({ hub }) => hub.stop()));
+  const ended = witness.next('TableChanged');
+  const [table] = (await witness.hub.invoke('GetTables')) ?? [];
+  expect(table?.status).toBe('playing');
+  vi.setSystemTime(Date.now() + 1_000);
+  expect(await ended).toMatchObject({ status: 'finished', result: { reason: 'Ran out of time' } });
+});
+
 test('two players sit across from each other, wherever more people sit', async () => {
   const [first, second] = [await enter(sam), await enter(priya)];
   await sitOn(first, 8);

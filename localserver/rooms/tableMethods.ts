@@ -3,7 +3,7 @@ import { type Check, flag, number, oneOf } from '#rules/checks.ts';
 import { tableIndexForSeat } from '#rules/rooms/roomTable.ts';
 import { engineFor, GAME_ENGINES, GAME_ORDER, MOVE_SECONDS } from '#rules/tablegames/gameEngines.ts';
 import { Refusal } from '../checks.ts';
-import { abandon, changeTable, followSeats, idleTable, snapshotOf } from './gameTables.ts';
+import { abandon, changeTable, followSeats, idleTable, isOverdue, snapshotOf } from './gameTables.ts';
 import { type RoomCaller, roomMethod, visitOf } from './methods.ts';
 import type { GameTable } from './room.ts';
 
@@ -61,9 +61,6 @@ function play(caller: RoomCaller, table: GameTable, move: GameMove) {
   const { tableId } = table;
   database.lounge.tellRoom(room.id, 'TableMoved', { ...entry, tableId, serverTime, outcome });
 }
-
-const isOverdue = ({ turnStartedAt, moveSeconds }: GameTable) =>
-  Date.now() >= Date.parse(turnStartedAt ?? '') + moveSeconds * 1000;
 
 export const tableMethods = {
   GetTables: roomMethod([], caller => visitOf(caller).room.tables.map(snapshotOf)),

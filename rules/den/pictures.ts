@@ -14,7 +14,16 @@ export const PIN_IMAGE_PATTERN =
 
 /** Of an uploaded picture. */
 export const MAX_PICTURE_BYTES = 100 * 1024 * 1024;
-export const MAX_PICTURE_PIXELS = 64_000_000;
+const MAX_PICTURE_PIXELS = 64_000_000;
+/** A few kilobytes can hold a picture that no device can draw. */
+export const hasTooManyPixels = ({
+  width,
+  height,
+}: {
+  readonly width: number;
+  readonly height: number;
+}): boolean => width * height > MAX_PICTURE_PIXELS;
+export const TOO_MANY_PIXELS = 'Image dimensions are too large (maximum 64 megapixels).';
 
 export const MAX_PINS = 12;
 export const MAX_CAPTION_LENGTH = 80;

@@ -6,6 +6,7 @@ import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import { onScreen, press, see } from '#core/testing/screen.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { NoteDraft } from './guestbook/GuestbookDialog.tsx';
 
 let server: LocalServer;
 /** Priya, at home. */
@@ -40,7 +41,11 @@ function type(label: string, text: string) {
 
 test('what is typed while a note is on its way stays', async () => {
   const { default: GuestbookDialog } = await import('./guestbook/GuestbookDialog.tsx');
-  screen.show(() => <GuestbookDialog ownerId={ownerId} version={0} onClose={() => undefined} />);
+  screen.show(() => {
+    const [draft, setDraft] = useState<NoteDraft>({ text: '', gift: null });
+    const kept = { draft, setDraft };
+    return <GuestbookDialog ownerId={ownerId} version={0} {...kept} onClose={() => undefined} />;
+  });
   await see('Nothing here yet. Be the first.');
   const held: (() => void)[] = [];
   intercept(`/api/dens/${ownerId}/notes`, async send => {
@@ -69,6 +74,17 @@ test('each press removes the track that it stands beside', async () => {
   await press('Remove Two');
   await see('💿 Uploaded tracks 1');
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Three' }]);
+
+  for (const name of ['Four', 'Five'])
+    await denApi.uploadDenTrack(new File(['OggS and then some'], `${name}.ogg`));
+  await press('Remove Three');
+  await see('The list has changed meanwhile.');
+  await see('💿 Uploaded tracks 3');
+  // In another window.
+  await denApi.deleteDenTrack(0);
+  await press('Remove Four');
+  await see('💿 Uploaded tracks 2');
+  expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Four' }, { title: 'Five' }]);
 });
 
 test('why the DJ plays nothing is told until somebody asks for another song', async () => {

@@ -9,6 +9,7 @@ import Lounge from '#rooms/overlay/Lounge.tsx';
 import { denGameTables } from '#rules/den/seats/denSeats.ts';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { buildDenRoom } from '../furnishing/buildDenRoom.ts';
+import type { NoteDraft } from '../panels/guestbook/GuestbookDialog.tsx';
 import { useRadarData } from '../panels/radar/useRadarData.ts';
 import { DenActions } from './actions/DenActions.tsx';
 import { NowPlayingStrip } from './actions/NowPlayingStrip.tsx';
@@ -68,6 +69,7 @@ export default function OpenDen(props: OpenDenProps) {
     setPanel(null);
     raise('den:resume-look');
   }, []);
+  const [noteDraft, setNoteDraft] = useState<NoteDraft>({ text: '', gift: null });
   const [notice, tell] = usePassing<string>(NOTICE_MS);
   const radar = useRadarData(isOwner);
   const isMusicPlaying = useMusic(({ byChannel }) => {
@@ -149,7 +151,15 @@ export default function OpenDen(props: OpenDenProps) {
       {panel === 'music' && (
         <RecordPlayerDialog ownerId={ownerId} owner={isOwner} version={tracksVersion} onClose={close} />
       )}
-      {panel === 'guestbook' && <GuestbookDialog ownerId={ownerId} version={notesVersion} onClose={close} />}
+      {panel === 'guestbook' && (
+        <GuestbookDialog
+          ownerId={ownerId}
+          version={notesVersion}
+          draft={noteDraft}
+          setDraft={setNoteDraft}
+          onClose={close}
+        />
+      )}
       {panel === 'stars' && <TelescopeDialog onClose={close} />}
       {panel === 'dashboard' && <RadarDashboard data={radar} onClose={close} />}
     </>

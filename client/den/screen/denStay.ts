@@ -8,6 +8,7 @@ import { errorText } from '#core/errorText.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { ApiError } from '#core/requests/apiError.ts';
+import { savesOver } from '#core/requests/savesOver.ts';
 import { isSame, keepEqual, keepSame } from '#core/sameRecords.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { raise } from '#core/windowEvents.ts';
@@ -130,15 +131,16 @@ export function createDenStay(ownerId: string) {
   const countNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
   const countTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
 
-  /**
-   * Changes the den as the server has it now, whatever was known here, and shows it unless the room has told of a newer
-   * one by then.
-   */
-  async function save(change: (stored: DenLayout) => DenLayout) {
+  const send = savesOver(denApi.den, denApi.saveDen);
+  /** Changes the den as the server has it now, and shows it unless the room has told of a newer one by then. */
+  async function save(touched: (stored: DenLayout) => Partial<DenLayout>) {
     [heard, last] = [[], null];
-    const stored = await denApi.den(ownerId);
-    const saved = await denApi.saveDen(change(stored));
-    last = { stored, saved };
+    let from: DenLayout | undefined;
+    const saved = await send(stored => {
+      from = stored;
+      return touched(stored);
+    }, ownerId);
+    last = from ? { stored: from, saved } : null;
     if (!heard.some(den => isSame(den, saved))) take(saved);
     void ignoreFailure(restoreMissed(), 'the next save finds it as it is');
   }
@@ -270,7 +272,7 @@ export function createDenStay(ownerId: string) {
             ? { ...item, pins: moveItem(item.pins, from, place) }
             : item;
         });
-        return { ...den, items };
+        return { items };
       }),
   };
 }

@@ -30,15 +30,14 @@ export function mergeDen(draft: DenLayout, begun: DenLayout, current: DenLayout)
   const hasChanged = !isSame(theirs, before);
   const isMine = !isSame(mine, before) || !hasChanged;
   const { den, left } = isMine ? mergePhotos(draft, begun, current) : mergePhotos(current, begun, draft);
-
-  const fields = new Set([draft, begun, current].flatMap(one => Object.keys(one) as (keyof DenLayout)[]));
-  const look = [...fields].flatMap(field => {
-    if (field in before) return [];
-    const value = isSame(draft[field], begun[field]) ? current[field] : draft[field];
-    return [[field, value] as const];
+  const fields = Object.keys({ ...current, ...begun, ...draft }) as (keyof DenLayout)[];
+  const merged = fields.map(field => {
+    if (field in before) return [field, den[field]];
+    return [field, isSame(draft[field], begun[field]) ? current[field] : draft[field]];
   });
   return {
-    den: { ...den, ...Object.fromEntries(look) },
+    // What one of them has taken away is undefined here, and not missing.
+    den: Object.fromEntries(merged),
     replaces: isMine && hasChanged && !isSame(mine, theirs),
     left,
   };

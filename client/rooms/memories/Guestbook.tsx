@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import type { Opaque } from '#contract/opaque.ts';
 import type { RoomMemory } from '#contract/places/rooms.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -48,18 +48,17 @@ export function Guestbook({ notes, busy, mayRemove, onRemove }: GuestbookProps) 
 
 type SignFormProps = {
   readonly busy: boolean;
-  /** Gives whether it was written. */
-  onSign(text: string): Promise<boolean>;
+  readonly note: string;
+  onNote(note: string): void;
+  onSign(text: string): void;
 };
 
-export function SignForm({ busy, onSign }: SignFormProps) {
-  const [note, setNote] = useState('');
+export function SignForm({ busy, note, onNote, onSign }: SignFormProps) {
   const text = note.trim();
-  async function sign(event: FormEvent) {
+  const sign = (event: FormEvent) => {
     event.preventDefault();
-    // More may have been typed meanwhile.
-    if (text && !busy && (await onSign(text))) setNote(now => (now === note ? '' : now));
-  }
+    if (text && !busy) onSign(text);
+  };
   return (
     <form className={styles.sign} onSubmit={sign}>
       <Field
@@ -68,7 +67,7 @@ export function SignForm({ busy, onSign }: SignFormProps) {
         placeholder="Leave a note for the host..."
         maxLength={LONGEST_NOTE}
         value={note}
-        onChange={event => setNote(event.target.value)}
+        onChange={event => onNote(event.target.value)}
       />
       <Button type="submit" disabled={busy || !text}>
         Sign

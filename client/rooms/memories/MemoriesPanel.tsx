@@ -1,5 +1,5 @@
 import { Camera, X } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import type { RoomMemories } from '#contract/places/rooms.ts';
 import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
@@ -10,6 +10,7 @@ import { Glass } from '#ui/glass/Glass.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { NoteLine } from '#ui/notices/NoteLine.tsx';
+import { type MemoryDraft, useRoomView, useRoomViewStore } from '../overlay/roomView.ts';
 import { Guestbook, SignForm } from './Guestbook.tsx';
 import styles from './memories.module.css';
 import { NewPhoto } from './NewPhoto.tsx';
@@ -35,14 +36,17 @@ type MemoriesPanelProps = {
 export function MemoriesPanel(props: MemoriesPanelProps) {
   const { roomId, userId, reloadKey, takePhoto, onLoaded, photosDue, onClose } = props;
   const { memories, error, setError, isBusy, change } = useMemories({ roomId, reloadKey, onLoaded });
-  const [shot, setShot] = useState<Blob | null>(null);
+  const view = useRoomViewStore();
+  const draft = useRoomView(({ memoryDraft }) => memoryDraft);
+  const keep = (change: Partial<MemoryDraft>) =>
+    view.setState(({ memoryDraft }) => ({ memoryDraft: { ...memoryDraft, ...change } }));
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
 
   async function snap() {
     setError('');
     const image = await takePhoto();
-    if (image) setShot(image);
+    if (image) keep({ photo: image });
     else setError('Could not take a photo here.');
   }
   const snapNow = useEffectEvent(snap);
@@ -53,17 +57,25 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   async function choose(file: File) {
     setError('');
     try {
-      setShot(await preparePhoto(file));
+      keep({ photo: await preparePhoto(file) });
     } catch (failure) {
       setError(errorText(failure));
     }
   }
-  async function pin(image: Blob, caption: string) {
+  async function pin(image: Blob) {
+    const { caption } = draft;
+    keep({ isPinning: true });
     const isPinned = await change(async () => {
       const { url } = await api.upload(new File([image], 'memory.jpg', { type: 'image/jpeg' }));
-      await memoriesApi.addDenPhoto(roomId, { imageUrl: url, caption });
+      await memoriesApi.addDenPhoto(roomId, { imageUrl: url, caption: caption.trim() });
     });
-    if (isPinned) setShot(null);
+    const now = view.getState().memoryDraft;
+    keep({
+      isPinning: false,
+      // Another one may have been taken meanwhile.
+      ...(isPinned && now.photo === image && { photo: null }),
+      ...(isPinned && now.caption === caption && { caption: '' }),
+    });
   }
 
   const photos = memories?.photos ?? [];
@@ -86,8 +98,15 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
         </IconButton>
       </header>
       <div className={styles.body}>
-        {shot ? (
-          <NewPhoto image={shot} busy={isBusy} onRetake={() => setShot(null)} onPin={pin} />
+        {draft.photo ? (
+          <NewPhoto
+            image={draft.photo}
+            caption={draft.caption}
+            busy={isBusy || draft.isPinning}
+            onCaption={caption => keep({ caption })}
+            onRetake={() => keep({ photo: null, caption: '' })}
+            onPin={pin}
+          />
         ) : (
           <div className={styles.pair}>
             <Button kind="primary" onClick={snap}>
@@ -133,7 +152,16 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
           onRemove={id => change(() => memoriesApi.deleteMemory(roomId, id))}
         />
       </div>
-      <SignForm busy={isBusy} onSign={text => change(() => memoriesApi.addMemory(roomId, { text }))} />
+      <SignForm
+        busy={isBusy}
+        note={draft.note}
+        onNote={note => keep({ note })}
+        onSign={async text => {
+          const isSigned = await change(() => memoriesApi.addMemory(roomId, { text }));
+          // More may have been typed meanwhile.
+          if (isSigned && view.getState().memoryDraft.note === draft.note) keep({ note: '' });
+        }}
+      />
     </Glass>
   );
 }

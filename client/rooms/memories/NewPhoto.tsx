@@ -7,14 +7,15 @@ import { LONGEST_CAPTION } from './PinnedPhoto.tsx';
 
 type NewPhotoProps = {
   readonly image: Blob;
+  readonly caption: string;
   readonly busy: boolean;
+  onCaption(caption: string): void;
   onRetake(): void;
-  onPin(image: Blob, caption: string): void;
+  onPin(image: Blob): void;
 };
 
 /** A photo that waits to be pinned. */
-export function NewPhoto({ image, busy, onRetake, onPin }: NewPhotoProps) {
-  const [caption, setCaption] = useState('');
+export function NewPhoto({ image, caption, busy, onCaption, onRetake, onPin }: NewPhotoProps) {
   const address = useObjectUrl(image);
   return (
     <>
@@ -28,13 +29,13 @@ export function NewPhoto({ image, busy, onRetake, onPin }: NewPhotoProps) {
         placeholder="What was happening?"
         maxLength={LONGEST_CAPTION}
         value={caption}
-        onChange={event => setCaption(event.target.value)}
+        onChange={event => onCaption(event.target.value)}
       />
       <div className={styles.pair}>
         <Button disabled={busy} onClick={onRetake}>
           Retake
         </Button>
-        <Button kind="primary" busy={busy && 'Pinning...'} onClick={() => onPin(image, caption.trim())}>
+        <Button kind="primary" busy={busy && 'Pinning...'} onClick={() => onPin(image)}>
           Pin to wall
         </Button>
       </div>

@@ -3,6 +3,7 @@ import { type FormEvent, type KeyboardEvent, useState } from 'react';
 import type { RoomPhoto } from '#contract/places/rooms.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { hasTooManyPixels } from '#rules/den/pictures.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import styles from './memories.module.css';
@@ -34,7 +35,15 @@ export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPh
         aria-label={`View photo: ${name}`}
         onClick={() => openDialog('photoViewer', { url, name })}
       >
-        <img src={url} alt={name} loading="lazy" />
+        <img
+          src={url}
+          alt={name}
+          loading="lazy"
+          onLoad={({ currentTarget: image }) => {
+            if (hasTooManyPixels({ width: image.naturalWidth, height: image.naturalHeight }))
+              image.removeAttribute('src');
+          }}
+        />
       </button>
       {isEditing ? (
         <CaptionEditor

@@ -5,6 +5,15 @@ import type { RoomAvatar, RoomChatMessage, TvQueueItem } from '#contract/loungeH
 import type { CameraView, LoungeScene, ScenePrompt, TvAnchor } from '../scene/loungeScene.ts';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 
+/** What the user has not left in the den yet. It waits for them there while the memories are closed. */
+export type MemoryDraft = {
+  readonly photo: Blob | null;
+  readonly caption: string;
+  readonly note: string;
+  /** The photo is on its way. */
+  readonly isPinning: boolean;
+};
+
 /** What the controls over an open room show. */
 export type RoomView = {
   /** Null until the room is opened. */
@@ -26,6 +35,7 @@ export type RoomView = {
   readonly queue: readonly TvQueueItem[];
   /** Grows when the den's photos or notes have changed. */
   readonly memoriesVersion: number;
+  readonly memoryDraft: MemoryDraft;
 
   readonly hint: string;
   readonly prompt: ScenePrompt | null;
@@ -54,6 +64,7 @@ export const createRoomView = (): RoomViewStore =>
     video: null,
     queue: [],
     memoriesVersion: 0,
+    memoryDraft: { photo: null, caption: '', note: '', isPinning: false },
     hint: 'Click the room to look around · WASD to move · E to sit · Alt: toggle cursor',
     prompt: null,
     cameraView: 'follow',

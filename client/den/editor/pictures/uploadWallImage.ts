@@ -1,13 +1,13 @@
-import { MAX_PICTURE_BYTES, MAX_PICTURE_PIXELS } from '#rules/den/pictures.ts';
+import { hasTooManyPixels, MAX_PICTURE_BYTES, TOO_MANY_PIXELS } from '#rules/den/pictures.ts';
 import { denApi } from '../../denApi.ts';
 
-async function pixelsOf(file: File): Promise<number> {
+async function sizeOf(file: File) {
   const address = URL.createObjectURL(file);
   try {
     const picture = new Image();
     picture.src = address;
     await picture.decode();
-    return picture.naturalWidth * picture.naturalHeight;
+    return { width: picture.naturalWidth, height: picture.naturalHeight };
   } finally {
     URL.revokeObjectURL(address);
   }
@@ -17,8 +17,7 @@ async function pixelsOf(file: File): Promise<number> {
 export async function uploadWallImage(file: File): Promise<string> {
   if (file.size > MAX_PICTURE_BYTES || !/\.(jpe?g|png|webp)$/i.test(file.name))
     throw new Error('Choose a JPEG, PNG or WebP image up to 100 MB.');
-  if ((await pixelsOf(file)) > MAX_PICTURE_PIXELS)
-    throw new Error('Image dimensions are too large (maximum 64 megapixels).');
+  if (hasTooManyPixels(await sizeOf(file))) throw new Error(TOO_MANY_PIXELS);
   const { url } = await denApi.uploadDenPicture(file);
   return url;
 }

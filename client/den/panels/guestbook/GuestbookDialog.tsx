@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { type FormEvent, useState } from 'react';
+import type { Dispatch, FormEvent, SetStateAction } from 'react';
 import type { GuestbookNote } from '#contract/places/dens.ts';
 import { type Gift, GUESTBOOK_NOTE_MAX } from '#rules/den/guestbook.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -13,15 +13,26 @@ import { useLoaded } from '../useLoaded.ts';
 import { Gifts } from './Gifts.tsx';
 import styles from './guestbook.module.css';
 
+/** What a visitor has not left yet. It waits for them while they are in the den. */
+export type NoteDraft = { readonly text: string; readonly gift: Gift | null };
+
 type GuestbookDialogProps = {
   readonly ownerId: string;
   /** Grows with every change of the notes. */
   readonly version: number;
+  readonly draft: NoteDraft;
+  readonly setDraft: Dispatch<SetStateAction<NoteDraft>>;
   onClose(): void;
 };
 
 /** The notes and gifts that visitors have left in a den. */
-export default function GuestbookDialog({ ownerId, version, onClose }: GuestbookDialogProps) {
+export default function GuestbookDialog({
+  ownerId,
+  version,
+  draft,
+  setDraft,
+  onClose,
+}: GuestbookDialogProps) {
   const { denNotes: load, addDenNote, deleteDenNote } = denApi;
   const failure = 'Could not load the guestbook.';
   const { data, error, reload } = useLoaded({ load, ownerId, version, failure });
@@ -42,7 +53,12 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
       className={styles.guestbook}
       onClose={onClose}
     >
-      <NoteForm busy={isBusy} onLeave={(text, gift) => change(() => addDenNote(ownerId, text, gift))} />
+      <NoteForm
+        busy={isBusy}
+        draft={draft}
+        setDraft={setDraft}
+        onLeave={({ text, gift }) => change(() => addDenNote(ownerId, text, gift))}
+      />
       {note && <NoteLine {...note} />}
       {error && <NoteLine text={error} isError />}
       <section aria-label="Entries">
@@ -67,22 +83,23 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
   );
 }
 
-type NoteFormProps = {
+type NoteFormProps = Pick<GuestbookDialogProps, 'draft' | 'setDraft'> & {
   readonly busy: boolean;
   /** Gives whether it was left. */
-  onLeave(text: string, gift: Gift | null): Promise<boolean>;
+  onLeave(draft: NoteDraft): Promise<boolean>;
 };
 
-function NoteForm({ busy, onLeave }: NoteFormProps) {
-  const [text, setText] = useState('');
-  const [gift, setGift] = useState<Gift | null>(null);
+function NoteForm({ busy, draft, setDraft, onLeave }: NoteFormProps) {
+  const { text, gift } = draft;
   const isEmpty = !text.trim() && !gift;
   async function leave(event: FormEvent) {
     event.preventDefault();
-    if (busy || isEmpty || !(await onLeave(text, gift))) return;
+    if (busy || isEmpty || !(await onLeave(draft))) return;
     // More may have been written or chosen meanwhile.
-    setText(now => (now === text ? '' : now));
-    setGift(now => (now === gift ? null : now));
+    setDraft(now => ({
+      text: now.text === text ? '' : now.text,
+      gift: now.gift === gift ? null : now.gift,
+    }));
   }
   return (
     <form className={styles.form} onSubmit={leave}>
@@ -91,12 +108,12 @@ function NoteForm({ busy, onLeave }: NoteFormProps) {
         placeholder="Write a note…"
         maxLength={GUESTBOOK_NOTE_MAX}
         value={text}
-        onChange={event => setText(event.target.value)}
+        onChange={event => setDraft({ ...draft, text: event.target.value })}
       />
       <Button type="submit" kind="primary" size="large" disabled={busy || isEmpty}>
         Leave it
       </Button>
-      <Gifts chosen={gift} onChoose={setGift} />
+      <Gifts chosen={gift} onChoose={next => setDraft({ ...draft, gift: next })} />
     </form>
   );
 }

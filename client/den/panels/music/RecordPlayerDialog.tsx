@@ -64,7 +64,14 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
       {tab === 'dj' && dj.wait && <Waiting for={dj.wait} />}
       {tab === 'dj' && <AskDj busy={isBusy} onAsk={song => run(() => dj.ask(song))} />}
       {tab === 'tracks' && (
-        <UploadedTracks tracks={tracks.data} isOwner={owner} busy={isBusy} run={run} reload={tracks.reload} />
+        <UploadedTracks
+          ownerId={ownerId}
+          tracks={tracks.data}
+          isOwner={owner}
+          busy={isBusy}
+          run={run}
+          reload={tracks.reload}
+        />
       )}
       {note ? <NoteLine {...note} /> : error && <NoteLine text={error} isError />}
     </PanelDialog>

@@ -1,6 +1,7 @@
 import { Play, X } from 'lucide-react';
 import type { DenTrack } from '#contract/places/dens.ts';
 import { command } from '#core/hub/commands.ts';
+import { isSame } from '#core/sameRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -17,6 +18,7 @@ async function playAll(tracks: readonly DenTrack[]) {
 }
 
 type UploadedTracksProps = {
+  readonly ownerId: string;
   /** Undefined until they are loaded. */
   readonly tracks: readonly DenTrack[] | undefined;
   /** The user may add and remove them. */
@@ -28,9 +30,17 @@ type UploadedTracksProps = {
 };
 
 /** The music that the den's owner has brought. */
-export function UploadedTracks({ tracks, isOwner, busy, run, reload }: UploadedTracksProps) {
-  /** Tracks go by their place in the list: the next press must find them where they are by then. */
-  const change = (send: () => Promise<void>) => async () => {
+export function UploadedTracks({ ownerId, tracks, isOwner, busy, run, reload }: UploadedTracksProps) {
+  /** Tracks go by their place in the list: nothing is done to whatever has come to stand there meanwhile. */
+  const asShown = (send: () => Promise<void>) => async () => {
+    if (!isSame(await denApi.denTracks(ownerId), tracks)) {
+      await reload();
+      throw new Error('The list has changed meanwhile. This is how it is now.');
+    }
+    await send();
+  };
+  /** The next press must find the tracks where they are by then. */
+  const andReload = (send: () => Promise<void>) => async () => {
     await send();
     await reload();
   };
@@ -38,7 +48,16 @@ export function UploadedTracks({ tracks, isOwner, busy, run, reload }: UploadedT
     <>
       {!tracks && <p className="hint">Loading…</p>}
       {tracks && tracks.length > 1 && (
-        <Button kind="warm" disabled={busy} onClick={() => run(() => playAll(tracks), 'Queued every track.')}>
+        <Button
+          kind="warm"
+          disabled={busy}
+          onClick={() =>
+            run(
+              asShown(() => playAll(tracks)),
+              'Queued every track.',
+            )
+          }
+        >
           <Play className="icon-small" />
           Play all {tracks.length} tracks
         </Button>
@@ -63,7 +82,12 @@ export function UploadedTracks({ tracks, isOwner, busy, run, reload }: UploadedT
               label={`Play ${title}`}
               data-tip="Play"
               disabled={busy}
-              onClick={() => run(() => playTrack(position), 'Added to the queue.')}
+              onClick={() =>
+                run(
+                  asShown(() => playTrack(position)),
+                  'Added to the queue.',
+                )
+              }
             >
               <Play className="icon-small" />
             </IconButton>
@@ -72,7 +96,7 @@ export function UploadedTracks({ tracks, isOwner, busy, run, reload }: UploadedT
                 label={`Remove ${title}`}
                 data-tip="Remove"
                 disabled={busy}
-                onClick={() => run(change(() => denApi.deleteDenTrack(position)))}
+                onClick={() => run(andReload(asShown(() => denApi.deleteDenTrack(position))))}
               >
                 <X className="icon-small" />
               </IconButton>
@@ -87,7 +111,7 @@ export function UploadedTracks({ tracks, isOwner, busy, run, reload }: UploadedT
           disabled={busy}
           onPick={file =>
             run(
-              change(() => denApi.uploadDenTrack(file)),
+              andReload(() => denApi.uploadDenTrack(file)),
               'Uploaded.',
             )
           }

@@ -1,0 +1,81 @@
+// @vitest-environment happy-dom
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closePage, intercept, openPage } from '#core/testing/page.ts';
+import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+
+const PNG = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+);
+
+let server: LocalServer;
+let ownerId: string;
+
+beforeEach(async () => {
+  server = await startLocalServer({ demo: true });
+  openPage(server);
+  const { useAuth } = await import('#core/session/auth.ts');
+  await useAuth.getState().login('priya', DEMO_PASSWORD);
+  ownerId = useAuth.getState().user?.id ?? '';
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+test('what is not left in the den yet is kept while the memories are closed, and while another photo is pinned', async () => {
+  const { MemoriesPanel } = await import('./MemoriesPanel.tsx');
+  let takeOneMore: () => void = () => undefined;
+  show(() => {
+    const [isOpen, setOpen] = useState(true);
+    const [photosDue, setPhotosDue] = useState(0);
+    takeOneMore = () => setPhotosDue(due => due + 1);
+    if (!isOpen)
+      return (
+        <button type="button" onClick={() => setOpen(true)}>
+          Open
+        </button>
+      );
+    return (
+      <MemoriesPanel
+        roomId={ownerId}
+        userId={ownerId}
+        reloadKey={0}
+        takePhoto={async () => new Blob([PNG])}
+        photosDue={photosDue}
+        onClose={() => setOpen(false)}
+      />
+    );
+  });
+  await press(' Take photo');
+  await fill('Caption', 'The first');
+  await fill('Guestbook note', 'What a lovely');
+  await press('Close memories');
+  await press('Open');
+  await see('The first');
+  expect(document.querySelector<HTMLInputElement>('[aria-label="Guestbook note"]')?.value).toBe(
+    'What a lovely',
+  );
+
+  const held: (() => void)[] = [];
+  intercept(`/api/dens/${ownerId}/photos`, async send => {
+    const answer = await send();
+    if (answer.status === 204) await new Promise<void>(resolve => held.push(resolve));
+    return answer;
+  });
+  await press('Pin to wall');
+  await vi.waitFor(() => expect(held).toHaveLength(1));
+  takeOneMore();
+  await vi.waitFor(() => expect(onScreen()).toContain('Pinning...'));
+  held[0]?.();
+  await see('Photos on your boards 1');
+  await see('Add a caption');
+  await press('Pin to wall');
+  await vi.waitFor(() => expect(held).toHaveLength(2));
+  held[1]?.();
+  await see('Photos on your boards 2');
+  await see('Take photo');
+});
