@@ -1,8 +1,8 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import type { EditedExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
 import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
+import { faceOf } from '#parts/face.ts';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { ProfileHead } from '#parts/profile/card/ProfileHead.tsx';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
@@ -27,7 +27,7 @@ export function ProfilePreview({ form: { user, previewUser, basics, extras } }: 
       {extras && <ProfileCardPreview user={previewUser} value={extras} />}
       <h3 className="heading">In member lists</h3>
       <div className={styles.member} style={nameplateStyle(user.nameplateUrl)}>
-        {user.avatarUrl && <Avatar name={name} src={mediaUrl(user.avatarUrl)} size={36} />}
+        {user.avatarUrl && <Avatar {...faceOf(previewUser)} size={36} />}
         <b className={classes('truncate', Boolean(color) && 'ink')} style={{ '--role': color ?? undefined }}>
           {name}
         </b>
