@@ -84,6 +84,8 @@ export type DesktopBridge = {
     check(): Promise<UpdateStatus>;
     /** Ends the application, installs, and starts it again. */
     install(): Promise<void>;
+    /** While it is held, the application does not end by itself to install one. */
+    hold?(isHeld: boolean): void;
     onAvailable(callback: (version: string) => void): void;
     onDownloaded(callback: (version: string) => void): void;
     onStatus(callback: (status: UpdateStatus) => void): () => void;

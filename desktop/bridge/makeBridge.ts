@@ -56,6 +56,7 @@ export function makeBridge(wire: Wire, platform: string) {
       status: ask('updates:status'),
       check: ask('updates:check'),
       install: ask('updates:install'),
+      hold: tell('updates:hold'),
       onAvailable: hearForGood('updates:available'),
       onDownloaded: hearForGood('updates:downloaded'),
       onStatus: hear('updates:status-changed'),

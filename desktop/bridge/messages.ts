@@ -103,6 +103,7 @@ export const orders = {
   'notify:show': asks(notificationRequest).answers<void>(),
   /** Null cancels. */
   'screen:pick': asks(orNull(anyText), count).answers<void>(),
+  'updates:hold': asks(flag).answers<void>(),
   'app-audio:stop': asks().answers<void>(),
   'perf:setBackgroundThrottling': asks(flag).answers<void>(),
   'activity:enable': asks(flag).answers<void>(),

@@ -38,7 +38,7 @@ function open() {
       heard.events = events;
       return shellWindow;
     },
-    { isQuitting: () => false, pageChanged: nothing },
+    { isQuitting: () => false, pageGone: nothing },
   );
   window.create();
   return { window, seen, crash: () => heard.events?.pageCrashed(), focus: () => heard.events?.focus() };

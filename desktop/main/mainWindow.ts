@@ -37,7 +37,14 @@ export type WindowEvents = {
 /** Opens the window when it is first needed. It lives until the program ends: closing it hides it. */
 export function mainWindow(
   open: (events: WindowEvents) => ShellWindow,
-  { isQuitting, pageChanged }: { isQuitting(): boolean; pageChanged(): void },
+  {
+    isQuitting,
+    pageGone,
+  }: {
+    isQuitting(): boolean;
+    /** What was done for the last page ends. */
+    pageGone(): void;
+  },
 ) {
   let opened: ShellWindow | null = null;
   let crashes: ReturnType<typeof addCrash> | null = null;
@@ -54,8 +61,9 @@ export function mainWindow(
     const created = open({
       staysOnClose: () => !isQuitting(),
       focus: () => opened?.flashFrame(false),
-      pageChanged,
+      pageChanged: pageGone,
       pageCrashed() {
+        pageGone();
         crashes = addCrash(crashes);
         isEmpty = true;
         if (mayRestart(crashes)) fill();

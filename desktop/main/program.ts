@@ -80,7 +80,11 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
 
   const window = mainWindow(events => shell.openWindow(events, sources.request), {
     isQuitting: () => isQuitting,
-    pageChanged: () => sources.cancel(),
+    pageGone() {
+      sources.cancel();
+      audio.stop();
+      updates.hold(false);
+    },
   });
   const sources = screenSources<Source>({ list: shell.listSources }, (list, question) =>
     window.tell('screen:sources', list, question),
@@ -146,6 +150,7 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
     'updates:status': updates.status,
     'updates:check': updates.check,
     'updates:install': updates.install,
+    'updates:hold': updates.hold,
 
     'screen:pick': sources.pick,
     'app-audio:start': () => audio.start(sources.lastPicked()?.id),

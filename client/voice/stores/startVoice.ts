@@ -3,6 +3,7 @@ import { useDirectCalls } from '#core/people/directCalls.ts';
 import { registerVoice } from '#core/voiceLink.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
+import { holdUpdates } from './holdUpdates.ts';
 import { toggleOwnSound } from './ownSound.ts';
 import { followRightToSpeak } from './rightToSpeak.ts';
 import { useVoice } from './voice.ts';
@@ -43,5 +44,6 @@ export function startVoice(): () => void {
     useVoice.getState().start(),
     useVoiceInvites.getState().start(),
     followRightToSpeak(),
+    holdUpdates(),
   ]);
 }

@@ -60,6 +60,19 @@ test('an update that is there within minutes installs itself once; a later one w
   });
 });
 
+test('nobody is torn away from a talk: an update that comes then waits for the user', () => {
+  const { updates, heard, quitAndInstall } = run();
+  heard.downloaded('1.1.0');
+  vi.advanceTimersByTime(1_000);
+  updates.hold(true);
+  vi.advanceTimersByTime(1_000);
+  updates.hold(false);
+  vi.advanceTimersByTime(60_000);
+  expect(quitAndInstall).not.toHaveBeenCalled();
+  updates.install();
+  expect(quitAndInstall).toHaveBeenCalled();
+});
+
 test('an install that did not take is told, and the next one shows its installer', () => {
   writeFileSync(join(dir, 'update-attempt.json'), '{"from":"1.0.0","to":"1.1.0"}');
   writeFileSync(join(dir, 'updater.log'), 'x'.repeat(1_000_001));

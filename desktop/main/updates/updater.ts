@@ -5,7 +5,7 @@ import type { TellPage } from '../../bridge/messages.ts';
 import { readRecord, triesToWrite } from '../ownFile.ts';
 import type { WriteLog } from './updaterLog.ts';
 
-/** Within this time after the start, an update installs itself: nobody has begun anything yet. */
+/** Within this time after the start, an update installs itself, unless the user has begun to talk. */
 const INSTALLS_ITSELF_MS = 180_000;
 const BEFORE_INSTALL_MS = 1_500;
 const CHECK_EVERY_MS = 1_800_000;
@@ -51,6 +51,8 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
   let isRunning = false;
   let hasFailedBefore = false;
   let installsItself = false;
+  /** The user talks, and would be torn away. */
+  let isHeld = false;
   /** Downloaded and waiting. */
   let ready: string | null = null;
   let timers: NodeJS.Timeout[] = [];
@@ -103,7 +105,10 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
       tell('updates:downloaded', found);
       if (!installsItself) return;
       installsItself = false;
-      timers.push(setTimeout(install, BEFORE_INSTALL_MS));
+      const installUnlessHeld = () => {
+        if (!isHeld) install();
+      };
+      timers.push(setTimeout(installUnlessHeld, BEFORE_INSTALL_MS));
     },
     failed(error) {
       log('error', error instanceof Error ? (error.stack ?? error) : error);
@@ -115,6 +120,9 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
   return {
     status: () => status,
     install,
+    hold(held: boolean): void {
+      isHeld = held;
+    },
 
     start(): void {
       isRunning = true;
