@@ -6,6 +6,7 @@ import type {
   ReadableConversation,
 } from '#core/messages/conversation.ts';
 import type { ComposerProps } from './composerProps.ts';
+import type { Answered } from './drafts/drafts.ts';
 import type { MessageAction, Reader } from './message/messageMenu.ts';
 import type { People } from './people.ts';
 
@@ -64,7 +65,7 @@ type WritingLook = {
   /** Whom one answers stands above the files that wait, not below them. */
   readonly isReplyAboveFiles: boolean;
   /** Whom an answer is for. */
-  nameInReply(message: Message, people: People): string;
+  nameInReply(message: Answered, people: People): string;
 };
 
 /** What can be done with a message. */

@@ -3,10 +3,11 @@ import { ApiError, WENT_WRONG } from './requests/apiError.ts';
 export const UNREACHABLE = 'Cannot reach the Quorvel server.';
 
 /** What browsers and the hub's library say when the server is out of reach. Safari's words are "Load failed". */
-const isUnreachable = ({ message }: Error) =>
-  !message.includes('HubException: ') &&
+export const isUnreachable = (error: unknown): boolean =>
+  error instanceof Error &&
+  !error.message.includes('HubException: ') &&
   /fetch|Load failed|not in the 'Connected' State|connection being closed|WebSocket closed|Server timeout/.test(
-    message,
+    error.message,
   );
 
 /** An error's own words, or others where it has none. What a hub refuses comes with its library's words in front. */
@@ -18,5 +19,5 @@ export function errorText(error: unknown, otherwise = WENT_WRONG): string {
 /** The same for what a browser may have failed at: its own words for that are nothing to show. */
 export function userErrorText(error: unknown, otherwise = WENT_WRONG): string {
   if (error instanceof ApiError) return error.message;
-  return error instanceof Error && isUnreachable(error) ? UNREACHABLE : otherwise;
+  return isUnreachable(error) ? UNREACHABLE : otherwise;
 }

@@ -51,6 +51,8 @@ export type ScheduledMessage = ScheduledTarget & {
   readonly id: string;
   readonly content: string;
   readonly sendAt: string;
+  /** It could not be posted when it was due, and waits here until its writer takes it back. */
+  readonly failed?: true;
 };
 
 const withCode = (code: string) => ({ body: { code } });

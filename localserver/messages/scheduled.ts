@@ -25,7 +25,7 @@ function openTarget(database: Database, author: Account, target: ScheduledTarget
 
 export function postDueMessages(database: Database, now: number) {
   for (const [id, { authorId, message }] of database.scheduled) {
-    if (Date.parse(message.sendAt) > now) continue;
+    if (message.failed || Date.parse(message.sendAt) > now) continue;
     database.scheduled.delete(id);
     try {
       const author = accountById(database, authorId);
@@ -34,6 +34,7 @@ export function postDueMessages(database: Database, now: number) {
       database.hub.tellPeople([authorId], 'ScheduledSent');
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;
+      database.scheduled.set(id, { authorId, message: { ...message, failed: true } });
       database.hub.tellPeople([authorId], 'ScheduledFailed');
     }
   }
@@ -45,7 +46,7 @@ function ownSchedule({ scheduled }: Database, { id }: Account, scheduledId: stri
   return found;
 }
 
-const planned = { content: text(LONGEST_TEXT), sendAt: moment };
+const whatAndWhen = { content: text(LONGEST_TEXT), sendAt: moment };
 
 export const scheduledHandlers = {
   scheduled: ({ database, user, query }) =>
@@ -61,7 +62,10 @@ export const scheduledHandlers = {
 
   schedule({ database, user, body }) {
     const { content, sendAt, ...target } = body(
-      either(record({ channelId: text(), ...planned }), record({ conversationId: text(), ...planned })),
+      either(
+        record({ channelId: text(), ...whatAndWhen }),
+        record({ conversationId: text(), ...whatAndWhen }),
+      ),
     );
     checkMessage(content, null);
     openTarget(database, user, target);
@@ -76,6 +80,7 @@ export const scheduledHandlers = {
 
   editScheduled({ database, user, path, body }) {
     const found = ownSchedule(database, user, path.scheduledId);
+    if (found.message.failed) throw new Refusal(409, 'That message could not be sent.');
     const { content } = body(record({ content: text(LONGEST_TEXT) }));
     checkMessage(content, null);
     found.message = { ...found.message, content };

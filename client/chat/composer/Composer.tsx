@@ -20,12 +20,13 @@ import {
   addToDraft,
   answerInDraft,
   NO_DRAFT,
+  pendingFile,
   removeFromDraft,
   useDrafts,
   writeDraft,
 } from '../drafts/drafts.ts';
-import { sendDraft } from '../drafts/sendDraft.ts';
-import { sendMedia, sendRecording } from '../drafts/sendMedia.ts';
+import { sendDraft, sendRecording } from '../drafts/sendDraft.ts';
+import { sendMedia } from '../drafts/sendMedia.ts';
 import { acceptFiles, type PendingAttachment } from '../drafts/tray.ts';
 import { hasOwnKeyboard } from '../hasOwnKeyboard.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
@@ -61,7 +62,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const field = useRef<HTMLTextAreaElement>(null);
   const chooser = useRef<HTMLInputElement>(null);
   const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
-  const { text, replyTo, files, isSending } = draft;
+  const { text, replyTo, files } = draft;
+  const isSending = draft.uploads > 0;
   const completion = useCompletion(field, look.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
@@ -98,12 +100,12 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   function addFiles(chosen: Iterable<File>): void {
     const { accepted, error: refused } = acceptFiles([...chosen], look.writing.isStrictAboutFiles);
     setChoiceError(refused);
-    addToDraft(id, accepted);
+    addToDraft(id, ...accepted.map(file => pendingFile(file)));
     writeOn();
   }
 
-  function removeFile({ url }: PendingAttachment): void {
-    removeFromDraft(id, url);
+  function removeFile({ id: fileId }: PendingAttachment): void {
+    removeFromDraft(id, fileId);
     writeOn();
   }
 

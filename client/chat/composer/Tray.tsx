@@ -50,7 +50,7 @@ type SpoilerMarkProps = {
 };
 
 /** Tells that a file will be covered. Where files have no details, it is also the way to cover a picture. */
-function SpoilerMark({ item: { url, kind, spoiler }, isBusy }: SpoilerMarkProps) {
+function SpoilerMark({ item: { id: fileId, kind, spoiler }, isBusy }: SpoilerMarkProps) {
   const { id } = useConversation();
   const { hasFileDetails } = useLook().writing;
   const className = `tag ${styles.covered}`;
@@ -62,7 +62,7 @@ function SpoilerMark({ item: { url, kind, spoiler }, isBusy }: SpoilerMarkProps)
         className={className}
         data-tip={spoiler ? 'Show normally' : 'Mark as spoiler'}
         aria-pressed={spoiler}
-        onClick={() => changeFile(id, url, { spoiler: !spoiler })}
+        onClick={() => changeFile(id, fileId, { spoiler: !spoiler })}
       >
         {spoiler ? 'Spoiler' : 'Mark spoiler'}
       </button>
@@ -89,8 +89,8 @@ function FileTools({ item }: { readonly item: PendingAttachment }) {
       {isEditing && (
         <AttachmentEditor
           item={item}
-          onSave={change => changeFile(id, url, change)}
-          onReplace={file => replaceInDraft(id, item, file)}
+          onSave={change => changeFile(id, item.id, change)}
+          onReplace={file => replaceInDraft(id, item.id, file)}
           onClose={() => setEditing(false)}
         />
       )}

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
 import type { UploadResult } from '#contract/talk/media.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
@@ -11,6 +11,7 @@ import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
+import { watchArrivals } from '../drafts/arrivals.ts';
 import { useDrafts } from '../drafts/drafts.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
 import { Composer } from './Composer.tsx';
@@ -31,6 +32,7 @@ beforeEach(async () => {
   useChat.setState({
     connected: true,
     messages: {},
+    historyComplete: { sofa: true },
     notifyTyping: async () => undefined,
     send: (_, text, file) => {
       sent.push([text, file?.name].filter(Boolean).join(' + '));
@@ -122,6 +124,7 @@ it('keeps refused texts, unfinished ones and files for the channel when the user
 });
 
 it('joins the lines that come back, and drops those that had arrived before the connection died', async () => {
+  onTestFinished(watchArrivals());
   useAuth.setState({ user: { id: 'sam' } as User });
   for (const line of ['one', 'two', 'two', 'three']) {
     await type(line);
@@ -151,7 +154,10 @@ it('asks what had arrived before it sends again what came back', async () => {
   const arrived = { id: 1, content: 'one', authorId: 'sam', replyToId: null, attachmentUrl: null };
   useChat.setState({
     connected: true,
-    catchUp: async () => useChat.setState({ messages: { sofa: [arrived as ChannelMessage] } }),
+    catchUp: async () => {
+      useChat.setState({ messages: { sofa: [arrived as ChannelMessage] } });
+      return true;
+    },
   });
   expect(field().value).toBe('one\ntwo');
   await press('Enter');

@@ -1,11 +1,22 @@
 import { create } from 'zustand';
-import type { Message } from '#core/messages/conversation.ts';
+import type { ChatRef, Message } from '#core/messages/conversation.ts';
 import { attachmentKind, type PendingAttachment } from './tray.ts';
 
-/** Words that the server did not take, and why. */
-export type ReturnedWords = {
+/** Whose message one answers. */
+export type Answered = Pick<Message, 'id' | 'authorId' | 'authorDisplayName'>;
+
+/**
+ * Words that have left the field: on their way, or back from it. They go when they turn out to stand in the
+ * conversation, wherever they are by then: see `arrivals.ts`.
+ */
+export type SentWords = {
   readonly text: string;
-  readonly replyTo: Message | null;
+  readonly replyTo: Answered | null;
+  /** The uploaded file of the same message. */
+  readonly attachmentUrl: string | null;
+  /** The newest message before them: if the server has these words, they stand below it. Null: it has not. */
+  readonly after: number | null;
+  /** Why they came back. */
   readonly error: string;
 };
 
@@ -16,18 +27,26 @@ export type Edit = {
 };
 
 /** What is half written in a conversation, and what could not be sent there. */
-type Draft = {
+export type Draft = {
   readonly text: string;
-  readonly replyTo: Message | null;
+  readonly replyTo: Answered | null;
   readonly files: readonly PendingAttachment[];
-  /** The files are on their way. */
-  readonly isSending: boolean;
+  /** The conversation in which all this is to be said, once something was. */
+  readonly chat: ChatRef | null;
+  /** How many sendings with files are on their way. */
+  readonly uploads: number;
   /** Why the text or the files are still here. */
   readonly error: string;
-  /** The returned words that `text` consists of, as long as nobody has changed it. */
-  readonly inField: readonly ReturnedWords[];
+  /** The words on their way. */
+  readonly inFlight: readonly SentWords[];
+  /** The returned words that `text` begins with, as long as nobody has changed them. */
+  readonly inField: readonly SentWords[];
   /** The returned words that wait for an empty field. */
-  readonly waiting: readonly ReturnedWords[];
+  readonly waiting: readonly SentWords[];
+  /** The messages in which words were recognised: the same words said twice are two messages. */
+  readonly recognised: readonly number[];
+  /** The scheduled messages that came back here. Their words must not come twice, should the server not hear of it. */
+  readonly unscheduled: readonly string[];
   readonly edit: Edit | null;
 };
 
@@ -35,14 +54,18 @@ export const NO_DRAFT: Draft = {
   text: '',
   replyTo: null,
   files: [],
-  isSending: false,
+  chat: null,
+  uploads: 0,
   error: '',
+  inFlight: [],
   inField: [],
   waiting: [],
+  recognised: [],
+  unscheduled: [],
   edit: null,
 };
 
-export const joined = (words: readonly ReturnedWords[]) =>
+export const joined = (words: readonly SentWords[]) =>
   words
     .map(({ text }) => text)
     .filter(Boolean)
@@ -71,18 +94,8 @@ export function takeBack(draft: Draft): Draft {
 }
 
 /** Words that could not be sent come back to where they were written. */
-export const returnWords = (conversationId: string, returned: ReturnedWords): void =>
+export const returnWords = (conversationId: string, returned: SentWords): void =>
   changeDraft(conversationId, draft => takeBack({ ...draft, waiting: [...draft.waiting, returned] }));
-
-/** Takes words out that turned out to have been sent. */
-export function withoutWords(draft: Draft, sent: ReturnedWords): Draft {
-  const others = (words: readonly ReturnedWords[]) => words.filter(one => one !== sent);
-  const waiting = others(draft.waiting);
-  if (!draft.inField.includes(sent)) return { ...draft, waiting };
-  const inField = others(draft.inField);
-  const replyTo = inField.length > 0 ? draft.replyTo : null;
-  return takeBack({ ...draft, text: joined(inField), replyTo, error: '', inField, waiting });
-}
 
 /**
  * The one home of what is half written, by conversation. It stays when one looks elsewhere, and an upload goes on. Files
@@ -96,20 +109,25 @@ export function changeDraft(conversationId: string, change: (draft: Draft) => Dr
   useDrafts.setState({ [conversationId]: change(draftIn(conversationId)) });
 }
 
+/** What was written behind the returned words in the field. */
+export const writtenOn = ({ text, inField }: Draft): string => text.slice(joined(inField).length);
+
 /** The person has changed the text. Whoever writes on has read why it came back. */
 export const writeDraft = (conversationId: string, text: string): void =>
-  changeDraft(conversationId, draft =>
-    takeBack({ ...draft, text, inField: [], error: draft.files.length > 0 ? draft.error : '' }),
-  );
+  changeDraft(conversationId, draft => {
+    const inField = text.startsWith(joined(draft.inField)) ? draft.inField : [];
+    return takeBack({ ...draft, text, inField, error: draft.files.length > 0 ? draft.error : '' });
+  });
 
 /** Null for an answer to nobody. */
-export const answerInDraft = (conversationId: string, replyTo: Message | null): void =>
+export const answerInDraft = (conversationId: string, replyTo: Answered | null): void =>
   changeDraft(conversationId, draft => takeBack({ ...draft, replyTo }));
 
 export const editInDraft = (conversationId: string, edit: Edit | null): void =>
   changeDraft(conversationId, draft => ({ ...draft, edit }));
 
-function pendingFile(file: File): PendingAttachment {
+/** `details`: what is known of the file already, such as its name. */
+export function pendingFile(file: File, details: Partial<PendingAttachment> = {}): PendingAttachment {
   const url = URL.createObjectURL(file);
   return {
     id: url,
@@ -120,43 +138,40 @@ function pendingFile(file: File): PendingAttachment {
     description: '',
     spoiler: false,
     progress: 0,
+    ...details,
   };
 }
 
-/** `details`: what is known of the files already, such as their name. */
-export function addToDraft(
-  conversationId: string,
-  files: readonly File[],
-  details: Partial<Pick<PendingAttachment, 'name'>> = {},
-): void {
-  const added = files.map(file => ({ ...pendingFile(file), ...details }));
+export function addToDraft(conversationId: string, ...added: readonly PendingAttachment[]): void {
   changeDraft(conversationId, draft => ({ ...draft, files: [...draft.files, ...added] }));
 }
 
-/** Another file takes the place of one that waits, such as a turned picture. It keeps what was said about it. */
-export function replaceInDraft(conversationId: string, item: PendingAttachment, file: File): void {
-  URL.revokeObjectURL(item.url);
-  const { id, name, description, spoiler } = item;
-  changeFile(conversationId, item.url, {
-    ...pendingFile(file),
-    id,
-    name,
-    description,
-    spoiler,
-    upload: undefined,
-  });
+export const fileInDraft = (conversationId: string, fileId: string): PendingAttachment | undefined =>
+  draftIn(conversationId).files.find(({ id }) => id === fileId);
+
+/** Another file takes the place of one that waits, such as a turned picture. What was said about it stays. */
+export function replaceInDraft(conversationId: string, fileId: string, file: File): void {
+  const before = fileInDraft(conversationId, fileId);
+  if (!before) return;
+  URL.revokeObjectURL(before.url);
+  const { url, kind, progress } = pendingFile(file);
+  changeFile(conversationId, fileId, { file, url, kind, progress, upload: undefined });
 }
 
-export function removeFromDraft(conversationId: string, url: string): void {
-  URL.revokeObjectURL(url);
+export function removeFromDraft(conversationId: string, fileId: string): void {
+  URL.revokeObjectURL(fileInDraft(conversationId, fileId)?.url ?? '');
   changeDraft(conversationId, draft => {
-    const files = draft.files.filter(file => file.url !== url);
+    const files = draft.files.filter(({ id }) => id !== fileId);
     return { ...draft, files, error: files.length > 0 || draft.text ? draft.error : '' };
   });
 }
 
-export const changeFile = (conversationId: string, url: string, change: Partial<PendingAttachment>): void =>
+export const changeFile = (
+  conversationId: string,
+  fileId: string,
+  change: Partial<PendingAttachment>,
+): void =>
   changeDraft(conversationId, draft => ({
     ...draft,
-    files: draft.files.map(file => (file.url === url ? { ...file, ...change } : file)),
+    files: draft.files.map(file => (file.id === fileId ? { ...file, ...change } : file)),
   }));

@@ -1,35 +1,71 @@
 import { together } from '#core/listeners.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
-import { listOfValid, number, orNull, record, text, validOr } from '#rules/checks.ts';
-import { changeDraft, joined, useDrafts } from './drafts.ts';
+import { list, listOfValid, number, oneOf, optional, orNull, record, text, validOr } from '#rules/checks.ts';
+import { catchUpIn, settle, watchArrivals } from './arrivals.ts';
+import { type Answered, changeDraft, draftIn, type SentWords, takeBack, useDrafts } from './drafts.ts';
 
 const KEY = 'quorvel:drafts';
 
 const words = text(Number.POSITIVE_INFINITY);
-const keptDrafts = record({
-  userId: text(),
-  drafts: listOfValid(
-    record({ chatId: text(), text: words, edit: orNull(record({ messageId: number, text: words })) }),
-  ),
+const answered = orNull(
+  record<Answered>({ id: number, authorId: text(), authorDisplayName: optional(text()) }),
+);
+const sentWords = record<SentWords>({
+  text: words,
+  replyTo: answered,
+  attachmentUrl: orNull(words),
+  after: orNull(number),
+  error: words,
 });
+const keptDraft = record({
+  draftId: text(),
+  text: words,
+  replyTo: answered,
+  chat: orNull(record({ kind: oneOf('channel', 'direct'), id: text() })),
+  inFlight: list(sentWords),
+  inField: list(sentWords),
+  waiting: list(sentWords),
+  unscheduled: list(text()),
+  edit: orNull(record({ messageId: number, text: words })),
+});
+const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
 
-/** Leaves what is half written, but no files, to this window's next page. */
+/** Leaves what is half written or on its way, but no files, to this window's next page. */
 function leaveDrafts(userId: string): void {
-  const drafts = Object.entries(useDrafts.getState()).map(([chatId, { waiting, edit, ...draft }]) => ({
-    chatId,
-    text: [draft.text, joined(waiting)].filter(Boolean).join('\n'),
-    edit,
-  }));
-  leaveForNextPage(KEY, JSON.stringify({ userId, drafts: drafts.filter(draft => draft.text || draft.edit) }));
+  const drafts = Object.entries(useDrafts.getState())
+    .map(([draftId, { files, ...draft }]) => ({ draftId, ...draft }))
+    .filter(({ text, replyTo, inFlight, waiting, edit }) =>
+      Boolean(text || replyTo || edit || inFlight.length + waiting.length > 0),
+    );
+  leaveForNextPage(KEY, JSON.stringify({ userId, drafts }));
 }
 
 function takeDrafts(userId: string): void {
   const kept = validOr(keptDrafts, parseStored(takeLeft(KEY)), null);
   if (kept?.userId !== userId) return;
-  for (const { chatId, text: written, edit } of kept.drafts) {
-    changeDraft(chatId, draft => ({ ...draft, text: draft.text || written, edit: draft.edit ?? edit }));
+  for (const { draftId, ...written } of kept.drafts) {
+    // The same page has signed in again, and knows better.
+    if (useDrafts.getState()[draftId]) continue;
+    changeDraft(draftId, draft => ({ ...draft, ...written }));
+    void land(draftId);
   }
+}
+
+/** What an earlier page had on its way has arrived, or comes back. */
+async function land(draftId: string): Promise<void> {
+  const { chat, inFlight: sent } = draftIn(draftId);
+  if (chat && sent.some(({ after }) => after !== null)) await catchUpIn(chat);
+  settle(draftId);
+  changeDraft(draftId, draft => {
+    const back = draft.inFlight.filter(words => sent.includes(words));
+    const inFlight = draft.inFlight.filter(words => !back.includes(words));
+    return takeBack({
+      ...draft,
+      inFlight,
+      waiting: [...back.filter(({ text }) => text), ...draft.waiting],
+    });
+  });
 }
 
 /**
@@ -51,6 +87,7 @@ export function keepDrafts(): () => void {
   document.addEventListener('visibilitychange', onVisibility);
   return together([
     leave,
+    watchArrivals(),
     () => window.removeEventListener('pagehide', leave),
     () => document.removeEventListener('visibilitychange', onVisibility),
   ]);

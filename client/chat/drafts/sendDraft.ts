@@ -1,119 +1,190 @@
 import type { UploadResult } from '#contract/talk/media.ts';
-import type { Conversation, Message } from '#core/messages/conversation.ts';
+import type { OutgoingAttachment } from '#contract/talk/messages.ts';
+import { isUnreachable, UNREACHABLE } from '#core/errorText.ts';
+import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { uploadFile } from '#core/requests/upload.ts';
-import { useAuth } from '#core/session/auth.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { sendErrorText } from '../sendErrorText.ts';
+import { settle } from './arrivals.ts';
 import {
+  type Answered,
+  addToDraft,
+  answerInDraft,
   changeDraft,
   changeFile,
+  type Draft,
   draftIn,
+  fileInDraft,
   joined,
-  type ReturnedWords,
+  pendingFile,
   removeFromDraft,
   returnWords,
+  type SentWords,
   takeBack,
-  withoutWords,
+  writtenOn,
 } from './drafts.ts';
 import { outgoing, type PendingAttachment } from './tray.ts';
 
-type Words = Pick<ReturnedWords, 'text' | 'replyTo'>;
-
-const NO_WORDS: Words = { text: '', replyTo: null };
+const unsent = (text: string, replyTo: Answered | null): SentWords => ({
+  text,
+  replyTo,
+  attachmentUrl: null,
+  after: null,
+  error: '',
+});
 
 /**
  * Sends what is written, or every file as a message of its own, the first with the text. What is written or added
- * meanwhile waits for the next time, and what the server does not take comes back.
+ * meanwhile waits for the next time, and what the server does not take comes back. A thread keeps a draft of its own.
  */
-export async function sendDraft(conversation: Conversation): Promise<void> {
-  const { id } = conversation;
-  const { text, replyTo, files, isSending, inField } = draftIn(id);
-  const words = { text: text.trim(), replyTo };
-  if (isSending || (!words.text && files.length === 0)) return;
-  changeDraft(id, draft =>
-    takeBack({ ...draft, text: '', replyTo: null, error: '', inField: [], isSending: files.length > 0 }),
+export async function sendDraft(conversation: Conversation, draftId = conversation.id): Promise<void> {
+  const { kind, id } = conversation;
+  const before = draftIn(draftId);
+  const { text, replyTo, files, uploads, inField } = before;
+  if (uploads > 0 || (!text.trim() && files.length === 0)) return;
+  const taken = [...inField, unsent(writtenOn(before).trim(), replyTo)];
+  const withFiles = files.length > 0 ? 1 : 0;
+  changeDraft(draftId, draft =>
+    takeBack({
+      ...draft,
+      chat: { kind, id },
+      text: '',
+      replyTo: null,
+      error: '',
+      inField: [],
+      inFlight: [...draft.inFlight, ...taken],
+      uploads: draft.uploads + withFiles,
+    }),
   );
-  const unsent = inField.length > 0 ? await withoutDelivered(conversation, inField, words) : words;
-  if (files.length > 0) {
-    const rest = await sendFiles(conversation, files, unsent);
-    changeDraft(id, draft => ({ ...draft, isSending: false }));
-    if (rest.text) await sendWords(conversation, rest);
-  } else if (unsent.text) {
-    await sendWords(conversation, unsent);
-  }
-}
-
-async function sendWords(conversation: Conversation, words: Words): Promise<void> {
-  const isDelivered = deliveryOf(conversation, said => isSaying(said, words));
   try {
-    await conversation.send(words.text, null, words.replyTo?.id);
-    isDelivered();
-  } catch (failure) {
-    const returned = giveBack(conversation, words, whyNot(conversation, failure, 'message'));
-    if (!conversation.state().connected) {
-      unsure.set(returned, isDelivered);
-      forgetOnceDelivered(conversation, {
-        isDelivered,
-        isHere: () => holds(conversation, returned),
-        forget: () => changeDraft(conversation.id, draft => withoutWords(draft, returned)),
-      });
-    }
+    await sendTaken({ conversation, draftId }, taken, before);
+  } finally {
+    changeDraft(draftId, draft => ({ ...draft, uploads: draft.uploads - withFiles }));
   }
 }
 
-/** Gives the words that are left when nothing is wrong, because all files had arrived without them. */
-async function sendFiles(
-  conversation: Conversation,
-  files: readonly PendingAttachment[],
-  text: Words,
-): Promise<Words> {
-  const { id } = conversation;
-  let words = text;
-  for (const item of files) {
-    const isThere = () => draftIn(id).files.some(({ url }) => url === item.url);
-    const forget = () => removeFromDraft(id, item.url);
-    let upload = item.upload;
-    const isItem = ({ attachmentUrl }: Message) => attachmentUrl === upload?.url;
-    if (upload) {
-      // The server has had the file before, so it may have had the message too.
-      await conversation.catchUp();
-      const said = conversation.state().messages.find(isItem);
-      if (said) {
-        if (said.content === words.text) words = NO_WORDS;
-        forget();
-        continue;
-      }
+type Sending = {
+  readonly conversation: Conversation;
+  readonly draftId: string;
+};
+
+async function sendTaken(sending: Sending, taken: readonly SentWords[], { text, replyTo, files }: Draft) {
+  const { conversation, draftId } = sending;
+  const stillInFlight = () => taken.filter(words => draftIn(draftId).inFlight.includes(words));
+  // The server may have had some of it before, and must not have it twice.
+  if (taken.some(({ after }) => after !== null) || files.some(({ upload }) => upload)) {
+    const isKnown = conversation.state().connected && (await conversation.catchUp());
+    settle(draftId);
+    if (!isKnown) {
+      for (const words of stillInFlight()) comeBack(draftId, { ...words, error: UNREACHABLE }, words);
+      return;
     }
-    const isDelivered = deliveryOf(conversation, isItem);
+  }
+  const left = stillInFlight();
+  const unsentText = left.length < taken.length ? joined(left) : text;
+  const words = unsent(unsentText.trim(), left.length > 0 ? replyTo : null);
+  changeFlight(draftId, left, [words]);
+  const waiting = files.filter(({ id }) => fileInDraft(draftId, id));
+  if (waiting.length > 0) await sendFiles(sending, waiting, words);
+  else if (words.text) await post(sending, words);
+  else changeFlight(draftId, [words], []);
+}
+
+async function sendFiles(sending: Sending, files: readonly PendingAttachment[], first: SentWords) {
+  const { conversation, draftId } = sending;
+  let words = first;
+  for (const { id, url } of files) {
+    let upload = fileInDraft(draftId, id)?.upload;
     try {
-      const uploaded =
-        upload ??
-        (await uploadFile<UploadResult>(item.file, progress => changeFile(id, item.url, { progress })));
-      upload = uploaded;
-      changeFile(id, item.url, { upload });
-      copyKnownSize(item.url, mediaUrl(uploaded.url));
-      await conversation.send(words.text, outgoing(item, uploaded), words.replyTo?.id);
+      const item = fileInDraft(draftId, id);
+      if (item) {
+        upload ??= await uploadFile<UploadResult>(item.file, progress =>
+          changeFile(draftId, id, { progress }),
+        );
+      }
     } catch (failure) {
       const error = whyNot(conversation, failure, 'attachment');
-      changeDraft(id, draft => ({ ...draft, error }));
-      const returned = words.text || words.replyTo ? giveBack(conversation, words, error) : null;
-      if (!conversation.state().connected && upload) {
-        forgetOnceDelivered(conversation, {
-          isDelivered,
-          isHere: isThere,
-          forget() {
-            forget();
-            if (returned) changeDraft(id, draft => withoutWords(draft, returned));
-          },
-        });
-      }
-      return NO_WORDS;
+      changeDraft(draftId, draft => ({ ...draft, error }));
+      return comeBack(draftId, { ...words, error }, words);
     }
-    words = NO_WORDS;
-    forget();
+    // Whoever has taken it out meanwhile does not want it sent.
+    const item = fileInDraft(draftId, id);
+    if (!item || !upload) continue;
+    changeFile(draftId, id, { upload });
+    copyKnownSize(url, mediaUrl(upload.url));
+    if (!(await post(sending, words, outgoing(item, upload)))) return;
+    removeFromDraft(draftId, id);
+    words = unsent('', null);
   }
-  return words;
+  comeBack(draftId, words, words);
+}
+
+/** Sends what the microphone has recorded, by itself. What cannot be sent waits among the files. */
+export async function sendRecording(conversation: Conversation, recording: File): Promise<void> {
+  const { kind, id } = conversation;
+  const { replyTo } = draftIn(id);
+  let item = pendingFile(recording, { name: 'Voice message' });
+  const countUploads = (more: 1 | -1) =>
+    changeDraft(id, draft => ({ ...draft, uploads: draft.uploads + more }));
+  changeDraft(id, draft => ({ ...draft, chat: { kind, id }, error: '' }));
+  countUploads(1);
+  try {
+    const upload = await uploadFile<UploadResult>(recording);
+    item = { ...item, upload };
+    const { type } = upload;
+    const attachment = { ...outgoing(item, upload), type: type || recording.type };
+    await conversation.send('', attachment, replyTo?.id);
+    if (replyTo && draftIn(id).replyTo === replyTo) answerInDraft(id, null);
+  } catch (failure) {
+    console.error('Could not send a voice message', failure);
+    changeDraft(id, draft => ({ ...draft, error: 'Could not send the voice message' }));
+    addToDraft(id, item);
+    settle(id);
+  }
+  countUploads(-1);
+}
+
+/**
+ * Posts one message. Whatever becomes of the connection, its words are in flight until it is known whether the server
+ * has them. Gives whether it has.
+ */
+async function post(
+  { conversation, draftId }: Sending,
+  words: SentWords,
+  attachment: OutgoingAttachment | null = null,
+): Promise<boolean> {
+  const { messages, isComplete } = conversation.state();
+  // Only who knows what was said before can tell later whether this was.
+  if (messages.length === 0 && !isComplete) await conversation.open();
+  const after = conversation.state().messages.at(-1)?.id ?? 0;
+  const sent = { ...words, after, attachmentUrl: attachment?.url ?? null };
+  changeFlight(draftId, [words], [sent]);
+  try {
+    await conversation.send(sent.text, attachment, sent.replyTo?.id);
+  } catch (failure) {
+    const wasRefused = conversation.state().connected && !isUnreachable(failure);
+    settle(draftId);
+    if (!wasRefused && !draftIn(draftId).inFlight.includes(sent)) return true;
+    const error = whyNot(conversation, failure, attachment ? 'attachment' : 'message');
+    if (attachment) changeDraft(draftId, draft => ({ ...draft, error }));
+    comeBack(draftId, { ...sent, error, after: wasRefused ? null : after }, sent);
+    return false;
+  }
+  changeFlight(draftId, [sent], []);
+  return true;
+}
+
+const changeFlight = (draftId: string, gone: readonly SentWords[], begun: readonly SentWords[]): void =>
+  changeDraft(draftId, draft => ({
+    ...draft,
+    inFlight: [...draft.inFlight.filter(words => !gone.includes(words)), ...begun],
+  }));
+
+/** Ends a flight without success. */
+function comeBack(draftId: string, words: SentWords, sent: SentWords): void {
+  changeFlight(draftId, [sent], []);
+  if (words.text || words.replyTo) returnWords(draftId, words);
 }
 
 /** A conversation of two has fixed texts of its own; in a channel the server says why. */
@@ -123,70 +194,4 @@ function whyNot(conversation: Conversation, failure: unknown, what: 'message' | 
   }
   console.error(`Could not send direct ${what}`, failure);
   return `Could not send the ${what}. Please try again.`;
-}
-
-function giveBack({ id }: Conversation, words: Words, error: string): ReturnedWords {
-  const returned = { ...words, error };
-  returnWords(id, returned);
-  return returned;
-}
-
-const holds = ({ id }: Conversation, words: ReturnedWords) => {
-  const { inField, waiting } = draftIn(id);
-  return inField.includes(words) || waiting.includes(words);
-};
-
-const isSaying = ({ content, replyToId, attachmentUrl }: Message, { text, replyTo }: Words) =>
-  content === text && replyToId === (replyTo?.id ?? null) && attachmentUrl === null;
-
-/** Messages that have been recognised as one's own: the same words said twice are two messages. */
-const recognised = new Set<number>();
-
-/** Made before something is sent. Tells whether it stands in the conversation by now. */
-function deliveryOf({ state }: Conversation, isIt: (message: Message) => boolean): () => boolean {
-  const newestBefore = state().messages.at(-1)?.id ?? 0;
-  return () => {
-    const userId = useAuth.getState().user?.id;
-    const message = state().messages.find(
-      said => said.id > newestBefore && said.authorId === userId && !recognised.has(said.id) && isIt(said),
-    );
-    if (message) recognised.add(message.id);
-    return message !== undefined;
-  };
-}
-
-/** Words that came back when the connection died, and how to tell whether the server had them after all. */
-const unsure = new WeakMap<ReturnedWords, () => boolean>();
-
-/**
- * Sent again in the moment after a reconnect, words might stand there twice: what was said last is still being loaded.
- */
-async function withoutDelivered(
-  conversation: Conversation,
-  returned: readonly ReturnedWords[],
-  words: Words,
-): Promise<Words> {
-  if (!returned.some(one => unsure.has(one))) return words;
-  await conversation.catchUp();
-  const left = returned.filter(one => !unsure.get(one)?.());
-  return left.length === returned.length ? words : { ...words, text: joined(left).trim() };
-}
-
-type Unsure = {
-  isDelivered(): boolean;
-  /** It has been neither sent again nor changed. */
-  isHere(): boolean;
-  forget(): void;
-};
-
-/**
- * When the connection dies, nobody knows whether the server had the message already. What has come back then goes again
- * when the message turns out to be there.
- */
-function forgetOnceDelivered({ subscribe }: Conversation, { isDelivered, isHere, forget }: Unsure): void {
-  const end = subscribe(() => {
-    if (isHere() && !isDelivered()) return;
-    end();
-    if (isHere()) forget();
-  });
 }

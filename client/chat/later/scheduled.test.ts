@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import { together } from '#core/listeners.ts';
 import { closePage, openPage, signUp } from '#core/testing/page.ts';
 import { startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend } from '../../../localserver/testPerson.ts';
@@ -11,11 +12,13 @@ test('a message that the server cannot post when it is due comes back to its wri
   const { api } = await import('#core/requests/api.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { draftIn } = await import('../drafts/drafts.ts');
+  const { watchArrivals } = await import('../drafts/arrivals.ts');
+  const { useSocial } = await import('#core/messages/social.ts');
   const { refreshScheduled, startScheduled, targetOf } = await import('./scheduled.ts');
   const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   const chat = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
   await startHub();
-  const end = startScheduled();
+  const end = together([useSocial.getState().start(), watchArrivals(), startScheduled()]);
   const schedule = async (text: string) => {
     await api.schedule(targetOf(chat), text, new Date(Date.now() + 500).toISOString());
     await refreshScheduled(chat);

@@ -6,15 +6,14 @@ import { subscribeHubReconnected, subscribeMissed } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { type Conversation, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
+import type { ChatRef, Conversation } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { notify } from '#core/notices/notify.ts';
 import { api } from '#core/requests/api.ts';
-import { serverOfChannel } from '#core/servers/serverLists.ts';
+import { serverOfChannel, useServerLists } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { changeDraft, type ReturnedWords, returnWords, withoutWords } from '../drafts/drafts.ts';
-
-type ChatRef = Pick<Conversation, 'kind' | 'id'>;
+import { catchUpIn, messagesIn } from '../drafts/arrivals.ts';
+import { changeDraft, draftIn, returnWords } from '../drafts/drafts.ts';
 
 /** How the server names a conversation for messages that come later. */
 export const targetOf = ({ kind, id }: ChatRef): ScheduledTarget =>
@@ -36,11 +35,13 @@ const readers: Record<Conversation['kind'], (id: string) => Promise<void>> = {
   direct: oneAtATime(id => read({ kind: 'direct', id })),
 };
 
-const read = (chat: ChatRef): Promise<void> =>
-  ignoreFailure(
-    api.scheduled(targetOf(chat)).then(items => useScheduled.setState({ [chat.id]: items })),
-    'the list stays as it was',
-  );
+async function read(chat: ChatRef): Promise<void> {
+  const planned = await api.scheduled(targetOf(chat)).catch(() => null);
+  // Without an answer the list stays as it was.
+  if (!planned) return;
+  useScheduled.setState({ [chat.id]: planned.filter(({ failed }) => !failed) });
+  for (const item of planned) if (item.failed) await returnToWriter(item);
+}
 
 /** To be called after every change. */
 export const refreshScheduled = ({ kind, id }: ChatRef): Promise<void> => readers[kind](id);
@@ -50,97 +51,93 @@ export function useScheduledMessages({ kind, id }: ChatRef): readonly ScheduledM
   useEffect(() => {
     const refresh = () => void refreshScheduled({ kind, id });
     refresh();
-    // Another window may have planned something here. What is due is left to `takeBackUnsent`, who must still know of it.
-    return subscribeMissed(() => allKnown().some(isDue) || refresh());
+    // Another window may have planned something here.
+    return subscribeMissed(refresh);
   }, [kind, id]);
   return useScheduled(lists => lists[id] ?? NOTHING);
 }
 
-const isDue = ({ sendAt }: ScheduledMessage) => Date.parse(sendAt) <= Date.now();
-
 const allKnown = () => Object.values(useScheduled.getState()).flat();
 
-/** Once for each conversation, however much waits there. */
-const refreshAll = () =>
-  Promise.all(
-    Object.values(useScheduled.getState()).map(([first]) => first && refreshScheduled(chatOf(first))),
-  );
+const refreshAll = (chats: readonly ChatRef[]) => Promise.all(chats.map(refreshScheduled));
+
+/** Where something waits, once for each conversation. */
+const knownChats = () =>
+  Object.values(useScheduled.getState()).flatMap(([first]) => (first ? [chatOf(first)] : []));
 
 /** Keeps up with what the server posts. Gives the function that ends it. */
 export function startScheduled(): () => void {
+  const refresh = () => refreshAll(knownChats());
   return together([
-    hearHub({
-      ScheduledSent: refreshAll,
-      ScheduledFailed: takeBackUnsent,
-      MessageReceived: message => forgetSaid(message.channelId, message),
-      DirectMessageReceived: message => forgetSaid(message.conversationId, message),
-    }),
-    subscribeHubReconnected(takeBackUnsent),
+    hearHub({ ScheduledSent: refresh, ScheduledFailed: takeBackUnsent }),
+    subscribeHubReconnected(refresh),
     () => useScheduled.setState({}, true),
-    () => returned.clear(),
   ]);
 }
+
+/** How many have come back to this page. */
+let returned = 0;
 
 /** Two at once would both bring back the same words. */
 const oneByOne = inTurn();
 
-/** The server forgets what it could not post, and does not say what that was: it comes back to where it was written. */
+/** The server does not say what it could not post. */
 const takeBackUnsent = () =>
   oneByOne(async () => {
+    const returnedBefore = returned;
     const before = allKnown();
-    await refreshAll();
+    await refreshAll(knownChats());
+    if (returned === returnedBefore) await refreshAll(everyChat());
+    if (returned > returnedBefore) return;
+    // This server forgets such messages: what was due, is gone and stands nowhere must have been it.
     const left = new Set(allKnown().map(({ id }) => id));
     for (const item of before) {
-      if (!left.has(item.id) && isDue(item) && !(await isPosted(item))) returnToWriter(item);
+      const isDue = Date.parse(item.sendAt) <= Date.now();
+      if (isDue && !left.has(item.id) && !(await isPosted(item))) await returnToWriter(item);
     }
   });
 
-/** The newest messages there, with those that came while the connection was away. */
-async function saidLately({ kind, id }: ChatRef): Promise<readonly Message[]> {
-  if (kind === 'channel') {
-    await useChat.getState().loadHistory(id);
-    await useChat.getState().catchUp(id);
-    return useChat.getState().messages[id] ?? NO_MESSAGES;
-  }
-  await useSocial.getState().loadDmHistory(id);
-  await useSocial.getState().catchUpDm(id);
-  return useSocial.getState().dmMessages[id] ?? NO_MESSAGES;
-}
+/** The message may have been planned by an earlier page, in a conversation that was not opened since. */
+const everyChat = (): readonly ChatRef[] => [
+  ...useSocial.getState().conversations.map(({ id }) => ({ kind: 'direct', id }) as const),
+  ...Object.values(useServerLists.getState().byServer)
+    .flatMap(({ channels = [] }) => channels)
+    .map(({ id }) => ({ kind: 'channel', id }) as const),
+];
 
 async function isPosted(item: ScheduledMessage): Promise<boolean> {
-  const said = await saidLately(chatOf(item));
+  const chat = chatOf(item);
+  await catchUpIn(chat);
   const userId = useAuth.getState().user?.id;
-  return said.some(
+  return messagesIn(chat).some(
     ({ authorId, content, createdAt }) =>
       authorId === userId && content === item.content && Date.parse(createdAt) >= Date.parse(item.sendAt),
   );
 }
 
-/** What has come back, and the conversation it was for. */
-const returned = new Map<ReturnedWords, string>();
-
-/** It came back to every open window of its writer: once one of them has sent it, the others let it go. */
-function forgetSaid(id: string, { authorId, content }: Pick<Message, 'authorId' | 'content'>): void {
-  if (authorId !== useAuth.getState().user?.id) return;
-  for (const [words, writtenIn] of returned) {
-    if (writtenIn !== id || words.text !== content) continue;
-    returned.delete(words);
-    changeDraft(id, draft => withoutWords(draft, words));
+/** Brings the words back to where they were written, in every open window: once one has sent them, the others let go. */
+async function returnToWriter(item: ScheduledMessage): Promise<void> {
+  const chat = chatOf(item);
+  const { id } = chat;
+  const isKnown = await catchUpIn(chat);
+  if (!draftIn(id).unscheduled.includes(item.id)) {
+    returned += 1;
+    const error = 'Your scheduled message could not be sent.';
+    const after = isKnown ? (messagesIn(chat).at(-1)?.id ?? 0) : null;
+    changeDraft(id, draft => ({ ...draft, chat, unscheduled: [...draft.unscheduled, item.id] }));
+    returnWords(id, { text: item.content, replyTo: null, attachmentUrl: null, after, error });
+    tellUnlessOpen(chat, error, item.content);
   }
+  if (item.failed) await ignoreFailure(api.unschedule(item.id), 'the next look at the list tries again');
 }
 
-function returnToWriter(item: ScheduledMessage): void {
-  const { kind, id } = chatOf(item);
-  const error = 'Your scheduled message could not be sent.';
-  const words = { text: item.content, replyTo: null, error };
-  returned.set(words, id);
-  returnWords(id, words);
+function tellUnlessOpen({ kind, id }: ChatRef, title: string, body: string): void {
   const isOpen =
     id === (kind === 'channel' ? useChat.getState().activeChannelId : useSocial.getState().activeConvoId);
   if (isOpen) return;
   notify({
-    title: error,
-    body: item.content,
+    title,
+    body,
     kind: 'notify',
     target:
       kind === 'channel'

@@ -4,7 +4,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { useConversation } from '../conversationContext.ts';
-import { addToDraft, changeDraft } from '../drafts/drafts.ts';
+import { addToDraft, pendingFile } from '../drafts/drafts.ts';
 import styles from './recorder.module.css';
 import { canRecord, recordVoice } from './recordVoice.ts';
 
@@ -12,7 +12,7 @@ const LABEL = 'Record a voice message';
 
 type VoiceNoteRecorderProps = {
   readonly disabled: boolean;
-  /** Sends the recording. Fails when it could not be sent. */
+  /** Sends the recording, or keeps it among the files. */
   onRecorded(recording: File): Promise<void>;
 };
 
@@ -35,21 +35,14 @@ export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderPro
 
   if (!canRecord()) return null;
 
-  /** What was said and not sent waits among the files, also for whoever has gone elsewhere. */
-  const keep = (recording: File) => addToDraft(id, [recording], { name: 'Voice message' });
-
   const end = async (recording: File | null, wasStopped: boolean) => {
     stop.current = null;
     if (recording && wasStopped) {
       setStep('sending');
-      try {
-        await onRecorded(recording);
-      } catch {
-        keep(recording);
-        changeDraft(id, draft => ({ ...draft, error: 'Could not send the voice message' }));
-      }
+      await onRecorded(recording);
     } else if (recording) {
-      keep(recording);
+      // Nobody has said that it shall be sent: it waits among the files, also for whoever has gone elsewhere.
+      addToDraft(id, pendingFile(recording, { name: 'Voice message' }));
     }
     setStep('idle');
   };

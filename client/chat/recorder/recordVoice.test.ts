@@ -36,7 +36,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a recording ends by itself after five minutes, and is sent', async () => {
+test('a recording ends by itself after five minutes, and nobody has said that it shall be sent', async () => {
   const track = plugIn('audio/webm;codecs=opus', 'audio/mp4');
   const onTick = vi.fn();
   const onEnd = vi.fn();
@@ -47,7 +47,8 @@ test('a recording ends by itself after five minutes, and is sent', async () => {
   await vi.advanceTimersByTimeAsync(100);
   vi.useRealTimers();
   await vi.waitFor(() => expect(onEnd).toHaveBeenCalledOnce());
-  expect(onEnd.mock.calls[0]?.[0]).toMatchObject({ name: 'voice-message.webm', type: 'audio/webm' });
+  const recording = expect.objectContaining({ name: 'voice-message.webm', type: 'audio/webm' });
+  expect(onEnd).toHaveBeenCalledWith(recording, false);
   expect(track.readyState).toBe('ended');
 });
 

@@ -31,7 +31,7 @@ type RecordingEvents = {
 };
 
 /**
- * Records what is said, until it is stopped or as long as a voice message may be; that one is sent by itself. Gives the
+ * Records what is said, until it is stopped or as long as a voice message may be. Gives the
  * way to stop, with whether the recording is wanted. Fails when there is no microphone to use.
  */
 export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<(isWanted: boolean) => void> {
@@ -51,7 +51,10 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<(
     const timer = setInterval(() => {
       const seconds = Math.floor((Date.now() - startedAt) / 1000);
       onTick(seconds);
-      if (seconds >= VOICE_NOTE_MAX_SECONDS) stop(true);
+      if (seconds < VOICE_NOTE_MAX_SECONDS) return;
+      // Whoever has forgotten it has not said that it is wanted.
+      clearInterval(timer);
+      recorder.stop();
     }, 250);
     const stop = (isWanted: boolean) => {
       isWantedAtEnd = isWanted;

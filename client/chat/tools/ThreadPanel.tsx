@@ -95,18 +95,14 @@ const NOBODY: readonly never[] = [];
 
 /** Where one answers. What is half written or was refused stays, like in every conversation. */
 function Answer({ channel, root }: { readonly channel: Conversation; readonly root: Message }) {
-  const conversation = useMemo(
-    (): Conversation => ({ ...channel, id: `thread ${root.id}` }),
-    [channel, root.id],
-  );
-  const { id } = conversation;
+  const id = `thread ${root.id}`;
   const { text, error, waiting } = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const name = useAuth(state => state.user?.displayName);
   const send = (event: FormEvent) => {
     event.preventDefault();
     if (!text.trim()) return;
     answerInDraft(id, root);
-    void sendDraft(conversation);
+    void sendDraft(channel, id);
   };
   return (
     <form className={styles.answer} onSubmit={send}>

@@ -66,8 +66,8 @@ type ChatActions = {
   loadHistory(channelId: string): Promise<void>;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
   loadOlder(channelId: string): Promise<number>;
-  /** Ends when what was said while the connection was away is there, or cannot be loaded. */
-  catchUp(channelId: string): Promise<void>;
+  /** Ends when the newest messages are there, with those of a cut. Gives whether they could be loaded. */
+  catchUp(channelId: string): Promise<boolean>;
   loadPins(channelId: string): Promise<void>;
 
   /** Tells what the user is looking at, and that it is read. Null while they look elsewhere. */

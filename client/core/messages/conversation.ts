@@ -53,8 +53,8 @@ export type ReadableConversation = {
 export type Conversation = ReadableConversation & {
   readonly kind: 'channel' | 'direct';
 
-  /** Ends when what was said while the connection was away is there, or cannot be loaded. Never fails. */
-  catchUp(): Promise<void>;
+  /** Ends when the newest messages are there, with those of a cut. Gives whether they could be loaded. Never fails. */
+  catchUp(): Promise<boolean>;
 
   /** Fails with the server's reason when the message was refused. */
   send(content: string, attachment?: OutgoingAttachment | null, replyToId?: number | null): Promise<void>;
@@ -99,6 +99,9 @@ export type ConversationPolls = {
       ) => Promise<void>)
     | null;
 };
+
+/** Names a conversation. */
+export type ChatRef = Pick<Conversation, 'kind' | 'id'>;
 
 /** Shared, so that a conversation without messages does not seem to change with every look. */
 export const NO_MESSAGES: readonly Message[] = [];

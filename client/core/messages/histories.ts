@@ -122,12 +122,13 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
       if (opened.has(chatId)) await loadNewestPage(chatId);
     },
 
-    /**
-     * Ends when what was said in a chat while the connection was away is there. When it cannot be loaded, it ends too.
-     */
-    async catchUp(chatId: string): Promise<void> {
-      if (!lastBeforeGap.has(chatId)) return;
-      await ignoreFailure(loadNewestPage(chatId), 'the resync after every reconnect tries as well');
+    /** Ends when the newest messages of a chat are there, with those of a cut. Gives whether they could be loaded. */
+    async catchUp(chatId: string): Promise<boolean> {
+      await open(chatId);
+      if (lastBeforeGap.has(chatId)) {
+        await ignoreFailure(loadNewestPage(chatId), 'the resync after every reconnect tries as well');
+      }
+      return opened.has(chatId) && !lastBeforeGap.has(chatId);
     },
 
     /** Loads the newest page of every loaded chat again, one after the other; a newer call takes over. */

@@ -48,8 +48,8 @@ type SocialActions = {
   loadDmHistory(conversationId: string): Promise<void>;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
   loadOlderDm(conversationId: string): Promise<number>;
-  /** Ends when what was said while the connection was away is there, or cannot be loaded. */
-  catchUpDm(conversationId: string): Promise<void>;
+  /** Ends when the newest messages are there, with those of a cut. Gives whether they could be loaded. */
+  catchUpDm(conversationId: string): Promise<boolean>;
   loadDmPins(conversationId: string): Promise<void>;
   /** Loads again whatever may have been missed. */
   resyncDms(): Promise<void>;

@@ -1,0 +1,174 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { User } from '#contract/people/session.ts';
+import type { Conversation, Message } from '#core/messages/conversation.ts';
+import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { walk } from '#core/testing/walk.ts';
+import { randomItem } from '#rules/random.ts';
+import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../localserver/testPerson.ts';
+
+/** `WALKS=200` goes more ways than every change needs. */
+const SEEDS = Array.from({ length: Number(process.env.WALKS ?? 3) }, (_, index) => index + 1);
+
+let server: LocalServer;
+let line: BadLine;
+let sam: Person;
+let page: Page;
+
+/** The signed-in client without its screens, as Maya uses it over a bad line. */
+type Page = Awaited<ReturnType<typeof openChats>>;
+
+async function openChats(channelId: string, conversationId: string) {
+  const [{ useChat }, { useSocial }, { channelConversation }, { directConversation }] = await Promise.all([
+    import('#core/messages/chat.ts'),
+    import('#core/messages/social.ts'),
+    import('#core/messages/channelConversation.ts'),
+    import('#core/messages/directConversation.ts'),
+  ]);
+  const { together } = await import('#core/listeners.ts');
+  const { stopHub } = await import('#core/hub/chatHub.ts');
+  const { keepDrafts } = await import('./drafts/keepDrafts.ts');
+  const drafts = await import('./drafts/drafts.ts');
+  const sending = await import('./drafts/sendDraft.ts');
+  const end = together([useChat.getState().start(), useSocial.getState().start(), keepDrafts()]);
+  const chats = [channelConversation(channelId), directConversation(conversationId, sam.id)] as const;
+  for (const chat of chats) void chat.open();
+  return {
+    chats,
+    ...drafts,
+    ...sending,
+    isConnected: () => useChat.getState().connected,
+    /** As a reload does: what the page was doing ends with it. */
+    async leave() {
+      end();
+      await stopHub();
+    },
+  };
+}
+
+/** The next page goes on with the same session. */
+async function reload(): Promise<void> {
+  const { getAccessToken } = await import('#core/requests/tokens.ts');
+  const { useAuth } = await import('#core/session/auth.ts');
+  const [token, user] = [getAccessToken(), useAuth.getState().user as User];
+  const [channel, direct] = page.chats;
+  void page.leave();
+  openPage(line);
+  const tokens = await import('#core/requests/tokens.ts');
+  tokens.setAccessToken(token, Date.now() + 900_000);
+  const auth = await import('#core/session/auth.ts');
+  auth.useAuth.setState({ user, status: 'authenticated' });
+  page = await openChats(channel.id, direct.id);
+}
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  line = await badLine(server);
+  openPage(line);
+  await signUp(server, 'maya');
+  const { api } = await import('#core/requests/api.ts');
+  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const { id: serverId } = await api.createServer('Household', '#ff8552');
+  await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(serverId)).code });
+  const channelId = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text')?.id ?? '';
+  page = await openChats(channelId, (await api.openDm(sam.id)).id);
+  await vi.waitFor(() => expect(page.isConnected()).toBe(true), 5_000);
+});
+afterEach(async () => {
+  await page.leave();
+  await closePage(server);
+  await line.close();
+});
+
+/** All that the server holds of a conversation. */
+async function saidIn({ kind, id }: Conversation): Promise<readonly Message[]> {
+  const path = kind === 'channel' ? `/api/channels/${id}/messages` : `/api/dms/${id}/messages`;
+  const all: Message[] = [];
+  for (;;) {
+    const before = all[0] ? `?before=${all[0].id}` : '';
+    const { body } = await sam.ask('GET', path + before);
+    all.unshift(...body);
+    if (body.length < 50) return all;
+  }
+}
+
+test.each(SEEDS)('whatever the line does, each word and file is in one place (way %i)', async seed => {
+  /** Where each word was written. A number is a file of that size. */
+  const written = new Map<string, string>();
+  /** Files that were taken out or have ended with their page. If they had been posted before, they stand there. */
+  const given = new Set<string>();
+  const chatFor = (random: () => number) => randomItem(page.chats, random());
+
+  await walk({
+    seed,
+    rests: 3,
+    stepsToRest: 25,
+    steps: {
+      write: random => type(chatFor(random)),
+      writeMore: random => type(chatFor(random)),
+      send: random => page.sendDraft(chatFor(random)),
+      sendAgain: random => page.sendDraft(chatFor(random)),
+      attach(random) {
+        const { id } = chatFor(random);
+        page.addToDraft(id, page.pendingFile(newFile(id)));
+      },
+      record(random) {
+        const chat = chatFor(random);
+        return page.sendRecording(chat, newFile(chat.id));
+      },
+      takeOut(random) {
+        const { id } = chatFor(random);
+        const [file] = page.draftIn(id).files;
+        if (!file) return;
+        given.add(`${file.file.size}`);
+        page.removeFromDraft(id, file.id);
+      },
+      reload() {
+        for (const [word] of written) if (Number(word)) given.add(word);
+        return reload();
+      },
+      hang: () => line.hang(),
+      loseAnswers: () => line.loseAnswers(),
+      cut: () => line.cut(),
+      mend: () => line.mend(),
+      delay: random => line.delayBy(() => random() * 20),
+    },
+    mend() {
+      line.mend();
+      window.dispatchEvent(new Event('online'));
+    },
+    check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
+  });
+
+  function type({ id }: Conversation): void {
+    const word = `w${written.size}`;
+    written.set(word, id);
+    page.writeDraft(id, [page.draftIn(id).text, word].filter(Boolean).join(' '));
+  }
+
+  function newFile(chatId: string): File {
+    const size = written.size + 1;
+    written.set(`${size}`, chatId);
+    return new File(['x'.repeat(size)], 'notes.txt', { type: 'text/plain' });
+  }
+
+  async function check(): Promise<void> {
+    expect(page.isConnected()).toBe(true);
+    const found: string[] = [];
+    for (const chat of page.chats) {
+      const { text, waiting, inFlight, files, uploads } = page.draftIn(chat.id);
+      expect([inFlight, uploads]).toEqual([[], 0]);
+      const said = await saidIn(chat);
+      const texts = [text, ...waiting.map(words => words.text), ...said.map(({ content }) => content)];
+      const sizes = [...files.map(({ file }) => file.size), ...said.map(one => one.attachmentSize)];
+      const things = [...texts.flatMap(one => one.match(/w\d+/g) ?? []), ...sizes.filter(Boolean)];
+      found.push(...things.map(thing => `${thing} in ${chat.kind}`));
+    }
+    const kindOf = (id?: string) => page.chats.find(chat => chat.id === id)?.kind;
+    const meant = [...written].map(([thing, chatId]) => `${thing} in ${kindOf(chatId)}`);
+    const isGone = (place: string) => given.has(place.split(' ')[0] ?? '') && !found.includes(place);
+    expect(found.sort()).toEqual(meant.filter(place => !isGone(place)).sort());
+  }
+});

@@ -1,0 +1,112 @@
+import { oneAtATime, retry } from '#core/async.ts';
+import { subscribeMissed } from '#core/hub/chatHub.ts';
+import { together } from '#core/listeners.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { type ChatRef, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useAuth } from '#core/session/auth.ts';
+import {
+  changeDraft,
+  type Draft,
+  draftIn,
+  joined,
+  type SentWords,
+  takeBack,
+  useDrafts,
+  writtenOn,
+} from './drafts.ts';
+
+/**
+ * When a connection dies, nobody knows whether the server has what was being sent. So no answer settles that, but the
+ * conversation itself: what stands there has arrived, and its draft lets it go.
+ */
+
+export const messagesIn = ({ kind, id }: ChatRef): readonly Message[] =>
+  (kind === 'channel' ? useChat.getState().messages[id] : useSocial.getState().dmMessages[id]) ?? NO_MESSAGES;
+
+/** Gives whether all that was said there is known. */
+export const catchUpIn = ({ kind, id }: ChatRef): Promise<boolean> =>
+  kind === 'channel' ? useChat.getState().catchUp(id) : useSocial.getState().catchUpDm(id);
+
+const isSaying = (
+  { id, content, replyToId, attachmentUrl }: Message,
+  { after, text, replyTo, attachmentUrl: fileUrl }: SentWords,
+) =>
+  after !== null &&
+  id > after &&
+  content === text &&
+  replyToId === (replyTo?.id ?? null) &&
+  attachmentUrl === fileUrl;
+
+/** The draft without what stands among the messages that its writer has posted. */
+export function withoutArrived(draft: Draft, posted: readonly Message[]): Draft {
+  const { inFlight, inField, waiting, files } = draft;
+  const recognised = new Set(draft.recognised);
+  const isLeft = (words: SentWords) => {
+    const message = posted.find(one => !recognised.has(one.id) && isSaying(one, words));
+    if (message) recognised.add(message.id);
+    return !message;
+  };
+  const left = {
+    inFlight: inFlight.filter(isLeft),
+    inField: inField.filter(isLeft),
+    waiting: waiting.filter(isLeft),
+    files: files.filter(({ upload }) => !upload || posted.every(one => one.attachmentUrl !== upload.url)),
+  };
+  const isFieldChanged = left.inField.length < inField.length;
+  const isLighter =
+    isFieldChanged || left.waiting.length < waiting.length || left.files.length < files.length;
+  if (!isLighter && left.inFlight.length === inFlight.length) return draft;
+  const text = (joined(left.inField) + writtenOn(draft)).trimStart();
+  return takeBack({
+    ...draft,
+    ...left,
+    recognised: [...recognised],
+    // Nothing is wrong with what has arrived.
+    ...(isLighter && { error: '' }),
+    ...(isFieldChanged && { text, replyTo: text ? draft.replyTo : null }),
+  });
+}
+
+/** Something may have arrived. */
+const isOpen = ({ inFlight, inField, waiting, files }: Draft): boolean =>
+  [...inFlight, ...inField, ...waiting].some(({ after }) => after !== null) ||
+  files.some(({ upload }) => upload);
+
+/** Lets go what stands in the conversation by now. */
+export function settle(draftId: string): void {
+  const draft = draftIn(draftId);
+  if (!draft.chat || !isOpen(draft)) return;
+  const userId = useAuth.getState().user?.id;
+  const posted = messagesIn(draft.chat).filter(({ authorId }) => authorId === userId);
+  const left = withoutArrived(draft, posted);
+  if (left === draft) return;
+  for (const { id, url } of draft.files) {
+    if (!left.files.some(file => file.id === id)) URL.revokeObjectURL(url);
+  }
+  changeDraft(draftId, () => left);
+}
+
+const ASK_AGAIN_MS = 1_000;
+
+/** Keeps looking what has arrived, and asks for what was said while the connection was away. Gives the end. */
+export function watchArrivals(): () => void {
+  let isOver = false;
+  const ask = oneAtATime(draftId =>
+    retry(ASK_AGAIN_MS, async () => {
+      const draft = draftIn(draftId);
+      return isOver || !draft.chat || !isOpen(draft) || catchUpIn(draft.chat);
+    }),
+  );
+  const forAll = (run: (draftId: string) => unknown) => () => {
+    for (const draftId of Object.keys(useDrafts.getState())) run(draftId);
+  };
+  return together([
+    useChat.subscribe(forAll(settle)),
+    useSocial.subscribe(forAll(settle)),
+    subscribeMissed(forAll(ask)),
+    () => {
+      isOver = true;
+    },
+  ]);
+}
