@@ -4,6 +4,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import { createLevelMeter, type LevelMeter } from './levelMeter.ts';
 import { micGate, OPEN_GATE } from './micGate.ts';
 import { closeMicrophone, micErrorText, openMicrophone } from './openMicrophone.ts';
+import { steadily } from './steadily.ts';
 
 /** The microphone of one talk. Its stream never changes; its track does, after the device was lost. */
 export type MicPipeline = {
@@ -144,7 +145,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   }
 
   attach(first);
-  const looking = setInterval(look, LOOK_EVERY_MS);
+  const stopLooking = steadily(LOOK_EVERY_MS, look);
   const stopWake = subscribeWake(onWake);
   navigator.mediaDevices.addEventListener('devicechange', onDeviceChange);
 
@@ -162,7 +163,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     close() {
       if (isClosed) return;
       isClosed = true;
-      clearInterval(looking);
+      stopLooking();
       clearTimeout(wakeCheck);
       stopWake();
       navigator.mediaDevices.removeEventListener('devicechange', onDeviceChange);

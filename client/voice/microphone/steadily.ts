@@ -1,0 +1,27 @@
+/**
+ * Calls back every so many milliseconds, also while the page lies in the background: there browsers let its own timers
+ * run once a second, and those of workers as ever. Gives the function that ends it.
+ */
+export function steadily(ms: number, run: () => void): () => void {
+  let timer: ReturnType<typeof setInterval> | undefined;
+  const runHere = () => {
+    timer ??= setInterval(run, ms);
+  };
+  const code = URL.createObjectURL(new Blob([`setInterval(() => postMessage(null), ${ms})`]));
+  let worker: Worker | undefined;
+  try {
+    worker = new Worker(code);
+    worker.onmessage = run;
+    // A server's own rules may forbid it.
+    worker.onerror = runHere;
+  } catch {
+    runHere();
+  }
+  return () => {
+    // A call may be on its way already.
+    if (worker) worker.onmessage = null;
+    worker?.terminate();
+    clearInterval(timer);
+    URL.revokeObjectURL(code);
+  };
+}
