@@ -1,30 +1,55 @@
 import { together } from '#core/listeners.ts';
+import { useSocial } from '#core/messages/social.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
-import { listsOf, useServerLists } from '#core/servers/serverLists.ts';
+import { listsOf, reloadLists, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { reasonToGo } from '#voice/stores/reasonToGo.ts';
 import { useVoice } from '#voice/stores/voice.ts';
-import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
+import { type PendingJoin, useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
-/** Opens the voice channel that an invitation, say, leads to, as soon as its server's channels are known. */
-function openPending(): void {
-  const { pendingJoin, clearPending } = useVoiceInvites.getState();
-  if (!pendingJoin) return;
-  const { serverId, channelId, activeOnly } = pendingJoin;
-  const voice = useVoice.getState();
-  if (activeOnly && (voice.channelId !== channelId || voice.serverId !== serverId)) {
-    clearPending();
-    return;
-  }
-  const { currentId } = useServers.getState();
-  if (currentId !== serverId || !listsOf(serverId).channels?.some(({ id }) => id === channelId)) return;
+/** Opens the voice channel that is wished for. False when its server's list does not hold it. */
+function openWished({ serverId, channelId }: PendingJoin): boolean {
+  if (!listsOf(serverId).channels?.some(({ id }) => id === channelId)) return false;
   useRoom.getState().openTablet();
   const { homeView, selectedChannelId, showChannel } = useNavigation.getState();
-  // The channel's screen is there already, and joins when it sees this.
-  if (!homeView && selectedChannelId === channelId && voice.channelId !== channelId) return;
-  clearPending();
+  // The channel's screen is there already, and joins when it sees the wish.
+  const isAtItsDoor =
+    !homeView && selectedChannelId === channelId && useVoice.getState().channelId !== channelId;
+  if (isAtItsDoor) return true;
+  useVoiceInvites.getState().clearPending();
   showChannel(channelId);
+  return true;
+}
+
+/** Leads to the voice channel of an invitation, say, which may be newer than the list that is known here, or gone. */
+async function follow(wish: PendingJoin): Promise<void> {
+  const { clearPending } = useVoiceInvites.getState();
+  const { serverId, channelId, activeOnly } = wish;
+  if (activeOnly && useVoice.getState().channelId !== channelId) return clearPending();
+  const { servers, loaded, select } = useServers.getState();
+  const isMember = !loaded || servers.some(({ id }) => id === serverId);
+  if (isMember) {
+    select(serverId);
+    if (openWished(wish)) return;
+    await reloadLists(serverId, 'channels');
+    if (useVoiceInvites.getState().pendingJoin !== wish || openWished(wish)) return;
+  }
+  clearPending();
+  useVoice.getState().showNotice('Could not open that voice channel. It may be gone, or closed to you.');
+}
+
+/** Whoever goes elsewhere meanwhile is not led away later, in the middle of a sentence. */
+function forgetWish(): void {
+  if (useVoiceInvites.getState().pendingJoin) useVoiceInvites.getState().clearPending();
+}
+
+/** Opening the screen of a voice channel joins it. Whoever is not in it finds a text channel when they come back. */
+function leaveDoor(): void {
+  const { channels } = listsOf(useServers.getState().currentId);
+  const { selectedChannelId, settle } = useNavigation.getState();
+  if (channels && useVoice.getState().channelId !== selectedChannelId)
+    settle(channels.filter(({ type }) => type === 'Text'));
 }
 
 /**
@@ -45,18 +70,25 @@ function followChannel(): void {
 /** Keeps the workspace and the voice channel in step. Gives the function that ends it. */
 export const followVoice = (): (() => void) =>
   together([
-    useVoiceInvites.subscribe(openPending),
-    useServers.subscribe(() => {
-      openPending();
-      followChannel();
+    useVoiceInvites.subscribe(({ pendingJoin }, before) => {
+      if (pendingJoin && pendingJoin !== before.pendingJoin) void follow(pendingJoin);
     }),
-    useServerLists.subscribe(() => {
-      openPending();
-      followChannel();
+    useNavigation.subscribe((now, before) => {
+      if (now.homeView && !before.homeView) leaveDoor();
+      // A server that has just been opened selects its first channel by itself.
+      const hasChosen = before.selectedChannelId !== null && now.selectedChannelId !== null;
+      const isOtherChannel = hasChosen && now.selectedChannelId !== before.selectedChannelId;
+      if (isOtherChannel || now.homeView !== before.homeView || now.section !== before.section) forgetWish();
     }),
+    useSocial.subscribe((now, before) => {
+      if (now.activeConvoId !== before.activeConvoId) forgetWish();
+    }),
+    useServers.subscribe(followChannel),
+    useServerLists.subscribe(followChannel),
     useVoice.subscribe(({ channelId }, before) => {
       if (channelId === before.channelId) return;
-      openPending();
+      // Whoever could not come in reads why at the door.
+      if (before.channelId !== null && !before.connecting) leaveDoor();
       followChannel();
     }),
   ]);

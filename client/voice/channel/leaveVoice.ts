@@ -1,4 +1,3 @@
-import { useNavigation } from '#core/navigation/navigation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { rightsIn } from '#core/servers/rights.ts';
@@ -6,21 +5,6 @@ import { listsOf } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '../stores/voice.ts';
-
-/** Whoever has left looks at a text channel next: the screen of a voice channel would take them back in. */
-function showFirstTextChannel() {
-  const { channels } = listsOf(useServers.getState().currentId);
-  const { selectedChannelId } = useNavigation.getState();
-  // While leaving took its time, they may have gone into another one.
-  if (!channels || useVoice.getState().channelId !== null) return;
-  if (channels.find(({ id }) => id === selectedChannelId)?.type === 'Text') return;
-  useNavigation.setState({ selectedChannelId: channels.find(({ type }) => type === 'Text')?.id ?? null });
-}
-
-export async function leaveVoiceChannel(): Promise<void> {
-  await useVoice.getState().leave();
-  showFirstTextChannel();
-}
 
 /** The event that goes on in the joined channel, if the user may end it. */
 function ownEventHere() {
@@ -38,5 +22,5 @@ function ownEventHere() {
 export async function requestLeaveVoice(): Promise<void> {
   const event = isBuilt('leaveEvent') && ownEventHere();
   if (event) openDialog('leaveEvent', { event });
-  else await leaveVoiceChannel();
+  else await useVoice.getState().leave();
 }

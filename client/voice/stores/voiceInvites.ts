@@ -2,12 +2,11 @@ import { create } from 'zustand';
 import type { VoiceInvite } from '#contract/talk/calls.ts';
 import { command } from '#core/hub/commands.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
-import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 
-/** A voice channel that the workspace should open, once its server is there. */
-type PendingJoin = {
+/** A voice channel that the workspace should open. */
+export type PendingJoin = {
   readonly serverId: string;
   readonly channelId: string;
   /** Only when the user is still in it. */
@@ -49,10 +48,8 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
     dismiss();
     go(incoming.serverId, incoming.channelId);
   },
-  go(serverId, channelId, activeOnly) {
-    useServers.getState().select(serverId);
-    set({ pendingJoin: { serverId, channelId, ...(activeOnly && { activeOnly }) } });
-  },
+  go: (serverId, channelId, activeOnly) =>
+    set({ pendingJoin: { serverId, channelId, ...(activeOnly && { activeOnly }) } }),
   dismiss: () => set({ incoming: null }),
   clearPending: () => set({ pendingJoin: null }),
 }));
