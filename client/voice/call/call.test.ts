@@ -12,7 +12,7 @@ const peer = (link?: TalkPeer['link']) => ({
 });
 
 test.each<{ call: Partial<CallState>; screen: string | null; dock: string }>([
-  { call: {}, screen: 'Ringing…', dock: 'Ringing' },
+  { call: {}, screen: 'Connecting…', dock: 'Connecting' },
   { call: { connecting: true }, screen: 'Connecting…', dock: 'Connecting' },
   { call: { peers: peer(), peerSeen: true }, screen: null, dock: 'Connecting' },
   { call: { peers: peer('connected'), peerSeen: true }, screen: null, dock: 'Voice Connected' },

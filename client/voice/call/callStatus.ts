@@ -14,7 +14,8 @@ export function callStatus(call: CallState, name: string, isMissingForLong: bool
   if (isMissingForLong || peers.some(({ link }) => link === 'reconnecting'))
     return `Reconnecting to ${name}…`;
   if (peers.length > 0) return peers[0]?.link === 'connecting' ? 'Connecting…' : null;
-  return call.peerSeen ? null : 'Ringing…';
+  // Whoever is in the call has answered, or was answered.
+  return call.peerSeen ? null : 'Connecting…';
 }
 
 /** A short hiccup is not worth a word. */

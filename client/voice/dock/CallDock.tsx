@@ -17,7 +17,7 @@ export function callDockText(call: CallState, name: string): string {
   if (call.connecting) return LINK_STATE_LABELS.connecting;
   if (peer) return talkText(link, call);
   if (call.otherLeft) return `${name} left`;
-  return call.peerSeen ? 'Waiting for peer' : 'Ringing';
+  return call.peerSeen ? 'Waiting for peer' : LINK_STATE_LABELS.connecting;
 }
 
 /** The direct call. */

@@ -6,10 +6,12 @@ const RESUME_EVERY_MS = 1_000;
 
 /** How loud a microphone is, also while its own track is muted. */
 export type LevelMeter = {
-  /** Measures this track from now on. */
+  /** Measures this track from now on. Fails where the browser cannot connect it. */
   listen(track: MediaStreamTrack): void;
   /** 0 to 1; null while the browser does not let the meter run. */
   level(): number | null;
+  /** A track that says nothing, until the meter is closed. */
+  silence(): MediaStreamTrack | undefined;
   close(): void;
 };
 
@@ -58,6 +60,14 @@ export function createLevelMeter(): LevelMeter {
         return null;
       }
       return meter.level();
+    },
+    silence() {
+      const destination = context.createMediaStreamDestination();
+      // With nothing connected, nothing is sent at all.
+      const nothing = new ConstantSourceNode(context, { offset: 0 });
+      nothing.connect(destination);
+      nothing.start();
+      return destination.stream.getAudioTracks()[0];
     },
     close() {
       forget();

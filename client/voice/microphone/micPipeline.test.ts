@@ -52,8 +52,51 @@ test('three attempts, then the user hears why', async () => {
   expect(told.onLost).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);
   expect(open).toHaveBeenCalledTimes(3);
-  expect(told.onLost).toHaveBeenCalledWith(expect.stringContaining('No microphone was found.'));
+  expect(told.onLost).toHaveBeenCalledWith(expect.stringContaining('No microphone was found.'), true);
+
+  const found = new Track();
+  open.mockResolvedValueOnce(new Stream([found]));
+  pipeline.setMuted(true);
+  pipeline.setMuted(false);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([pipeline.track, found.enabled]).toEqual([found, true]);
   pipeline.close();
+});
+
+test('with an audio graph, silence is sent for a lost microphone; one that takes no track leaves the microphone as it is', () => {
+  const node = { connect: () => node, disconnect: () => undefined, start: () => undefined };
+  const silence = new Track();
+  const createMediaStreamSource = vi.fn(() => node);
+  const graph = {
+    state: 'suspended',
+    createAnalyser: () => node,
+    createMediaStreamSource,
+    createMediaStreamDestination: () => ({ stream: new Stream([silence]) }),
+    resume: async () => undefined,
+    close: async () => undefined,
+  };
+  vi.stubGlobal('AudioContext', function openGraph() {
+    return graph;
+  });
+  vi.stubGlobal('ConstantSourceNode', function openSource() {
+    return node;
+  });
+  const lost = new Track();
+  const pipeline = start(lost);
+  open.mockReturnValue(new Promise(() => undefined));
+  lost.unplug();
+  expect(told.onTrack).toHaveBeenCalledWith(silence, pipeline.stream);
+  pipeline.close();
+  expect(silence.readyState).toBe('ended');
+
+  createMediaStreamSource.mockImplementation(() => {
+    throw new DOMException('', 'NotSupportedError');
+  });
+  const track = new Track();
+  const ungated = start(track);
+  vi.advanceTimersByTime(1_000);
+  expect([ungated.track, track.enabled]).toEqual([track, true]);
+  ungated.close();
 });
 
 test('a microphone that opens after the call has ended is let go at once', async () => {

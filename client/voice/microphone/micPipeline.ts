@@ -10,6 +10,7 @@ import { steadily } from './steadily.ts';
 export type MicPipeline = {
   readonly stream: MediaStream;
   readonly track: MediaStreamTrack;
+  /** Whoever wants to speak without a microphone has it looked for again. */
   setMuted(muted: boolean): void;
   /** Gets the microphone anew, after another was chosen or the device was lost. True on success. */
   reacquire(): Promise<boolean>;
@@ -21,8 +22,8 @@ export type MicPipelineOptions = {
   readonly threshold: () => number;
   readonly onTrack: (track: MediaStreamTrack, stream: MediaStream) => void;
   readonly onSpeaking: (speaking: boolean) => void;
-  /** The microphone is gone for good; the text is for the user. */
-  readonly onLost: (text: string) => void;
+  /** No microphone was to be had; the text is for the user. Unless it is missing, the one before goes on. */
+  readonly onLost: (text: string, isMissing: boolean) => void;
 };
 
 const LOOK_EVERY_MS = 30;
@@ -33,9 +34,9 @@ const REACQUIRE_AFTER_MS = [0, 800, 2_500];
 /** After a sleep, a device may need this long to show that it is gone silent. */
 const WAKE_CHECK_MS = 1_500;
 
-function newMeter(): LevelMeter | null {
+function orUngated<Made>(make: () => Made): Made | null {
   try {
-    return createLevelMeter();
+    return make();
   } catch {
     console.warn('[mic] No level meter; sending the microphone ungated');
     return null;
@@ -47,8 +48,10 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   const [first] = opened.getAudioTracks();
   if (!first) throw new Error('There is no microphone in this stream.');
   const stream = new MediaStream();
-  const meter = newMeter();
+  let meter: LevelMeter | null = orUngated(createLevelMeter);
   let track = first;
+  /** Nobody can hear the user: the device is gone, or the system keeps it silent. */
+  let isMissing = false;
   let gate = OPEN_GATE;
   let isMuted = false;
   let isSpeaking = false;
@@ -70,8 +73,18 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     track = next;
     track.addEventListener('ended', onLostTrack);
     stream.addTrack(track);
-    meter?.listen(track);
+    const measured = meter;
+    if (measured && !orUngated(() => [measured.listen(next)])) {
+      measured.close();
+      meter = null;
+    }
     applySending();
+  }
+
+  function replace(next: MediaStreamTrack) {
+    release();
+    attach(next);
+    options.onTrack(track, stream);
   }
 
   function tellSpeaking(speaking: boolean) {
@@ -108,15 +121,16 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
           closeMicrophone(found);
           return false;
         }
-        release();
-        attach(next);
-        options.onTrack(track, stream);
+        replace(next);
+        isMissing = false;
         return true;
       } catch (error) {
         failure = error;
       }
     }
-    if (!isClosed) options.onLost(micErrorText(failure));
+    if (isClosed) return false;
+    isMissing ||= track.muted;
+    options.onLost(micErrorText(failure), isMissing);
     return false;
   }
 
@@ -130,17 +144,26 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     }
   }
 
-  const onLostTrack = () => void reacquire();
-  const hasEnded = () => track.readyState === 'ended';
+  function onLostTrack() {
+    if (!isMissing) {
+      isMissing = true;
+      const silence = meter?.silence();
+      // The others would take a missing microphone for a lost connection.
+      if (silence) replace(silence);
+    }
+    void reacquire();
+  }
+  const hasEnded = () => isMissing || track.readyState === 'ended';
   const onDeviceChange = () => {
-    if (hasEnded()) void reacquire();
+    if (hasEnded()) onLostTrack();
   };
   function onWake() {
     if (hasEnded()) return onLostTrack();
     clearTimeout(wakeCheck);
     wakeCheck = setTimeout(() => {
       // Some systems leave the track alive and send silence.
-      if (hasEnded() || (track.muted && !document.hidden)) void reacquire();
+      if (hasEnded()) onLostTrack();
+      else if (track.muted && !document.hidden) void reacquire();
     }, WAKE_CHECK_MS);
   }
 
@@ -158,6 +181,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
       isMuted = muted;
       applySending();
       if (muted) tellSpeaking(false);
+      else if (isMissing) onLostTrack();
     },
     reacquire,
     close() {

@@ -150,7 +150,11 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
         threshold: () => useSettings.getState().micGateThreshold,
         onTrack: (track, sent) => mesh.setTrack('mic', track, sent),
         onSpeaking: hearSpeaking,
-        onLost: rules.notify,
+        onLost(text, isMissing) {
+          // The buttons go on showing that nobody hears the user, and unmuting looks for a microphone again.
+          if (isMissing) store.setState({ muted: true });
+          rules.notify(text);
+        },
       });
       pipeline.setMuted(store.getState().muted);
       mesh.open();

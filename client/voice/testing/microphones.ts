@@ -6,6 +6,7 @@ export class Track extends EventTarget {
   readyState = 'live';
   enabled = true;
   muted = false;
+  clone = () => new Track();
   stop() {
     this.readyState = 'ended';
   }
