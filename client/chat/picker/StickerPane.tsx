@@ -34,8 +34,8 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
 
   const load = async () => {
     const isLatest = begin();
-    const found = await api.listStickers(serverId).catch(() => []);
-    if (isLatest()) setStickers(found);
+    const found = await api.listStickers(serverId).catch(() => undefined);
+    if (isLatest()) setStickers(known => found ?? known ?? []);
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: everything else it uses stays the same
   useEffect(() => {

@@ -1,6 +1,6 @@
 import { ApiError } from './apiError.ts';
 
-type Attempt<Result> = {
+export type Attempt<Result> = {
   send(): Promise<Result>;
   /** Looks whether it has worked. Gives what `send` would have given, or undefined. */
   find(): Promise<Result | undefined>;

@@ -16,7 +16,7 @@ import styles from './memories.module.css';
 import { NewPhoto } from './NewPhoto.tsx';
 import { PinnedPhoto } from './PinnedPhoto.tsx';
 import { preparePhoto } from './preparePhoto.ts';
-import { memoriesApi, useMemories } from './useMemories.ts';
+import { memoriesApi, signGuestbook, useMemories } from './useMemories.ts';
 
 type MemoriesPanelProps = {
   /** For a den its owner's user id. */
@@ -157,7 +157,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
         note={draft.note}
         onNote={note => keep({ note })}
         onSign={async text => {
-          const isSigned = await change(() => memoriesApi.addMemory(roomId, { text }));
+          const isSigned = await change(() => signGuestbook(roomId, userId, text));
           // More may have been typed meanwhile.
           if (isSigned && view.getState().memoryDraft.note === draft.note) keep({ note: '' });
         }}

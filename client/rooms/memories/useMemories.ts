@@ -3,9 +3,16 @@ import { denEndpoints } from '#contract/places/dens.ts';
 import { type RoomMemories, roomEndpoints } from '#contract/places/rooms.ts';
 import { latestOnly } from '#core/async.ts';
 import { errorText } from '#core/errorText.ts';
+import { makeOnce } from '#core/requests/lookFirst.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 
 export const memoriesApi = makeApi({ ...roomEndpoints, ...denEndpoints });
+
+export const signGuestbook = makeOnce((roomId: string, userId: string, text: string) => ({
+  list: async () => (await memoriesApi.memories(roomId)).notes,
+  isIt: note => note.authorId === userId && note.text === text,
+  send: () => memoriesApi.addMemory(roomId, { text }),
+}));
 
 async function loadMemories(roomId: string): Promise<RoomMemories> {
   const [{ notes }, { photos, canModerate }] = await Promise.all([

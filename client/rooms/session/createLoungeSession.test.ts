@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Channel } from '#contract/places/servers.ts';
+import { badLine } from '#core/testing/badLine.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
@@ -132,6 +133,27 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   expect(session.messages.map(message => message.id)).toEqual([id]);
   expect(session.video?.videoId).toBe('aaaaaaaaaaa');
   expect(told.status).toHaveBeenLastCalledWith('');
+});
+
+test('what was said when the answer got lost is not said twice', async () => {
+  const line = await badLine(server);
+  openPage(line);
+  const far = await open();
+  await far.start();
+  const { hub } = await letPriyaIn();
+  const said = async () => (await hub.invoke('GetRoomChatHistory', 1_000)).map(({ content }) => content);
+  await far.sendChat('Your turn!');
+  await far.sendChat('Your turn!');
+  line.loseAnswers();
+  const lost = expect(far.sendChat('Your turn!')).rejects.toThrow('Reconnect');
+  await vi.waitFor(async () => expect(await said()).toHaveLength(3));
+  line.mend();
+  await lost;
+  await vi.waitFor(() => far.sendChat('Your turn!'), 5_000);
+  await far.sendChat('Well?');
+  expect(await said()).toEqual(['Your turn!', 'Your turn!', 'Your turn!', 'Well?']);
+  await far.stop();
+  await line.close();
 });
 
 test('it is back soon after the page has found the server again', async () => {

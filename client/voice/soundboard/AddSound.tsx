@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { EMOJIS } from '#core/emojis.ts';
 import { api } from '#core/requests/api.ts';
+import { makeOnce } from '#core/requests/lookFirst.ts';
 import { soundLength } from '#core/sounds/soundLength.ts';
 import { EmojiGrid } from '#parts/EmojiSearch.tsx';
 import { cutText } from '#rules/cutText.ts';
@@ -23,6 +24,12 @@ export const tooLongText = (seconds: number): string | undefined =>
   seconds > MAX_SOUND_SECONDS + FORGIVEN_SECONDS
     ? `Clip is ${seconds.toFixed(1)}s — the max is ${MAX_SOUND_SECONDS}s.`
     : undefined;
+
+const addSound = makeOnce((serverId: string, name: string, emoji: string, clip: File) => ({
+  list: () => api.listSounds(serverId),
+  isIt: sound => sound.name === name && sound.emoji === emoji,
+  send: async () => api.createSound(serverId, name, emoji, (await api.upload(clip)).url),
+}));
 
 type Props = { readonly serverId: string; onDone(): void };
 
@@ -48,8 +55,7 @@ export function AddSound({ serverId, onDone }: Props) {
     setError('');
     setIsSaving(true);
     try {
-      const { url } = await api.upload(clip);
-      await api.createSound(serverId, name.trim(), emoji, url);
+      await addSound(serverId, name.trim(), emoji, clip);
       onDone();
     } catch {
       setError('Could not save the sound.');

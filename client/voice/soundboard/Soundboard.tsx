@@ -32,8 +32,8 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change is what makes the list worth another look
   useEffect(() => {
     let isWanted = true;
-    const show = (found: readonly SoundboardSound[]) => isWanted && setSounds(found);
-    api.listSounds(serverId).then(show, () => show([]));
+    const show = (found?: readonly SoundboardSound[]) => isWanted && setSounds(known => found ?? known ?? []);
+    api.listSounds(serverId).then(show, () => show());
     return () => {
       isWanted = false;
     };

@@ -38,7 +38,7 @@ export default function GuestbookDialog({
   const { data, error, reload } = useLoaded({ load, ownerId, version, failure });
   const { isBusy, note, run } = useChange();
   /** The room tells of every change, unless its connection is away. */
-  const change = (send: () => Promise<void>) =>
+  const change = (send: () => Promise<unknown>) =>
     run(async () => {
       await send();
       await reload();

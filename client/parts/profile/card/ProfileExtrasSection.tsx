@@ -5,6 +5,7 @@ import { errorText } from '#core/errorText.ts';
 import { NOTE_COLORS } from '#core/people/profileExtras.ts';
 import { isWebPage, themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { api } from '#core/requests/api.ts';
+import { makeOnce } from '#core/requests/lookFirst.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -108,6 +109,12 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   );
 }
 
+const addNote = makeOnce((userId: string, text: string, color: NoteColor) => ({
+  list: async () => (await api.profileExtras(userId)).notes,
+  isIt: note => note.authorId === useAuth.getState().user?.id && note.text === text,
+  send: () => api.addProfileNote(userId, { text, color }),
+}));
+
 type NewNoteProps = Pick<ProfileExtrasSectionProps, 'userId' | 'reload'> & {
   onError(error: string | null): void;
 };
@@ -122,7 +129,7 @@ function NewNote({ userId, reload, onError }: NewNoteProps) {
     setIsAdding(true);
     onError(null);
     try {
-      await api.addProfileNote(userId, { text, color });
+      await addNote(userId, text, color);
       setTyped('');
       await reload();
     } catch (failure) {

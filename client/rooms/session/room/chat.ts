@@ -1,4 +1,5 @@
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
+import { type Attempt, lookFirst } from '#core/requests/lookFirst.ts';
 import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, RoomChat } from '../loungeSession.ts';
 import type { RoomLink } from './link.ts';
@@ -6,6 +7,8 @@ import type { RoomState } from './state.ts';
 
 /** A page with fewer messages is the last one. */
 const PAGE = 50;
+
+const OFFLINE = 'Reconnect to the lounge before chatting.';
 
 const byId = (one: RoomChatMessage, other: RoomChatMessage) => one.id - other.id;
 
@@ -19,12 +22,14 @@ type Commands = Omit<RoomChat, keyof RoomState>;
 export function createRoomChat(
   link: RoomLink,
   room: RoomState,
-  { chatChanged, onNewChat }: Pick<LoungeSessionSetup, 'chatChanged' | 'onNewChat'>,
+  { userId, chatChanged, onNewChat }: Pick<LoungeSessionSetup, 'userId' | 'chatChanged' | 'onNewChat'>,
 ) {
   const { hub } = link;
   const deleted = new Set<number>();
   /** Counts the times that the chat began anew. */
   let generation = 0;
+  /** What was said last comes after every join. */
+  let isUpToDate = false;
 
   function show(messages: readonly RoomChatMessage[]) {
     room.messages = messages;
@@ -38,7 +43,9 @@ export function createRoomChat(
 
   hearRoom(hub, {
     RoomChatHistory(page) {
-      if (!link.isOver) takePage(page);
+      if (link.isOver) return;
+      takePage(page);
+      isUpToDate = true;
     },
     RoomChat(message) {
       if (link.isOver || deleted.has(message.id)) return;
@@ -52,9 +59,24 @@ export function createRoomChat(
     },
   });
 
+  const say = lookFirst((text: string): Attempt<unknown> => {
+    const newest = room.messages.at(-1)?.id ?? 0;
+    return {
+      send: () => hub.invoke('SendChat', text),
+      async find() {
+        if (!isUpToDate) throw new Error(OFFLINE);
+        return room.messages.find(
+          ({ id, userId: authorId, content }) =>
+            id > newest && authorId === userId && content.trim() === text.trim(),
+        );
+      },
+    };
+  });
+
   const commands: Commands = {
-    sendChat: text =>
-      link.command('Reconnect to the lounge before chatting.', () => hub.invoke('SendChat', text)),
+    async sendChat(text) {
+      await link.command(OFFLINE, () => say(text));
+    },
     deleteChat: id =>
       link.command('Reconnect to the room before deleting messages.', () => hub.invoke('DeleteRoomChat', id)),
     loadOlderChat: () =>
@@ -75,6 +97,7 @@ export function createRoomChat(
     commands,
     forget() {
       generation += 1;
+      isUpToDate = false;
       deleted.clear();
       room.chatHistoryComplete = false;
       show([]);

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { Channel, ChannelCategory, ChannelType, RoomTheme } from '#contract/places/servers.ts';
 import { api } from '#core/requests/api.ts';
 import { ApiError, WENT_WRONG } from '#core/requests/apiError.ts';
+import { makeOnce } from '#core/requests/lookFirst.ts';
 import { createChannel, reloadLists } from '#core/servers/serverLists.ts';
 import {
   type Arrangement,
@@ -17,6 +18,12 @@ export type CategoryEdit = { readonly id: string; readonly name?: string };
 export type ChannelEdit = { readonly id: string; readonly name?: string; readonly topic?: string };
 
 export type Organizer = ReturnType<typeof useOrganizer>;
+
+const createCategory = makeOnce((serverId: string, name: string) => ({
+  list: () => api.serverCategories(serverId),
+  isIt: category => category.name === name,
+  send: () => api.createCategory(serverId, name),
+}));
 
 /** What can be done with a server's channels and categories, and which of their editors is open: one of each at most. */
 export function useOrganizer(serverId: string, known: Arrangement) {
@@ -79,7 +86,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     deleting,
     setDeleting,
 
-    createCategory: (name: string) => change(() => api.createCategory(serverId, name)),
+    createCategory: (name: string) => change(() => createCategory(serverId, name)),
     createChannel: (name: string, type: ChannelType, categoryId: string | null) =>
       change(() => createChannel(serverId, { name, type, categoryId })),
 
