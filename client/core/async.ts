@@ -10,6 +10,39 @@ export function latestOnly(): () => () => boolean {
   };
 }
 
+/**
+ * What is asked for again whenever it may have changed. An answer is old once one that was asked for later has come; one
+ * that never comes makes no other worthless.
+ */
+export function askedAgain<Args extends readonly unknown[], Answer>(ask: (...args: Args) => Promise<Answer>) {
+  let asked = 0;
+  let taken = 0;
+  let failed = 0;
+  return {
+    /** Gives nothing when the answer is old. */
+    async load(...args: Args): Promise<Answer | undefined> {
+      asked += 1;
+      const mine = asked;
+      try {
+        const answer = await ask(...args);
+        if (mine < taken) return undefined;
+        taken = mine;
+        return answer;
+      } catch (failure) {
+        failed = Math.max(failed, mine);
+        throw failure;
+      }
+    },
+    /** After a change that what is on its way may not know of. */
+    outdate() {
+      asked += 1;
+      taken = asked;
+    },
+    /** The newest answer never came. */
+    isOld: () => failed > taken,
+  };
+}
+
 /** Calls that arrive while one runs share its outcome. */
 export function singleFlight<Result>(run: () => Promise<Result>): () => Promise<Result> {
   let running: Promise<Result> | null = null;

@@ -16,6 +16,7 @@ import { startEvents } from '#core/servers/events.ts';
 import { useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { followUser } from '#core/session/followUser.ts';
 import { startMutedSync } from '#core/settings/mutedSync.ts';
 import { useSuggestions } from '#core/suggestions/suggestions.ts';
 import { raise } from '#core/windowEvents.ts';
@@ -39,6 +40,7 @@ const STARTS: readonly (() => () => void)[] = [
   () => useVoicePresence.getState().start(),
   startVoice,
   passOn,
+  followUser,
   () => useChat.getState().start(),
   startMutedSync,
   () => useBuzz.getState().start(),

@@ -1,7 +1,7 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import type { DirectConversation } from '#contract/talk/direct.ts';
-import { ignoreFailure, latestOnly, oneAtATime, singleFlight } from '../async.ts';
+import { askedAgain, ignoreFailure, oneAtATime, singleFlight } from '../async.ts';
 import { errorText } from '../errorText.ts';
 import { getHub, subscribeMissed } from '../hub/chatHub.ts';
 import { command, quietCommand } from '../hub/commands.ts';
@@ -61,13 +61,22 @@ export const useSocial = create<SocialState>()((set, get) => {
   const isSeen = (conversationId: string) =>
     conversationId === get().activeConvoId && isChatVisible() && isWindowFocused() && !isForceNotify();
 
-  const beginLoad = latestOnly();
-  const beginConversations = latestOnly();
+  const friendList = askedAgain(api.friends);
+  const requestList = askedAgain(api.pendingFriends);
+  const conversationList = askedAgain(api.conversations);
+  const isOld = () => [friendList, requestList, conversationList].some(list => list.isOld());
 
+  async function loadFriends(): Promise<void> {
+    const loaded = await friendList.load();
+    if (loaded) set({ friends: keepSame(get().friends, loaded) });
+  }
+  async function loadRequests(): Promise<void> {
+    const loaded = await requestList.load();
+    if (loaded) set({ pending: keepEqual(get().pending, loaded) });
+  }
   async function loadConversations(): Promise<void> {
-    const isLatest = beginConversations();
-    const loaded = await api.conversations();
-    if (isLatest()) set({ conversations: keepSame(get().conversations, loaded) });
+    const loaded = await conversationList.load();
+    if (loaded) set({ conversations: keepSame(get().conversations, loaded) });
   }
   // Every direct message changes their order and their previews.
   const reloadConversations = oneAtATime(() =>
@@ -76,7 +85,7 @@ export const useSocial = create<SocialState>()((set, get) => {
 
   /** Shows a change at once. A list that was asked for before does not know of it, so a new one takes its place. */
   function changeConversations(conversations: readonly DirectConversation[]): void {
-    beginConversations();
+    conversationList.outdate();
     set({ conversations });
     void reloadConversations('');
   }
@@ -121,7 +130,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       ]);
       // One after the other: only the newest load counts, so another would make a slow answer worthless.
       const loadAgain = singleFlight(get().load);
-      const again = setInterval(() => get().failed && loadAgain(), RETRY_MS);
+      const again = setInterval(() => isOld() && loadAgain(), RETRY_MS);
       void get().load();
       return () => {
         stop();
@@ -130,23 +139,13 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
 
     async load() {
-      const isLatest = beginLoad();
-      const isLatestConversations = beginConversations();
-      const [friends, pending, conversations] = await Promise.all([
-        orComplain(api.friends(), 'Could not refresh friends.'),
-        orComplain(api.pendingFriends(), 'Could not refresh friend requests.'),
-        orComplain(api.conversations(), 'Could not refresh direct messages.'),
+      const [hasFriends, , hasConversations] = await Promise.all([
+        orComplain(loadFriends(), 'Could not refresh friends.'),
+        orComplain(loadRequests(), 'Could not refresh friend requests.'),
+        orComplain(loadConversations(), 'Could not refresh direct messages.'),
       ]);
-      const known = get();
-      const loaded = known.loaded || (friends !== null && conversations !== null);
-      set({
-        loaded,
-        failed: !loaded,
-        ...(friends && isLatest() && { friends: keepSame(known.friends, friends) }),
-        ...(pending && isLatest() && { pending: keepEqual(known.pending, pending) }),
-        ...(conversations &&
-          isLatestConversations() && { conversations: keepSame(known.conversations, conversations) }),
-      });
+      const loaded = get().loaded || (hasFriends && hasConversations);
+      set({ loaded, failed: !loaded });
       const hub = getHub();
       if (hub.state !== HubConnectionState.Connected) return;
       await hub
@@ -269,12 +268,13 @@ export const useSocial = create<SocialState>()((set, get) => {
   };
 });
 
-/** Null when it failed. */
-async function orComplain<List>(loading: Promise<List>, complaint: string): Promise<List | null> {
+/** Gives whether it worked. */
+async function orComplain(loading: Promise<void>, complaint: string): Promise<boolean> {
   try {
-    return await loading;
+    await loading;
+    return true;
   } catch (error) {
     console.error(complaint, error);
-    return null;
+    return false;
   }
 }

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { EventAlertPayload, ServerEvent, ServerEventInput } from '#contract/places/events.ts';
-import { latestOnly } from '../async.ts';
+import { askedAgain } from '../async.ts';
 import { subscribeHubReconnected } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
@@ -84,12 +84,20 @@ function eventNotice(alert: EventAlertPayload, serverName: string | undefined): 
 
 /** The events of the server that the user looks at. */
 export const useEvents = create<Events>()((set, get) => {
-  const begin = latestOnly();
+  const list = askedAgain(api.serverEvents);
+
+  /** Shows what the server has accepted, and loads the list again: others change it too. */
+  function show(serverId: string | null, events: readonly ServerEvent[]): void {
+    // The user may have gone to another server meanwhile.
+    if (serverId === null || serverId !== get().serverId) return;
+    list.outdate();
+    set({ events });
+    void get().load(serverId);
+  }
 
   async function changed(request: Promise<ServerEvent>): Promise<ServerEvent> {
     const event = await request;
-    // The user may have gone to another server meanwhile.
-    if (event.serverId === get().serverId) set({ events: upsertEvent(get().events, event) });
+    show(event.serverId, upsertEvent(get().events, event));
     return event;
   }
 
@@ -109,18 +117,22 @@ export const useEvents = create<Events>()((set, get) => {
     serverId: null,
     loading: false,
     async load(serverId) {
-      const isLatest = begin();
       // The last server's events must not stand under this one's name meanwhile.
       const events = serverId === get().serverId ? get().events : [];
       set({ events, serverId, loading: true });
-      const loaded = await api.serverEvents(serverId).catch(() => get().events);
-      if (isLatest()) set({ events: loaded, loading: false });
+      const loaded = await list.load(serverId).catch(() => null);
+      if (serverId !== get().serverId || loaded === undefined) return;
+      set({ loading: false, ...(loaded && { events: loaded }) });
     },
     create: (serverId, input) => changed(createEvent(serverId, input)),
     update: (eventId, changes) => changed(saveEvent(() => changes, eventId)),
     async remove(eventId) {
+      const { serverId } = get();
       await api.deleteEvent(eventId);
-      set({ events: get().events.filter(({ id }) => id !== eventId) });
+      show(
+        serverId,
+        get().events.filter(({ id }) => id !== eventId),
+      );
     },
     toggleInterest: (eventId, interested) => changed(api.setEventInterest(eventId, interested)),
     start: eventId => changed(api.startEvent(eventId)),

@@ -50,6 +50,19 @@ test('a list that was asked for before a server was made does not take it away',
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
 });
 
+test('what another device has changed shows, though a change made here was answered while it was loaded', async () => {
+  const { id } = await state().create('Household', '#ff8552');
+  const { api } = await import('../requests/api.ts');
+  await api.createServer('Garden', '#3f8f6a');
+  const list = intercept('/api/servers', async send => {
+    const answer = await send();
+    if (list.mock.calls.length === 1) await state().update(id, { name: 'Home' });
+    return answer;
+  });
+  await state().load();
+  await vi.waitFor(() => expect(names()).toEqual(['Home', 'Garden']));
+});
+
 test('a refusal reaches the caller and changes nothing', async () => {
   await state().create('Household', '#ff8552');
   await expect(state().join('wrong')).rejects.toThrow('That invite code does not work.');
@@ -63,10 +76,10 @@ test('after a failure, a slow answer is waited for', async () => {
     arrive = resolve;
   });
   const list = intercept('/api/servers', async send => {
+    if (list.mock.calls.length === 1) return new Response('{}', { status: 500 });
     await arrival;
     return send();
   });
-  servers.setState({ failed: true });
   const end = state().start();
   const { startHub } = await import('../hub/chatHub.ts');
   await startHub();

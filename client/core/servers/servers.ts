@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { Server, ServerUpdate } from '#contract/places/servers.ts';
-import { ignoreFailure, latestOnly, singleFlight } from '../async.ts';
+import { askedAgain, ignoreFailure, singleFlight } from '../async.ts';
 import { subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
@@ -43,12 +43,14 @@ function selectedIn(servers: readonly Server[], currentId: string | null): strin
 
 /** The servers the user belongs to, and which one is selected. */
 export const useServers = create<ServersState & ServersActions>()((set, get) => {
-  const beginLoad = latestOnly();
+  const list = askedAgain(api.servers);
+  const loadQuietly = () => ignoreFailure(get().load(), 'it is loaded again before long');
 
-  /** A list that was asked for before this change is out of date; the server has it loaded again. */
+  /** Shows what the server has accepted. What was asked for before may not know of it, and others change the list too. */
   function change(next: Partial<ServersState>): void {
-    beginLoad();
+    list.outdate();
     set(next);
+    void loadQuietly();
   }
 
   function addAndSelect(server: Server): Server {
@@ -82,26 +84,27 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     loaded: false,
 
     start() {
-      const load = () => ignoreFailure(get().load(), 'the next change or connection loads them again');
-      const stop = together([hearHub({ ServersChanged: load }), subscribeMissed(load)]);
+      const load = () => void loadQuietly();
+      // With a role comes its name, which stands in the server's record.
+      const stop = together([hearHub({ ServersChanged: load, RolesChanged: load }), subscribeMissed(load)]);
       // One after the other: only the newest load counts, so another would make a slow answer worthless.
-      const loadAgain = singleFlight(load);
-      const again = setInterval(() => get().failed && loadAgain(), RETRY_MS);
-      void load();
+      const loadAgain = singleFlight(loadQuietly);
+      const again = setInterval(() => list.isOld() && loadAgain(), RETRY_MS);
+      load();
       return () => {
         stop();
         clearInterval(again);
-        change({ servers: [], currentId: null, failed: false, loaded: false });
+        list.outdate();
+        set({ servers: [], currentId: null, failed: false, loaded: false });
       };
     },
 
     async load() {
-      const isLatest = beginLoad();
-      const loaded = await api.servers().catch(failure => {
-        if (isLatest()) set({ failed: !get().loaded });
+      const loaded = await list.load().catch(failure => {
+        set({ failed: !get().loaded });
         throw failure;
       });
-      if (!isLatest()) return;
+      if (!loaded) return;
       const servers = keepSame(get().servers, loaded);
       set({ servers, currentId: selectedIn(servers, get().currentId), loaded: true, failed: false });
     },

@@ -1,13 +1,14 @@
 import { create } from 'zustand';
 import type { ProfileUpdate } from '#contract/people/account.ts';
 import type { AuthResult, ChosenStatus, GoogleInviteAnswer, User } from '#contract/people/session.ts';
-import { ignoreFailure, within } from '../async.ts';
+import { askedAgain, ignoreFailure, within } from '../async.ts';
 import { userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
 import { checkUser, onOvertaken, onSessionExpired } from '../requests/refresh.ts';
 import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
 import { clearRefreshToken } from '../requests/tokenStorage.ts';
 import { setAccessToken } from '../requests/tokens.ts';
+import { keepEqual } from '../sameRecords.ts';
 import { leaveForNextPage, takeLeft } from '../storage.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser, restoreUserLater } from './restoreUser.ts';
@@ -95,9 +96,12 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     else signIn(answer.user);
   }
 
+  const record = askedAgain(api.me);
+
   /** A record that arrives after the user has left is nobody's. */
   function replaceUser(user: User): void {
-    if (get().user?.id === user.id) set({ user });
+    const known = get().user;
+    if (known?.id === user.id) set({ user: keepEqual(known, user) });
   }
 
   return {
@@ -185,7 +189,11 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 
     updateProfile: patch =>
       attempt(false, async () => {
-        replaceUser(await api.updateProfile(patch));
+        const user = await api.updateProfile(patch);
+        record.outdate();
+        replaceUser(user);
+        // Another device may have changed something else.
+        void get().refreshUser();
         return true;
       }),
 
@@ -193,10 +201,15 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 
     setStatusLocal(status) {
       const { user } = get();
+      record.outdate();
       if (user) set({ user: { ...user, status } });
     },
 
-    refreshUser: () => ignoreFailure(api.me().then(replaceUser), 'the record shown stays the last one known'),
+    refreshUser: () =>
+      ignoreFailure(
+        record.load().then(user => user && replaceUser(user)),
+        'the record shown stays the last one known',
+      ),
   };
 });
 

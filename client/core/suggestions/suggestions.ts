@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
-import { ignoreFailure, latestOnly } from '../async.ts';
+import { askedAgain, ignoreFailure } from '../async.ts';
 import { errorText } from '../errorText.ts';
 import { subscribeHubReconnected } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
@@ -69,7 +69,7 @@ const userId = () => useAuth.getState().user?.id;
 
 /** The ideas for the installation, and who wants what. */
 export const useSuggestions = create<Suggestions>()((set, get) => {
-  const begin = latestOnly();
+  const list = askedAgain(api.suggestions);
   let boardOpen = false;
 
   function show(id: string, change: Partial<Idea>): void {
@@ -113,10 +113,10 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
     error: '',
 
     async load() {
-      const isLatest = begin();
       try {
-        const { items: loaded, canModerate } = await api.suggestions();
-        if (!isLatest()) return;
+        const answer = await list.load();
+        if (!answer) return;
+        const { items: loaded, canModerate } = answer;
         const items = keepSame(
           get().items,
           loaded.map(item => ({ ...item, images: item.images ?? [] })),
@@ -126,7 +126,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
         const unseen = unseenSuggestionCount(items, userId(), readStored(SEEN_KEY), alerts());
         set({ items, canModerate, unseen, loaded: true, error: '' });
       } catch (error) {
-        if (isLatest()) set({ error: errorText(error, 'Something went wrong.') });
+        if (list.isOld()) set({ error: errorText(error, 'Something went wrong.') });
       }
     },
 

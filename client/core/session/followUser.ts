@@ -1,0 +1,24 @@
+import { subscribeMissed } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
+import { together } from '../listeners.ts';
+import { useAuth } from './auth.ts';
+
+/**
+ * Keeps the user's own name, status and presence as their other devices have set them. Gives the function that ends it.
+ */
+export function followUser(): () => void {
+  const refresh = () => void useAuth.getState().refreshUser();
+  /** Whoever is in one of these lists has chosen that presence, or is away. */
+  const follow = () => {
+    let wasIn = false;
+    return (userIds: readonly string[]) => {
+      const isIn = userIds.includes(useAuth.getState().user?.id ?? '');
+      if (isIn !== wasIn) refresh();
+      wasIn = isIn;
+    };
+  };
+  return together([
+    hearHub({ DirectoryChanged: refresh, DndChanged: follow(), AwayChanged: follow() }),
+    subscribeMissed(cause => cause !== 'start' && refresh()),
+  ]);
+}
