@@ -1,6 +1,7 @@
 import { ChevronDown } from 'lucide-react';
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
+import { refusalText } from '#core/hub/refusalText.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { usePassing } from '#core/usePassing.ts';
@@ -43,7 +44,8 @@ export function Chat({ conversation, look, ...props }: ChatProps) {
 }
 
 function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conversation'>) {
-  const { id: conversationId } = useConversation();
+  const conversation = useConversation();
+  const { id: conversationId } = conversation;
   const list = useRef<MessageListHandle>(null);
   const composer = useRef<ComposerHandle>(null);
   const [follows, setFollows] = useState(true);
@@ -63,7 +65,21 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
       const problem = await list.current?.jumpTo(messageId);
       if (problem) tell(problem);
     },
+    async remove({ id }) {
+      if (!conversation.state().connected) tell('It will be deleted once you are connected again.');
+      try {
+        await conversation.remove(id);
+      } catch (failure) {
+        tell(refusalText(failure, 'Could not delete the message.'));
+      }
+    },
   }));
+
+  const { hold } = conversation;
+  useEffect(() => {
+    hold(!follows);
+    return () => hold(false);
+  }, [hold, follows]);
 
   const follow = useCallback(() => list.current?.follow(), []);
 
@@ -119,6 +135,8 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
 /** Follows requests from elsewhere, such as the pinned messages, to show a message of this conversation. */
 function useJumpRequests(jumpTo: (messageId: number) => void): void {
   const { endJump } = useConversation();
+  // One that led nowhere must not surprise at the next visit.
+  useEffect(() => endJump, [endJump]);
   const messageId = useConversationState(({ jumpTarget }) => jumpTarget);
   const loaded = useConversationState(({ messages }) => (messageId === null ? 0 : messages.length));
   useEffect(() => {

@@ -1,4 +1,5 @@
 import { memo, type Ref, useDeferredValue, useImperativeHandle, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { ignoreFailure } from '#core/async.ts';
 import { useToday } from '#core/useClock.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
@@ -64,12 +65,18 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         if (history.state === 'ready' && !isComplete) showOlder();
       },
     },
-    { unread: conversation.unreadAtOpening, messages, readerId: reader.id, isOpened },
+    { unread: conversation.unreadAtOpening, messages, readerId: reader.id, hasNewest: history.hasNewest },
   );
+  const bring: typeof history.fetch = async (messageId, isWanted) => {
+    await history.fetch(messageId, isWanted);
+    const wanted = conversation.state().messages.find(({ id }) => id === messageId);
+    // A deal of another kind than the chosen one.
+    if (wanted) flushSync(() => setFilter(chosen => (isShown(wanted, chosen) ? chosen : 'all')));
+  };
   useImperativeHandle(ref, () => ({
     follow: () => keeper.current?.follow(),
     goToEnd: () => keeper.current?.goToEnd(),
-    jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, history.fetch) : null),
+    jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, bring) : null),
   }));
 
   const shown = filter === 'all' ? messages : messages.filter(message => isShown(message, filter));

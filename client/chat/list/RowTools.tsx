@@ -150,6 +150,7 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
             askedAt={askedAt}
             onReply={() => actions.reply(message)}
             onEdit={() => actions.edit(message)}
+            onDelete={() => actions.remove(message)}
             onPanel={setPanelOpen}
             onDone={() => {
               setAskedAt(null);

@@ -34,7 +34,7 @@ it('renders one row for a new message, and a quiet line for one that cannot be d
   });
   useChat.setState({
     messages: { sofa: first },
-    loadHistory: async () => undefined,
+    loadHistory: async () => true,
     join: async () => undefined,
   });
   const nextFrame = () => act(() => new Promise(requestAnimationFrame));
@@ -53,7 +53,7 @@ it('renders one row for a new message, and a quiet line for one that cannot be d
           people={new Map()}
           reader={{ id: 'sam', userName: 'sam', displayName: 'Sam' }}
           editingId={null}
-          actions={{ reply: vi.fn(), edit: vi.fn(), jumpTo: vi.fn() }}
+          actions={{ reply: vi.fn(), edit: vi.fn(), jumpTo: vi.fn(), remove: vi.fn() }}
           onFollow={vi.fn()}
         />
       </ConversationContext>,

@@ -19,7 +19,7 @@ type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Anchor };
 
 /** What can be done with a message. */
 export function ActionBar({ message, isOwn, name, askedAt, ...on }: ActionBarProps) {
-  const { onReply, onEdit, onPanel, onDone } = on;
+  const { onReply, onEdit, onDelete, onPanel, onDone } = on;
   const conversation = useConversation();
   const { actions } = useLook();
   const [panel, setPanel] = useState<Panel | null>(askedAt && { kind: 'menu', at: askedAt });
@@ -100,6 +100,7 @@ export function ActionBar({ message, isOwn, name, askedAt, ...on }: ActionBarPro
             onReply={onReply}
             onForward={forward}
             onEdit={onEdit}
+            onDelete={onDelete}
             onClose={close}
           />
         )}

@@ -75,6 +75,7 @@ type MessageMenuProps = {
   onReply(): void;
   onForward(): void;
   onEdit(): void;
+  onDelete(): void;
   onClose(): void;
 };
 
@@ -122,7 +123,7 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
     edit: on.onEdit,
     pin: () => conversation.pin(id, !isPinned),
     markUnread: () => conversation.markUnread?.(id),
-    delete: () => conversation.remove(id),
+    delete: on.onDelete,
     report: () =>
       openDialog('report', {
         target: { kind: actions.reportKind, messageId: id, who: name },

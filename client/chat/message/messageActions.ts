@@ -7,6 +7,7 @@ export type MessageActions = {
   /** Null ends the edit. */
   edit(message: Message | null): void;
   jumpTo(messageId: number): void;
+  remove(message: Message): void;
 };
 
 export type ActionBarProps = {
@@ -18,6 +19,7 @@ export type ActionBarProps = {
   readonly askedAt: Point | null;
   onReply(): void;
   onEdit(): void;
+  onDelete(): void;
   /** The bar stays while it has a menu or picker open. */
   onPanel(isOpen: boolean): void;
   /** Something was chosen or closed. */

@@ -76,7 +76,8 @@ export async function startHub(): Promise<void> {
   }
 }
 
-function nextUp(): Promise<void> {
+/** Ends when the next connection is up. */
+export function nextUp(): Promise<void> {
   return new Promise(resolve => {
     const stop = hubUp.add(() => {
       stop();

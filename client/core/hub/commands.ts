@@ -1,7 +1,8 @@
+import { HubConnectionState } from '@microsoft/signalr';
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import type { Arguments } from '#contract/typedHub.ts';
 import { ignoreFailure } from '../async.ts';
-import { getHub } from './chatHub.ts';
+import { getHub, nextUp } from './chatHub.ts';
 import { answered } from './supervision.ts';
 
 /** Asks the server for something. It shows here only when the server's own event comes back. */
@@ -14,6 +15,31 @@ export const command =
   <Name extends keyof ChatHubMethods>(name: Name): HubCommand<Name> =>
   async (...args) => {
     await answered(getHub().invoke(name, ...args));
+  };
+
+/**
+ * For what may be done twice and must not be forgotten: when the connection dies before the answer, or is away, it is done
+ * as soon as there is a new one. Fails only when the server refuses.
+ */
+export const lastingCommand =
+  <Name extends keyof ChatHubMethods>(name: Name): HubCommand<Name> =>
+  async (...args) => {
+    const hub = getHub();
+    for (let isRepeated = false; ; isRepeated = true) {
+      try {
+        await answered(hub.invoke(name, ...args));
+        return;
+      } catch (error) {
+        if (hub.state === HubConnectionState.Connected) {
+          // The first time may have worked, and then there is nothing left to do.
+          if (isRepeated) return;
+          throw error;
+        }
+        await nextUp();
+        // Somebody has signed out.
+        if (getHub() !== hub) return;
+      }
+    }
   };
 
 /** Never fails. */

@@ -27,6 +27,8 @@ export function channelConversation(channelId: string): Conversation {
       };
     },
     subscribe: onChange => useChat.subscribe(onChange),
+    isCurrent: () => chat().isCurrent(channelId),
+    hold: isHeld => chat().holdHistory(channelId, isHeld),
     async open() {
       void chat().join(channelId);
       await chat().loadHistory(channelId);
@@ -37,8 +39,7 @@ export function channelConversation(channelId: string): Conversation {
     send: (...message) => chat().send(channelId, ...message),
     forward: (...message) => chat().forward(channelId, ...message),
     edit: (...change) => chat().edit(...change),
-    remove: messageId =>
-      ignoreFailure(chat().remove(channelId, messageId), 'the message stays, as one can see'),
+    remove: messageId => chat().remove(channelId, messageId),
     react(messageId, emoji, isMine) {
       const change = isMine ? chat().removeReaction : chat().addReaction;
       return ignoreFailure(change(messageId, emoji), 'the reactions shown are the ones the server knows');
@@ -54,7 +55,10 @@ export function channelConversation(channelId: string): Conversation {
       void chat().notifyTyping(channelId);
     },
     show: messageId => chat().setJumpTarget({ channelId, messageId }),
-    endJump: () => chat().setJumpTarget(null),
+    endJump() {
+      // Another channel's is still to come.
+      if (chat().jumpTarget?.channelId === channelId) chat().setJumpTarget(null);
+    },
     polls: {
       create: (...poll) => chat().createPoll(channelId, ...poll),
       vote: (...vote) => chat().votePoll(...vote),

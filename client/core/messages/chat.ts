@@ -1,16 +1,19 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import { ignoreFailure, inTurn, latestOnly, oneAtATime } from '../async.ts';
-import { getHub, type Missed, startHub, subscribeHubLost, subscribeMissed } from '../hub/chatHub.ts';
-import { command, quietCommand } from '../hub/commands.ts';
-import { hearHub } from '../hub/hearHub.ts';
+import { getHub, type Missed, pingHub, startHub, subscribeHubLost, subscribeMissed } from '../hub/chatHub.ts';
+import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { answered, superviseHub } from '../hub/supervision.ts';
+import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
 import type { ChatData, ChatParts, ChatState } from './chatState.ts';
 import { messageHistories } from './histories.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
+import { hearLostCounts } from './hubEvents/lostCounts.ts';
 import { joinedChannels } from './joinedChannels.ts';
+import { channelChanges } from './messageChanges.ts';
+import { changeInAll } from './messageLists.ts';
 import { useSocial } from './social.ts';
 import { unreadCounts } from './unreadCounts.ts';
 import { validMessage, validPage } from './validMessage.ts';
@@ -36,8 +39,7 @@ export const useChat = create<ChatState>()((set, get) => {
   const unread = unreadCounts({
     get: () => get().unread,
     set: counts => set({ unread: counts }),
-    // 0 stands for everything.
-    tellServer: channelId => api.markChannelRead(channelId, get().messages[channelId]?.at(-1)?.id ?? 0),
+    tellServer: (channelId, { messageId }) => untilAnswered(() => api.markChannelRead(channelId, messageId)),
   });
   /** The last channel that was active. It stays whole while the user looks away. */
   let openChannelId: string | null = null;
@@ -46,12 +48,18 @@ export const useChat = create<ChatState>()((set, get) => {
     read: () => ({ lists: get().messages, complete: get().historyComplete }),
     write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
     request: async (channelId, before) => validPage(await api.history(channelId, before)),
-    onNews(channelId) {
-      if (channelId === get().activeChannelId) void unread.markRead(channelId);
+    untilAnswered,
+    onNewest(channelId) {
+      if (channelId === get().activeChannelId) void unread.readOn(channelId, newestIn(channelId));
     },
+    changes: channelChanges,
+    hasThreads: true,
   });
+  const newestIn = (channelId: string) => get().messages[channelId]?.at(-1)?.id ?? 0;
+  /** 0 stands for everything: nobody has to load a channel to say that it is read. */
+  const markSeen = (channelId: string) => unread.markSeen(channelId, newestIn(channelId));
   // What was said between the loading of the history and the joining has reached nobody here.
-  const joined = joinedChannels(histories.refresh);
+  const joined = joinedChannels(histories.isHeard);
 
   const beginSeed = latestOnly();
 
@@ -62,6 +70,7 @@ export const useChat = create<ChatState>()((set, get) => {
     isJoined: joined.has,
     isOpen: channelId => channelId === openChannelId,
     countUnread: unread.raise,
+    readAlong: unread.readAlong,
   };
 
   const post = inTurn();
@@ -82,6 +91,8 @@ export const useChat = create<ChatState>()((set, get) => {
   /** The server does not know yet which channels this connection wants to hear. */
   function connectionIsNew(): Promise<void> {
     histories.connectionIsBack();
+    // Whoever shows pins loads them again.
+    set({ pinned: {} });
     // Before the views learn of it and join channels themselves, each of which would be loaded once more.
     const joining = joined.joinAgain();
     set({ connected: true, ready: true });
@@ -89,7 +100,11 @@ export const useChat = create<ChatState>()((set, get) => {
   }
 
   async function catchUp(cause: Missed): Promise<void> {
-    if (cause !== 'sleep') await connectionIsNew();
+    if (cause !== 'sleep') {
+      await connectionIsNew();
+      // Until the channels were joined again, more may have been missed.
+      histories.connectionIsBack();
+    }
     await get().resync();
   }
 
@@ -97,11 +112,10 @@ export const useChat = create<ChatState>()((set, get) => {
     ...NOTHING_YET,
 
     start() {
-      // Nobody could ever read what was unread in a channel that is gone.
-      const forgetGoneChannels = () => void get().seedUnread();
       const stop = together([
         hearChannelMessages(parts),
-        hearHub({ ChannelsChanged: forgetGoneChannels, ServersChanged: forgetGoneChannels }),
+        hearLostCounts(parts),
+        channelChanges.hear(change => set({ pinned: changeInAll(get().pinned, change) })),
         subscribeHubLost(connectionLost),
         subscribeMissed(cause => void catchUp(cause)),
         superviseHub(connected => set({ connected })),
@@ -119,7 +133,7 @@ export const useChat = create<ChatState>()((set, get) => {
     forward: (channelId, ...message) =>
       taken(() => getHub().invoke('ForwardToChannel', channelId, ...message)),
     edit: command('EditMessage'),
-    remove: command('DeleteMessage'),
+    remove: lastingCommand('DeleteMessage'),
     addReaction: command('AddReaction'),
     removeReaction: command('RemoveReaction'),
     createPoll: (channelId, ...poll) => taken(() => getHub().invoke('CreatePoll', channelId, ...poll)),
@@ -134,14 +148,16 @@ export const useChat = create<ChatState>()((set, get) => {
     join: channelId => ignoreFailure(joined.join(channelId), 'it is joined again when the hub is back'),
     leave: channelId => ignoreFailure(joined.leave(channelId), 'a new connection starts without it'),
 
-    loadHistory: histories.open,
+    isCurrent: histories.isCurrent,
+    holdHistory: histories.hold,
+    loadHistory: channelId => histories.open(channelId),
     loadOlder: histories.loadOlder,
-    catchUp: histories.catchUp,
+    catchUp: histories.open,
     loadPins: oneAtATime(channelId =>
       ignoreFailure(
-        api
-          .channelPins(channelId)
-          .then(pins => set({ pinned: { ...get().pinned, [channelId]: pins.map(validMessage) } })),
+        channelChanges
+          .load(async () => (await untilAnswered(() => api.channelPins(channelId))).map(validMessage))
+          .then(pins => set({ pinned: { ...get().pinned, [channelId]: pins } })),
         'the pins shown stay the last ones known',
       ),
     ),
@@ -150,23 +166,32 @@ export const useChat = create<ChatState>()((set, get) => {
       if (channelId !== null) {
         openChannelId = channelId;
         histories.trimAllBut(channelId);
-        void unread.markSeen(channelId);
       }
       set({ activeChannelId: channelId });
+      // What is not on screen yet is read once it is.
+      if (channelId === null) return;
+      if (histories.isCurrent(channelId)) void markSeen(channelId);
+      else void histories.open(channelId);
     },
     setJumpTarget: jumpTarget => set({ jumpTarget }),
 
-    markRead: unread.markRead,
-    markChannelAsRead: unread.markSeen,
+    markChannelAsRead: channelId =>
+      unread.markSeen(channelId, histories.isCurrent(channelId) ? newestIn(channelId) : 0),
     async seedUnread() {
       const isLatest = beginSeed();
       const askedAt = performance.now();
-      const counted = await api.getUnread().catch(() => null);
-      if (!counted || !isLatest()) return;
-      const areChannelsRight = unread.takeOver(counted.channels, askedAt, get().activeChannelId);
-      const areConversationsRight = useSocial.getState().setUnread(counted.conversations, askedAt);
-      if (areChannelsRight && areConversationsRight) return;
-      setTimeout(() => isLatest() && get().seedUnread(), COUNT_AGAIN_MS);
+      const counted = await untilAnswered(api.getUnread).catch(() => null);
+      const takeOver = () => {
+        if (!counted || !isLatest()) return true;
+        const { activeChannelId: id } = get();
+        const seen = id !== null && histories.isCurrent(id) ? { id, newest: newestIn(id) } : null;
+        const areChannelsRight = unread.takeOver(counted.channels, askedAt, seen);
+        return useSocial.getState().setUnread(counted.conversations, askedAt) && areChannelsRight;
+      };
+      takeOver();
+      // The answer may have overtaken the messages it counts. Once this is answered, they are all here.
+      await pingHub();
+      if (!takeOver()) setTimeout(() => isLatest() && get().seedUnread(), COUNT_AGAIN_MS);
     },
 
     async resync() {

@@ -45,6 +45,7 @@ type ChatActions = {
   ): Promise<void>;
   readonly forward: HubCommand<'ForwardToChannel'>;
   readonly edit: HubCommand<'EditMessage'>;
+  /** Also while the connection is away: then as soon as it is back. */
   readonly remove: HubCommand<'DeleteMessage'>;
   readonly addReaction: HubCommand<'AddReaction'>;
   readonly removeReaction: HubCommand<'RemoveReaction'>;
@@ -62,8 +63,10 @@ type ChatActions = {
   join(channelId: string): Promise<void>;
   leave(channelId: string): Promise<void>;
 
-  /** Loads the newest page, once. */
-  loadHistory(channelId: string): Promise<void>;
+  /** The newest messages are there. */
+  isCurrent(channelId: string): boolean;
+  /** Loads the newest page, unless it is there. Gives false when that fails. */
+  loadHistory(channelId: string): Promise<boolean>;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
   loadOlder(channelId: string): Promise<number>;
   /** Ends when the newest messages are there, with those of a cut. Gives whether they could be loaded. */
@@ -72,9 +75,9 @@ type ChatActions = {
 
   /** Tells what the user is looking at, and that it is read. Null while they look elsewhere. */
   setActiveChannel(channelId: string | null): void;
+  /** While the user reads older messages there, none are dropped. */
+  holdHistory(channelId: string, isHeld: boolean): void;
   setJumpTarget(target: JumpTarget | null): void;
-  /** Tells the server; the count shown here stays. */
-  markRead(channelId: string): Promise<void>;
   markChannelAsRead(channelId: string): Promise<void>;
   /** Takes over the server's unread counts. */
   seedUnread(): Promise<void>;
@@ -94,4 +97,6 @@ export type ChatParts = {
   /** The channel is open, even while the window is in the background. */
   isOpen(channelId: string): boolean;
   countUnread(channelId: string): void;
+  /** A message has arrived before the user's eyes. */
+  readAlong(channelId: string, messageId: number): Promise<void>;
 };

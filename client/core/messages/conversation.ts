@@ -39,16 +39,20 @@ export type ReadableConversation = {
   subscribe(onChange: () => void): () => void;
   /** How many messages were unread when this object was made. */
   readonly unreadAtOpening: number;
+  /** The newest messages are there. */
+  isCurrent(): boolean;
   /** Loads the newest page, unless it is there, and lets messages arrive live. Never fails. */
   open(): Promise<void>;
+  /** While the user reads older messages, none are dropped, however many new ones have been missed. */
+  hold(isHeld: boolean): void;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
   loadOlder(): Promise<number>;
 };
 
 /**
  * One open chat, whatever its kind: all that the views of messages know of it. What is sent shows
- * only when the server's own event comes back. Sending, forwarding, editing and new polls tell the caller of a failure;
- * the rest never fails.
+ * only when the server's own event comes back. Sending, forwarding, editing, deleting and new polls tell the caller of a
+ * failure; the rest never fails.
  */
 export type Conversation = ReadableConversation & {
   readonly kind: 'channel' | 'direct';
@@ -61,6 +65,7 @@ export type Conversation = ReadableConversation & {
   /** Posts here what somebody has said elsewhere. */
   forward(content: string, attachment: OutgoingAttachment | null, fromName: string): Promise<void>;
   edit(messageId: number, content: string): Promise<void>;
+  /** Also while the connection is away: then as soon as it is back. */
   remove(messageId: number): Promise<void>;
   /** Gives a reaction, or takes the user's own back. */
   react(messageId: number, emoji: string, isMine: boolean): Promise<void>;

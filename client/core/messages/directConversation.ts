@@ -31,7 +31,11 @@ export function directConversation(conversationId: string, otherId: string): Con
         for (const end of ends) end();
       };
     },
-    open: () => social().loadDmHistory(conversationId),
+    isCurrent: () => social().isDmCurrent(conversationId),
+    hold: isHeld => social().holdDmHistory(conversationId, isHeld),
+    async open() {
+      await social().loadDmHistory(conversationId);
+    },
     loadOlder: () => social().loadOlderDm(conversationId),
     catchUp: () => social().catchUpDm(conversationId),
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { messageHistories } from './histories.ts';
+import { messageChanges } from './messageChanges.ts';
 import type { Histories } from './messageLists.ts';
 
 type Message = { readonly id: number; readonly text?: string };
@@ -15,16 +16,18 @@ function openHouse(said: readonly Message[]) {
     house.meanwhile = undefined;
     return page;
   });
-  const onNews = vi.fn();
   const histories = messageHistories<Message>({
     read: () => kept,
     write: next => {
       kept = next;
     },
     request,
-    onNews,
+    untilAnswered: ask => ask(),
+    onNewest: () => undefined,
+    changes: messageChanges(),
+    hasThreads: false,
   });
-  return { house, histories, request, onNews, list: () => kept.lists.hall, kept: () => kept };
+  return { house, histories, request, list: () => kept.lists.hall, kept: () => kept };
 }
 const range = (from: number, to: number): readonly Message[] =>
   Array.from({ length: to - from + 1 }, (_, index) => ({ id: from + index }));
@@ -41,7 +44,7 @@ test('what becomes of a message while its page is on the way is not undone by th
   expect(list()).toEqual([{ id: 1 }, { id: 2, text: 'right' }]);
 
   house.meanwhile = changes;
-  await histories.refresh('hall');
+  await histories.refreshAll(null);
   expect(list()).toEqual([{ id: 1 }, { id: 2, text: 'right' }]);
 });
 
@@ -69,7 +72,7 @@ test('a channel that was empty before the connection was lost can be read from i
   house.said = range(1, 61);
   histories.connectionIsBack();
   histories.append('hall', { id: 61 }, true);
-  await histories.refresh('hall');
+  await histories.refreshAll(null);
   expect(await histories.loadOlder('hall')).toBe(11);
   expect(list()).toEqual(range(1, 61));
 });
@@ -77,22 +80,41 @@ test('a channel that was empty before the connection was lost can be read from i
 test('a page that was asked for before the connection came back does not hide what is missing', async () => {
   const { house, histories, list } = openHouse(range(1, 60));
   await histories.open('hall');
-  house.meanwhile = histories.connectionIsBack;
-  await histories.refresh('hall');
-  house.said = range(1, 130);
-  histories.append('hall', { id: 130 }, true);
-  await histories.refresh('hall');
+  house.meanwhile = () => {
+    house.said = range(1, 130);
+    histories.connectionIsBack();
+    histories.append('hall', { id: 130 }, true);
+  };
+  await histories.refreshAll(null);
   expect(list()).toEqual(range(81, 130));
 });
 
-test('only messages that did not come live are news', async () => {
-  const { house, histories, onNews } = openHouse(range(1, 3));
+test('after a cut all that is loaded is as it stands now, not only the newest page', async () => {
+  const { house, histories, list, kept } = openHouse(range(1, 180));
   await histories.open('hall');
-  house.said = range(1, 4);
-  histories.append('hall', { id: 4 }, true);
-  await histories.refresh('hall');
-  expect(onNews).toHaveBeenCalledTimes(1);
-  house.said = range(1, 5);
-  await histories.refresh('hall');
-  expect(onNews).toHaveBeenCalledTimes(2);
+  await histories.loadOlder('hall');
+  const said = range(1, 200).filter(({ id }) => id !== 90 && id !== 150);
+  house.said = said.map(message => (message.id === 100 ? { id: 100, text: 'edited' } : message));
+  histories.connectionIsBack();
+  await histories.refreshAll(null);
+  expect(list()).toEqual(house.said.slice(-(list()?.length ?? 0)));
+  expect(list()?.[0]?.id).toBeLessThanOrEqual(81);
+  expect(kept().complete.hall).toBe(false);
+});
+
+test('whoever reads older messages keeps them while the gap is filled, until they go to the end', async () => {
+  const { house, histories, list } = openHouse(range(1, 60));
+  await histories.open('hall');
+  histories.hold('hall', true);
+  house.said = range(1, 400);
+  histories.connectionIsBack();
+  histories.append('hall', { id: 400 }, true);
+  await histories.refreshAll(null);
+  expect(list()).toEqual(range(1, 400));
+
+  house.said = range(1, 800);
+  histories.connectionIsBack();
+  house.meanwhile = () => histories.hold('hall', false);
+  await histories.refreshAll(null);
+  expect(list()).toEqual(range(751, 800));
 });

@@ -1,154 +1,225 @@
 import { ignoreFailure, latestOnly } from '../async.ts';
+import type { MessageChanges } from './messageChanges.ts';
 import {
   appendMessage,
-  type Change,
   changeMessage,
   type Histories,
-  mergeMessages,
-  mergeNewestPage,
+  keepNewest,
   type Numbered,
   type Page,
   trimInactiveLists,
+  withPage,
+  withReplyCounts,
 } from './messageLists.ts';
 
 /** The server answers at most this many messages at once. */
 const PAGE_SIZE = 50;
 
 /** Where a store keeps its histories, and where their pages come from. */
-type Source<Message> = {
+type Source<Message extends Numbered> = {
   readonly read: () => Histories<Message>;
   readonly write: (histories: Histories<Message>) => void;
   /** A page before the given message, or the newest one. Null stands for what makes no sense. */
   readonly request: (chatId: string, before?: number) => Promise<readonly (Message | null)[]>;
-  /** The newest page has brought messages that did not come live. */
-  readonly onNews: (chatId: string) => void;
+  /** Makes a request again until there is an answer, as long as that makes sense. */
+  readonly untilAnswered: <Answer>(request: () => Promise<Answer>) => Promise<Answer>;
+  /** The newest page is there. */
+  readonly onNewest: (chatId: string) => void;
+  readonly changes: MessageChanges<Message>;
+  /** Messages tell how often they were answered. */
+  readonly hasThreads: boolean;
+};
+
+type PageUnderWay = {
+  readonly chatId: string;
+  /** Something was missed since: it is asked for again. */
+  isOutdated: boolean;
 };
 
 export type MessageHistories<Message extends Numbered> = ReturnType<typeof messageHistories<Message>>;
 
 /**
- * Loads the messages of many chats (channels or direct conversations) page by page, and keeps them whole while live
- * messages arrive, pages overtake them and the connection comes and goes.
+ * Loads the messages of many chats (channels or direct conversations) page by page. What is loaded is what the server
+ * holds, from the first loaded message to the last: live events keep it so, and where some may have been missed, the
+ * chat is in doubt until all of it has been loaded again.
  */
 export function messageHistories<Message extends Numbered>(source: Source<Message>) {
-  const { read, write, request, onNews } = source;
-  /** The first loading of each chat's newest page, unless it failed. */
-  const opened = new Map<string, Promise<void>>();
-  /** The newest message each chat had when the connection came back, until its newest page has been loaded again. */
-  const lastBeforeGap = new Map<string, number>();
-  /** For each page on its way, what became of messages since it was asked for: it may show them as they were before. */
-  const changesMeanwhile = new Set<Change<Message>[]>();
+  const { read, write, request, untilAnswered, onNewest, changes, hasThreads } = source;
+  /** Chats whose newest page has been loaded, and those where it is on its way. */
+  const opened = new Set<string>();
+  const opening = new Map<string, Promise<void>>();
+  /** Where something may have been missed, and the newest message that came before. Every further doubt is a new object. */
+  const doubts = new Map<string, { readonly newest: number }>();
+  /** Where somebody reads older messages. */
+  const held = new Set<string>();
+  const pagesUnderWay = new Set<PageUnderWay>();
   const beginRefresh = latestOnly();
-  let connections = 0;
 
   const listOf = (chatId: string) => read().lists[chatId] ?? [];
   const newestIn = (chatId: string) => listOf(chatId).at(-1)?.id ?? 0;
 
-  function put(chatId: string, list: readonly Message[], isComplete: boolean): void {
+  function put(chatId: string, messages: readonly Message[], isComplete: boolean): void {
     const { lists, complete } = read();
+    // Answers may be missing in a chat that is in doubt.
+    const list = hasThreads && !doubts.has(chatId) ? withReplyCounts(messages) : messages;
+    if (lists[chatId] === list && complete[chatId] === isComplete) return;
     write({
       lists: lists[chatId] === list ? lists : { ...lists, [chatId]: list },
       complete: complete[chatId] === isComplete ? complete : { ...complete, [chatId]: isComplete },
     });
   }
 
-  async function requestPage(chatId: string, before?: number): Promise<Page<Message>> {
-    const changes: Change<Message>[] = [];
-    changesMeanwhile.add(changes);
-    try {
-      const answer = await request(chatId, before);
-      const messages: readonly Message[] = answer.filter(message => message !== null);
-      return { messages: changes.reduce(changeMessage, messages), reachesStart: answer.length < PAGE_SIZE };
-    } finally {
-      changesMeanwhile.delete(changes);
-    }
+  function doubt(chatId: string): void {
+    doubts.set(chatId, { newest: doubts.get(chatId)?.newest ?? newestIn(chatId) });
+    for (const page of pagesUnderWay) page.isOutdated ||= page.chatId === chatId;
   }
 
-  async function loadNewestPage(chatId: string): Promise<void> {
+  async function requestPage(
+    chatId: string,
+    before?: number,
+  ): Promise<Page<Message> & { readonly newestWhenAsked: number }> {
     const newestWhenAsked = newestIn(chatId);
-    const gap = lastBeforeGap.get(chatId);
-    const page = await requestPage(chatId);
-    const newestNow = newestIn(chatId);
-    const { list, hasGap } = mergeNewestPage(listOf(chatId), page, newestWhenAsked, gap);
-    // A gap that opened meanwhile is not closed by this page.
-    if (lastBeforeGap.get(chatId) === gap) lastBeforeGap.delete(chatId);
-    put(chatId, list, page.reachesStart || (read().complete[chatId] === true && !hasGap));
-    if (newestIn(chatId) > newestNow) onNews(chatId);
+    const underWay: PageUnderWay = { chatId, isOutdated: false };
+    pagesUnderWay.add(underWay);
+    try {
+      let from = 0;
+      let to = before === undefined ? newestWhenAsked : before - 1;
+      const messages = await changes.load(async () => {
+        const answer = await request(chatId, before);
+        const said = answer.filter(message => message !== null);
+        if (answer.length === PAGE_SIZE) from = said[0]?.id ?? 0;
+        to = Math.max(to, said.at(-1)?.id ?? 0);
+        return said;
+      });
+      if (!underWay.isOutdated) return { messages, from, to, newestWhenAsked };
+    } catch (error) {
+      if (!underWay.isOutdated) throw error;
+    } finally {
+      pagesUnderWay.delete(underWay);
+    }
+    return requestPage(chatId, before);
+  }
+
+  /**
+   * Takes in the page before a message, or the newest one. Gives the id from which on all is as the server has it; null
+   * when the list has been cut meanwhile, and the page no longer reaches it.
+   */
+  async function takePage(chatId: string, before?: number): Promise<number | null> {
+    const page = await requestPage(chatId, before);
+    const list = listOf(chatId);
+    if (before !== undefined && (list[0]?.id ?? Number.POSITIVE_INFINITY) > before) return null;
+    const lastBeforeGap = doubts.get(chatId)?.newest ?? page.newestWhenAsked;
+    const hasGap = page.from > lastBeforeGap;
+    // Only for somebody who reads there is the gap worth filling.
+    const isCut = hasGap && !held.has(chatId);
+    if (hasGap && !isCut && !doubts.has(chatId)) doubts.set(chatId, { newest: lastBeforeGap });
+    const kept = isCut ? list.filter(({ id }) => id >= page.from) : list;
+    put(chatId, withPage(kept, page), page.from === 0 || (!isCut && read().complete[chatId] === true));
+    if (before === undefined) {
+      opened.add(chatId);
+      onNewest(chatId);
+    }
+    return page.from;
+  }
+
+  function loadNewest(chatId: string): Promise<void> {
+    const loading =
+      opening.get(chatId) ??
+      takePage(chatId)
+        .then(() => undefined)
+        .finally(() => opening.delete(chatId));
+    opening.set(chatId, loading);
+    return loading;
+  }
+
+  /** Loads the newest page again and, where something may have been missed, all that is loaded. */
+  async function renew(chatId: string): Promise<void> {
+    if (doubts.has(chatId) && !held.has(chatId)) {
+      const { lists, complete } = read();
+      const list = keepNewest(lists[chatId] ?? []);
+      put(chatId, list, complete[chatId] === true && list === lists[chatId]);
+    }
+    let from = await untilAnswered(() => takePage(chatId));
+    const settled = doubts.get(chatId);
+    if (!settled) return;
+    while (from !== null && from > (listOf(chatId)[0]?.id ?? 0)) {
+      const before = from;
+      from = await untilAnswered(() => takePage(chatId, before));
+      // Something may have been missed once more: then all is loaded anew.
+      if (doubts.get(chatId) !== settled) return;
+    }
+    doubts.delete(chatId);
+    put(chatId, listOf(chatId), read().complete[chatId] === true);
   }
 
   function change(chatId: string, messageId: number, values: Partial<Message> | null): void {
     const what = { id: messageId, values };
-    for (const changes of changesMeanwhile) changes.push(what);
+    changes.tell(what);
     const { lists, complete } = read();
     const list = lists[chatId];
-    const changed = list && changeMessage(list, what);
-    if (changed && changed !== list) write({ lists: { ...lists, [chatId]: changed }, complete });
+    if (list) put(chatId, changeMessage(list, what), complete[chatId] === true);
   }
 
-  function open(chatId: string): Promise<void> {
-    const known = opened.get(chatId);
-    if (known) return known;
-    const connection = connections;
-    const loading = loadNewestPage(chatId).catch(() => {
-      opened.delete(chatId);
-      // It was asked for before the connection came back, and may have been lost with the old one.
-      return connection === connections ? undefined : open(chatId);
-    });
-    opened.set(chatId, loading);
-    return loading;
-  }
+  const isCurrent = (chatId: string) => opened.has(chatId) && !doubts.has(chatId);
 
   return {
-    /** Loads the newest page, once. Never fails: a page that did is asked for again next time. */
-    open,
+    /** The newest messages are there. */
+    isCurrent,
+
+    /**
+     * Ends when the newest messages of a chat are there, with those of a cut. Gives whether they could be loaded: what
+     * failed is asked for again next time.
+     */
+    open: (chatId: string): Promise<boolean> =>
+      isCurrent(chatId)
+        ? Promise.resolve(true)
+        : loadNewest(chatId).then(
+            () => true,
+            () => false,
+          ),
 
     /** Loads the page before the oldest loaded message. Gives the number of messages added. */
     async loadOlder(chatId: string): Promise<number> {
       for (;;) {
         const oldest = listOf(chatId)[0];
         if (!oldest || read().complete[chatId]) return 0;
-        const page = await requestPage(chatId, oldest.id);
-        const list = listOf(chatId);
-        // The list may have been cut meanwhile; then this page no longer reaches it.
-        if (list[0]?.id !== oldest.id) continue;
-        const longer = mergeMessages(list, page.messages);
-        put(chatId, longer, page.reachesStart);
-        return longer.length - list.length;
+        if ((await takePage(chatId, oldest.id)) === null) continue;
+        return Math.max(
+          0,
+          listOf(chatId).findIndex(({ id }) => id >= oldest.id),
+        );
       }
     },
 
-    /** Loads the newest page of an opened chat again. */
-    async refresh(chatId: string): Promise<void> {
-      if (opened.has(chatId)) await loadNewestPage(chatId);
+    /** Live events of this chat come from now on: what was loaded before may have changed. */
+    async isHeard(chatId: string): Promise<void> {
+      if (!opened.has(chatId) && !opening.has(chatId)) return;
+      doubt(chatId);
+      await renew(chatId);
     },
 
-    /** Ends when the newest messages of a chat are there, with those of a cut. Gives whether they could be loaded. */
-    async catchUp(chatId: string): Promise<boolean> {
-      await open(chatId);
-      if (lastBeforeGap.has(chatId)) {
-        await ignoreFailure(loadNewestPage(chatId), 'the resync after every reconnect tries as well');
-      }
-      return opened.has(chatId) && !lastBeforeGap.has(chatId);
-    },
-
-    /** Loads the newest page of every loaded chat again, one after the other; a newer call takes over. */
+    /** Brings every loaded chat up to date, one after the other; a newer call takes over. */
     async refreshAll(firstId: string | null): Promise<void> {
       const isLatest = beginRefresh();
-      const chatIds = Object.keys(read().lists).sort(
+      const chatIds = [...new Set([...Object.keys(read().lists), ...doubts.keys()])].sort(
         (one, other) => Number(other === firstId) - Number(one === firstId),
       );
       for (const chatId of chatIds) {
         if (!isLatest()) return;
-        await ignoreFailure(loadNewestPage(chatId), 'the next resync tries again');
+        await ignoreFailure(renew(chatId), 'the chat is gone, or the next connection tries again');
       }
     },
 
-    /** Live messages come again from now on. What was missed is found when the newest pages are loaded again. */
+    /** Live events were missed, and come again from now on. */
     connectionIsBack(): void {
-      connections += 1;
-      for (const chatId of Object.keys(read().lists)) {
-        if (!lastBeforeGap.has(chatId)) lastBeforeGap.set(chatId, newestIn(chatId));
-      }
+      const underWay = [...pagesUnderWay].map(({ chatId }) => chatId);
+      for (const chatId of new Set([...Object.keys(read().lists), ...underWay])) doubt(chatId);
+    },
+
+    /** While somebody reads older messages there, none are dropped. */
+    hold(chatId: string, isHeld: boolean): void {
+      if (isHeld) held.add(chatId);
+      else held.delete(chatId);
     },
 
     /** Cuts every list but the one that comes on screen. */

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import {
   appendMessage,
   changeMessage,
-  mergeMessages,
-  mergeNewestPage,
   type Numbered,
   trimInactiveLists,
+  withPage,
+  withReplyCounts,
 } from './messageLists.ts';
 
 type Message = { readonly id: number; readonly text?: string };
@@ -15,44 +15,37 @@ const range = (from: number, to: number): readonly Message[] =>
 const ids = (list: readonly Message[]) => list.map(({ id }) => id);
 
 test.each([
-  ['an older page goes before', [5, 6], [3, 4], [3, 4, 5, 6]],
-  ['live messages after the page survive', [7, 9], [5, 6, 7], [5, 6, 7, 9]],
-  ['what was deleted inside the page is gone', [1, 4, 5, 6, 9], [4, 6], [1, 4, 6, 9]],
-  ['an empty page changes nothing', [1, 2], [], [1, 2]],
-  ['the first page', [], [1, 2], [1, 2]],
-])('merging: %s', (_case, list, page, merged) => {
+  ['an older page goes before', [5, 6], [3, 4], [3, 4], [3, 4, 5, 6]],
+  ['live messages after the page survive', [7, 9], [5, 6, 7], [5, 7], [5, 6, 7, 9]],
+  ['what was deleted inside the page is gone', [1, 4, 5, 6, 9], [4, 6], [4, 6], [1, 4, 6, 9]],
+  ['what was deleted at its ends is gone', [1, 3, 4, 6, 7], [4, 6], [3, 7], [1, 4, 6]],
+  ['all has been deleted', [1, 2], [], [0, 2], []],
+  ['the first page', [], [1, 2], [0, 2], [1, 2]],
+] as const)('a page: %s', (_case, list, said, [from, to], merged) => {
   const messages = (numbers: readonly number[]) => numbers.map(id => ({ id }));
-  expect(ids(mergeMessages(messages(list), messages(page)))).toEqual(merged);
+  expect(ids(withPage(messages(list), { messages: messages(said), from, to }))).toEqual(merged);
 });
 
-test('merging takes changed messages from the page and keeps the others as they are', () => {
+test('a page brings changed messages and keeps the others as they are', () => {
   const list: readonly Message[] = [{ id: 1 }, { id: 2, text: 'typo' }, { id: 3 }];
-  expect(mergeMessages(list, [{ id: 1 }, { id: 2, text: 'typo' }])).toBe(list);
-  const merged = mergeMessages(list, [{ id: 1 }, { id: 2, text: 'right' }]);
+  const merge = (text: string) =>
+    withPage<Message>(list, { messages: [{ id: 1 }, { id: 2, text }], from: 0, to: 2 });
+  expect(merge('typo')).toBe(list);
+  const merged = merge('right');
   expect(merged).toEqual([{ id: 1 }, { id: 2, text: 'right' }, { id: 3 }]);
-  expect([merged[0], merged[2]]).toEqual([list[0], list[2]]);
   expect(merged[0]).toBe(list[0]);
 });
 
-test.each([
-  ['50 missed messages leave no gap', range(1, 60), range(60, 109), undefined, [1, 109], false],
-  ['more than 50 replace the list', range(1, 60), range(62, 111), undefined, [62, 111], true],
-  [
-    'a live message after the gap does not hide it',
-    [...range(1, 60), { id: 112 }],
-    range(63, 112),
-    60,
-    [63, 112],
-    true,
-  ],
-  ['a short page is the whole history', range(1, 3), range(5, 6), undefined, [5, 6], false],
-  ['what was newest has been deleted', range(1, 60), range(9, 58), undefined, [1, 58], false],
-  ['everything has been deleted', range(1, 3), [], undefined, [undefined, undefined], false],
-  ['an empty list may have missed more than a page', [], range(51, 100), undefined, [51, 100], true],
-] as const)('the newest page: %s', (_case, list, messages, lastBeforeGap, [first, last], hasGap) => {
-  const page = { messages, reachesStart: messages.length < 50 };
-  const merged = mergeNewestPage<Message>(list, page, list.at(-1)?.id ?? 0, lastBeforeGap);
-  expect([merged.list[0]?.id, merged.list.at(-1)?.id, merged.hasGap]).toEqual([first, last, hasGap]);
+test('a message tells how many of those after it answer it', () => {
+  const said: readonly Numbered[] = [
+    { id: 1, replyCount: 2 },
+    { id: 2, replyToId: 1, replyCount: 4 },
+    { id: 3, replyToId: 1 },
+  ];
+  const counted = withReplyCounts(said);
+  expect(counted.map(({ replyCount }) => replyCount)).toEqual([2, 0, undefined]);
+  expect(counted[0]).toBe(said[0]);
+  expect(withReplyCounts(counted)).toBe(counted);
 });
 
 test('a live message goes to the end, and into its place when a page was faster', () => {

@@ -3,7 +3,11 @@ import { keepSame } from '../sameRecords.ts';
 
 /** The rules for lists of messages: the same for channels and for direct conversations. */
 
-export type Numbered = Partial<ReplyReference> & { readonly id: number; readonly content?: string };
+export type Numbered = Partial<ReplyReference> & {
+  readonly id: number;
+  readonly content?: string;
+  readonly replyCount?: number;
+};
 
 /** The loaded messages of each channel or conversation, ascending by id, and whether the oldest one is among them. */
 export type Histories<Message> = {
@@ -11,11 +15,12 @@ export type Histories<Message> = {
   readonly complete: Readonly<Record<string, boolean>>;
 };
 
-/** What the server answers when asked for a part of a history. */
+/** What the server answers when asked for a part of a history: all messages with ids from `from` to `to`. */
 export type Page<Message> = {
   readonly messages: readonly Message[];
-  /** There is nothing older. */
-  readonly reachesStart: boolean;
+  /** 0 when there is nothing older. */
+  readonly from: number;
+  readonly to: number;
 };
 
 /** What became of a message: other values for some of its fields, or null when it was deleted. */
@@ -24,51 +29,25 @@ export type Change<Message> = { readonly id: number; readonly values: Partial<Me
 /** A list that is not on screen may grow to this length … */
 const INACTIVE_LIMIT = 200;
 /** … and then keeps this many. */
-const INACTIVE_KEPT = 150;
+const KEPT = 150;
 /** What a list keeps when another one comes on screen. */
 const LEFT_BEHIND_KEPT = 50;
 
-function joined<Message extends Numbered>(
+/** A page replaces what was loaded of its range: what it does not tell of has been deleted. */
+export function withPage<Message extends Numbered>(
   list: readonly Message[],
-  kept: readonly Message[],
-  page: readonly Message[],
+  { messages, from, to }: Page<Message>,
 ): readonly Message[] {
+  const outside = list.filter(({ id }) => id < from || id > to);
   return keepSame(
     list,
-    [...kept, ...page].sort((one, other) => one.id - other.id),
+    [...outside, ...messages].sort((one, other) => one.id - other.id),
   );
 }
 
-/** A page replaces what was loaded of its range of ids. */
-export function mergeMessages<Message extends Numbered>(
-  list: readonly Message[],
-  page: readonly Message[],
-): readonly Message[] {
-  const lowest = page[0]?.id;
-  const highest = page.at(-1)?.id;
-  if (lowest === undefined || highest === undefined) return list;
-  const outside = list.filter(({ id }) => id < lowest || id > highest);
-  return joined(list, outside, page);
-}
-
-/**
- * Takes the newest page in. `newestWhenAsked` is the newest message that was loaded when the page was asked for: up to
- * there, what the page does not tell of has been deleted. `lastBeforeGap` is the newest one known to have come without a
- * gap. When the page does not reach back to it, the messages before the gap are dropped: in between, a hole would stay
- * that no scrolling fills.
- */
-export function mergeNewestPage<Message extends Numbered>(
-  list: readonly Message[],
-  { messages, reachesStart }: Page<Message>,
-  newestWhenAsked: number,
-  lastBeforeGap = newestWhenAsked,
-): { readonly list: readonly Message[]; readonly hasGap: boolean } {
-  const lowest = reachesStart ? 0 : (messages[0]?.id ?? 0);
-  const highest = Math.max(messages.at(-1)?.id ?? 0, newestWhenAsked);
-  const hasGap = lowest > lastBeforeGap;
-  const outside = list.filter(({ id }) => id > highest || (id < lowest && !hasGap));
-  return { list: joined(list, outside, messages), hasGap };
-}
+/** Of a long list, the part that somebody who reads along at its end may still see. */
+export const keepNewest = <Message>(list: readonly Message[]): readonly Message[] =>
+  list.length > KEPT ? list.slice(-KEPT) : list;
 
 /**
  * Adds a message that has just arrived. A history page may have brought it already: then it takes its own place again.
@@ -85,7 +64,7 @@ export function appendMessage<Message extends Numbered>(
   }
   const longer = list.toSpliced(before + 1, 0, message);
   const wasCut = !isActive && longer.length > INACTIVE_LIMIT;
-  return { list: wasCut ? longer.slice(-INACTIVE_KEPT) : longer, wasCut };
+  return { list: wasCut ? keepNewest(longer) : longer, wasCut };
 }
 
 /** Answers quote the message they answer, so a changed text or a deleted message changes them too. */
@@ -110,6 +89,34 @@ export function changeMessage<Message extends Numbered>(
   const message = list[index];
   if (!message) return list;
   return values ? list.with(index, { ...message, ...values }) : list.toSpliced(index, 1);
+}
+
+/**
+ * Counts the answers to each message. They come later than what they answer, so all of them are loaded as well. Adding
+ * them up as they come would count those twice that a page has told of before.
+ */
+export function withReplyCounts<Message extends Numbered>(list: readonly Message[]): readonly Message[] {
+  const counts = new Map<number, number>();
+  for (const { replyToId } of list) {
+    if (replyToId) counts.set(replyToId, (counts.get(replyToId) ?? 0) + 1);
+  }
+  const isRight = ({ id, replyCount = 0 }: Message) => replyCount === (counts.get(id) ?? 0);
+  if (list.every(isRight)) return list;
+  return list.map(message =>
+    isRight(message) ? message : { ...message, replyCount: counts.get(message.id) ?? 0 },
+  );
+}
+
+/** The same for lists by chat, of which hardly any holds the message. */
+export function changeInAll<Message extends Numbered>(
+  lists: Histories<Message>['lists'],
+  change: Change<Message>,
+): Histories<Message>['lists'] {
+  const changed = Object.entries(lists).flatMap(([chatId, list]) => {
+    const next = changeMessage(list, change);
+    return next === list ? [] : [[chatId, next] as const];
+  });
+  return changed.length === 0 ? lists : { ...lists, ...Object.fromEntries(changed) };
 }
 
 /** Cuts every list but the active one to its newest messages. Gives null when none was too long. */

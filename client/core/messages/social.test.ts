@@ -72,7 +72,7 @@ test('two people write, react, edit and forward to each other', async () => {
   await state().deleteDm(convo, list()[0]?.id ?? 0);
   await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe(''));
   await expect(state().forwardDm('nowhere', 'lost', null, 'jo')).rejects.toThrow();
-  await expect(state().deleteDm('nowhere', 1)).resolves.toBeUndefined();
+  await expect(state().deleteDm(convo, 1)).rejects.toThrow('That message was deleted.');
 });
 
 test('two people choose in a poll, and see each other write and react', async () => {

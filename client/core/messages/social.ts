@@ -4,9 +4,10 @@ import type { DirectConversation } from '#contract/talk/direct.ts';
 import { askedAgain, ignoreFailure, oneAtATime, singleFlight } from '../async.ts';
 import { errorText } from '../errorText.ts';
 import { getHub, subscribeMissed } from '../hub/chatHub.ts';
-import { command, quietCommand } from '../hub/commands.ts';
+import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { answered } from '../hub/supervision.ts';
+import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
 import { notify } from '../notices/notify.ts';
@@ -16,6 +17,8 @@ import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
 import { messageHistories } from './histories.ts';
 import { hearDirectMessages } from './hubEvents/directMessages.ts';
+import { directChanges } from './messageChanges.ts';
+import { changeInAll } from './messageLists.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
 import { unreadCounts, withUnread } from './unreadCounts.ts';
 import { validMessage, validPage } from './validMessage.ts';
@@ -43,9 +46,9 @@ export const useSocial = create<SocialState>()((set, get) => {
   const unread = unreadCounts({
     get: () => get().unread,
     set: counts => set({ unread: counts }),
-    async tellServer(conversationId) {
-      const newest = get().dmMessages[conversationId]?.at(-1);
-      if (newest) await api.markDirectRead(conversationId, newest.id);
+    async tellServer(conversationId, { messageId, isUnread }) {
+      const tell = isUnread ? api.markDirectUnread : api.markDirectRead;
+      if (messageId > 0) await untilAnswered(() => tell(conversationId, messageId));
     },
   });
 
@@ -53,10 +56,24 @@ export const useSocial = create<SocialState>()((set, get) => {
     read: () => ({ lists: get().dmMessages, complete: get().dmHistoryComplete }),
     write: ({ lists, complete }) => set({ dmMessages: lists, dmHistoryComplete: complete }),
     request: async (conversationId, before) => validPage(await api.dmHistory(conversationId, before)),
-    onNews(conversationId) {
-      if (isSeen(conversationId)) void unread.markRead(conversationId);
+    untilAnswered,
+    onNewest(conversationId) {
+      if (isSeen(conversationId)) void unread.readOn(conversationId, newestIn(conversationId));
     },
+    changes: directChanges,
+    hasThreads: false,
   });
+  const newestIn = (conversationId: string) => get().dmMessages[conversationId]?.at(-1)?.id ?? 0;
+  const markSeen = (conversationId: string) => unread.markSeen(conversationId, newestIn(conversationId));
+
+  /** What is not on screen yet is read once it is. */
+  async function look(conversationId: string): Promise<void> {
+    if (!histories.isCurrent(conversationId)) {
+      const isLoaded = await histories.open(conversationId);
+      if (!isLoaded || get().activeConvoId !== conversationId) return;
+    }
+    await markSeen(conversationId);
+  }
 
   const isSeen = (conversationId: string) =>
     conversationId === get().activeConvoId && isChatVisible() && isWindowFocused() && !isForceNotify();
@@ -96,6 +113,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     histories,
     isSeen,
     countUnread: unread.raise,
+    readAlong: unread.readAlong,
     reloadConversations: () => reloadConversations(''),
     showBackground(conversationId, backgroundUrl) {
       changeConversations(
@@ -110,6 +128,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     start() {
       const stop = together([
         hearDirectMessages(parts),
+        directChanges.hear(change => set({ dmPinned: changeInAll(get().dmPinned, change) })),
         hearHub({
           FriendsChanged: () => get().load(),
           // Somebody has edited their profile.
@@ -123,7 +142,11 @@ export const useSocial = create<SocialState>()((set, get) => {
             }),
         }),
         subscribeMissed(cause => {
-          if (cause !== 'sleep') histories.connectionIsBack();
+          if (cause !== 'sleep') {
+            histories.connectionIsBack();
+            // Whoever shows pins loads them again.
+            set({ dmPinned: {} });
+          }
           if (cause === 'return') void get().load();
           void get().resyncDms();
         }),
@@ -197,23 +220,23 @@ export const useSocial = create<SocialState>()((set, get) => {
       if (conversationId !== null) {
         const { openUnread, unread: counts } = get();
         set({ openUnread: withUnread(openUnread, conversationId, counts[conversationId] ?? 0) });
-        unread.clear(conversationId);
       }
       set({ activeConvoId: conversationId });
       if (conversationId === null) return;
       // Somebody may have begun it just now, and calls before the first word.
       if (!get().conversations.some(({ id }) => id === conversationId)) void parts.reloadConversations();
-      await histories.open(conversationId);
-      await unread.markRead(conversationId);
+      await look(conversationId);
     },
-    loadDmHistory: histories.open,
+    isDmCurrent: histories.isCurrent,
+    holdDmHistory: histories.hold,
+    loadDmHistory: conversationId => histories.open(conversationId),
     loadOlderDm: histories.loadOlder,
-    catchUpDm: histories.catchUp,
+    catchUpDm: histories.open,
     loadDmPins: oneAtATime(conversationId =>
       ignoreFailure(
-        api
-          .dmPins(conversationId)
-          .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: pins.map(validMessage) } })),
+        directChanges
+          .load(async () => (await untilAnswered(() => api.dmPins(conversationId))).map(validMessage))
+          .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: pins } })),
         'the pins shown stay the last ones known',
       ),
     ),
@@ -224,22 +247,24 @@ export const useSocial = create<SocialState>()((set, get) => {
 
     setUnread(counts, askedAt) {
       const { activeConvoId } = get();
-      const seenId = activeConvoId !== null && isSeen(activeConvoId) ? activeConvoId : null;
+      const seen =
+        activeConvoId !== null && isSeen(activeConvoId) && histories.isCurrent(activeConvoId)
+          ? { id: activeConvoId, newest: newestIn(activeConvoId) }
+          : null;
       // The server counts on in muted conversations; here they stay as they are.
       const { mutedChannels } = useSettings.getState();
       const heard = Object.entries(counts).map(([id, count]) =>
         mutedChannels.includes(id) ? [id, Math.min(count, get().unread[id] ?? 0)] : [id, count],
       );
-      return unread.takeOver(Object.fromEntries(heard), askedAt, seenId);
+      return unread.takeOver(Object.fromEntries(heard), askedAt, seen);
     },
-    markRead: unread.markRead,
-    markConvoSeen: unread.markSeen,
+    markConvoSeen: look,
     markDmUnread(conversationId, messageId) {
       const ownId = useAuth.getState().user?.id;
       const again = (get().dmMessages[conversationId] ?? []).filter(
         ({ id, authorId }) => id >= messageId && authorId !== ownId,
       );
-      return unread.markUnread(conversationId, again.length, api.markDirectUnread(conversationId, messageId));
+      return unread.markUnread(conversationId, messageId, again.length);
     },
     async setDmBackground(conversationId, url) {
       try {
@@ -256,13 +281,13 @@ export const useSocial = create<SocialState>()((set, get) => {
     forwardDm: command('ForwardToDirect'),
     createDmPoll: command('CreateDirectPoll'),
     editDm: command('EditDirectMessage'),
+    deleteDm: lastingCommand('DeleteDirectMessage'),
 
     voteDmPoll: quietCommand('VoteDirectPoll'),
     addDmPollOption: command('AddDirectPollOption'),
     endDmPoll: quietCommand('EndDirectPoll'),
     notifyDmTyping: quietCommand('DirectTyping'),
     pinDm: quietCommand('PinDirectMessage'),
-    deleteDm: quietCommand('DeleteDirectMessage'),
     toggleDmReaction: (messageId, emoji, remove) =>
       quietCommand(remove ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
   };

@@ -44,8 +44,12 @@ type SocialActions = {
   /** Opens the conversation with that person and gives its id; null when it cannot be opened. */
   openDm(userId: string): Promise<string | null>;
   selectConvo(conversationId: string | null): Promise<void>;
-  /** Loads the newest page, once. */
-  loadDmHistory(conversationId: string): Promise<void>;
+  /** The newest messages are there. */
+  isDmCurrent(conversationId: string): boolean;
+  /** While the user reads older messages there, none are dropped. */
+  holdDmHistory(conversationId: string, isHeld: boolean): void;
+  /** Loads the newest page, unless it is there. Gives false when that fails. */
+  loadDmHistory(conversationId: string): Promise<boolean>;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
   loadOlderDm(conversationId: string): Promise<number>;
   /** Ends when the newest messages are there, with those of a cut. Gives whether they could be loaded. */
@@ -56,15 +60,14 @@ type SocialActions = {
 
   /** Takes over the server's unread counts, asked for at `askedAt`. Gives false when they must be asked for again. */
   setUnread(counts: UnreadByChat, askedAt: number): boolean;
-  /** Tells the server; the count shown here stays. */
-  markRead(conversationId: string): Promise<void>;
+  /** The user has the conversation before their eyes: what is on screen there is read. */
   markConvoSeen(conversationId: string): Promise<void>;
   /** The message and all after it count as unread again. */
   markDmUnread(conversationId: string, messageId: number): Promise<void>;
   /** Null for no background. Gives null, or the text that says why not. */
   setDmBackground(conversationId: string, url: string | null): Promise<string | null>;
 
-  /** Sending, forwarding, editing and new polls tell the caller of a failure; the commands after them never fail. */
+  /** Sending, forwarding, editing, deleting and new polls tell the caller of a failure; the commands after them never fail. */
   sendDm(
     conversationId: string,
     content: string,
@@ -75,13 +78,14 @@ type SocialActions = {
   /** Null minutes for no limit. */
   readonly createDmPoll: HubCommand<'CreateDirectPoll'>;
   readonly editDm: HubCommand<'EditDirectMessage'>;
+  /** Also while the connection is away: then as soon as it is back. */
+  readonly deleteDm: HubCommand<'DeleteDirectMessage'>;
 
   readonly voteDmPoll: HubCommand<'VoteDirectPoll'>;
   readonly addDmPollOption: HubCommand<'AddDirectPollOption'>;
   readonly endDmPoll: HubCommand<'EndDirectPoll'>;
   readonly notifyDmTyping: HubCommand<'DirectTyping'>;
   readonly pinDm: HubCommand<'PinDirectMessage'>;
-  readonly deleteDm: HubCommand<'DeleteDirectMessage'>;
   toggleDmReaction(messageId: number, emoji: string, remove: boolean): Promise<void>;
 };
 
@@ -95,6 +99,8 @@ export type SocialParts = {
   /** The user has the conversation before their eyes. */
   isSeen(conversationId: string): boolean;
   countUnread(conversationId: string): void;
+  /** A message has arrived before the user's eyes. */
+  readAlong(conversationId: string, messageId: number): Promise<void>;
   reloadConversations(): Promise<void>;
   showBackground(conversationId: string, backgroundUrl: string | null): void;
 };

@@ -23,7 +23,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 test('a chat that was read does not count again because the server hears of it late', async () => {
-  const reading = counts.markSeen('hall');
+  const reading = counts.markSeen('hall', 7);
   vi.advanceTimersByTime(1_000);
   counts.raise('hall');
   vi.advanceTimersByTime(1_000);
@@ -39,7 +39,9 @@ test('a chat that was read does not count again because the server hears of it l
 
 test('messages marked unread stay so, whatever the server counted before', async () => {
   const askedAt = performance.now();
-  await counts.markUnread('den', 3, Promise.resolve());
+  const marking = counts.markUnread('den', 4, 3);
+  take();
+  await marking;
   counts.takeOver({ hall: 5 }, askedAt, null);
   expect(shown).toEqual({ hall: 5, den: 3 });
 });

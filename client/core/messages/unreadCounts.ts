@@ -1,4 +1,5 @@
-import { ignoreFailure, oneAtATime } from '../async.ts';
+import { oneAtATime } from '../async.ts';
+import { isRefused } from '../requests/apiError.ts';
 import { keepEqual } from '../sameRecords.ts';
 
 /** Unread messages by channel or conversation. */
@@ -7,74 +8,107 @@ export type UnreadByChat = Readonly<Record<string, number>>;
 export const withUnread = (unread: UnreadByChat, chatId: string, count: number): UnreadByChat =>
   (unread[chatId] ?? 0) === count ? unread : { ...unread, [chatId]: count };
 
+/** A chat was read up to this message, or shall count as unread from it on. */
+export type ReadMark = { readonly messageId: number; readonly isUnread?: boolean };
+
 /** Where a store keeps its counts, and how the server learns that a chat was read. */
 type Source = {
   readonly get: () => UnreadByChat;
   readonly set: (unread: UnreadByChat) => void;
-  readonly tellServer: (chatId: string) => Promise<void>;
+  readonly tellServer: (chatId: string, mark: ReadMark) => Promise<void>;
 };
 
-/** Keeps a store's unread counts right while messages arrive, are read, and the server counts as well. */
+/**
+ * Keeps a store's unread counts right while messages arrive, are read, and the server counts as well. What was read is
+ * noted at that moment, however long it takes until the server hears of it.
+ */
 export function unreadCounts({ get, set, tellServer }: Source) {
-  // Times of the page's own clock: only their order counts, and nobody puts that clock back.
-  /** When the server learned what was read in each chat; infinite until it has. Its counts from before are wrong. */
-  const toldAt = new Map<string, number>();
-  /** When something last arrived in each chat: the server may have counted before that. */
-  const arrivedAt = new Map<string, number>();
-  // A chat that is on screen is read again with every message.
-  const report = oneAtATime(chatId => ignoreFailure(tellServer(chatId), 'the next mark tells the server'));
+  /** What the server has not confirmed yet. Until then its counts are wrong. */
+  const marks = new Map<string, ReadMark>();
+  /**
+   * When each count last changed here: the server may have counted before that, or not. Times of the page's own clock,
+   * since nobody puts that back.
+   */
+  const changedAt = new Map<string, number>();
+  /** Chats that were marked unread, and are on screen still. */
+  const keptUnread = new Set<string>();
 
-  const show = (chatId: string, count: number) => set(withUnread(get(), chatId, count));
-
-  async function whileTelling(chatId: string, telling: Promise<void>): Promise<void> {
-    toldAt.set(chatId, Number.POSITIVE_INFINITY);
-    await telling;
-    toldAt.set(chatId, performance.now());
+  function show(chatId: string, count: number): void {
+    changedAt.set(chatId, performance.now());
+    set(withUnread(get(), chatId, count));
   }
-  const markRead = (chatId: string) => whileTelling(chatId, report(chatId));
+
+  // A chat that is on screen is read again with every message.
+  const report = oneAtATime(async chatId => {
+    const mark = marks.get(chatId);
+    if (!mark) return;
+    try {
+      await tellServer(chatId, mark);
+    } catch (error) {
+      // What was lost on the way is told again with the next count; by then "everything" would be more than was meant.
+      if (!isRefused(error) && mark.messageId !== 0) return;
+    }
+    changedAt.set(chatId, performance.now());
+    if (marks.get(chatId) === mark) marks.delete(chatId);
+  });
+
+  function tell(chatId: string, mark: ReadMark): Promise<void> {
+    marks.set(chatId, mark);
+    return report(chatId);
+  }
+
+  const raise = (chatId: string) => show(chatId, (get()[chatId] ?? 0) + 1);
+
+  /** The user has come to the chat. It is read up to this message; 0 stands for everything. */
+  function markSeen(chatId: string, messageId: number): Promise<void> {
+    keptUnread.delete(chatId);
+    show(chatId, 0);
+    return tell(chatId, { messageId });
+  }
 
   return {
-    /** Tells the server; the count stays. */
-    markRead,
+    raise,
+    markSeen,
 
-    clear: (chatId: string) => show(chatId, 0),
-
-    markSeen(chatId: string): Promise<void> {
-      show(chatId, 0);
-      return markRead(chatId);
+    /** More of the chat that is on screen has been loaded, up to this message. */
+    async readOn(chatId: string, messageId: number): Promise<void> {
+      if (!keptUnread.has(chatId)) await markSeen(chatId, messageId);
     },
 
-    /** For messages that were read and shall count again. `telling` is the request that says so to the server. */
-    markUnread(chatId: string, count: number, telling: Promise<void>): Promise<void> {
+    /** A message has arrived before the user's eyes. */
+    async readAlong(chatId: string, messageId: number): Promise<void> {
+      if (keptUnread.has(chatId)) raise(chatId);
+      else await tell(chatId, { messageId });
+    },
+
+    /** From this message on, `count` messages that were read count again, until the user comes back to the chat. */
+    markUnread(chatId: string, messageId: number, count: number): Promise<void> {
+      keptUnread.add(chatId);
       show(chatId, count);
-      return whileTelling(chatId, ignoreFailure(telling, 'the count here stays for now'));
-    },
-
-    raise(chatId: string): void {
-      arrivedAt.set(chatId, performance.now());
-      show(chatId, (get()[chatId] ?? 0) + 1);
+      return tell(chatId, { messageId, isUnread: true });
     },
 
     /**
-     * Takes over the server's counts. `seenId` is the chat before the user's eyes: nothing there is unread. Gives false
-     * when something has arrived since the server was asked: it may have counted that or not, so it must be asked again.
+     * Takes over the server's counts. `seenId` is the chat before the user's eyes, read up to the given message. Gives
+     * false when some of them have changed since the server was asked: it may have counted that or not, so it must be
+     * asked again.
      */
-    takeOver(counted: UnreadByChat, askedAt: number, seenId: string | null): boolean {
+    takeOver(
+      counted: UnreadByChat,
+      askedAt: number,
+      seen: { readonly id: string; readonly newest: number } | null,
+    ): boolean {
       const here = get();
-      const since = (times: ReadonlyMap<string, number>) =>
-        [...times.keys()].filter(chatId => (times.get(chatId) ?? 0) >= askedAt);
-      const counts = { ...counted };
-      for (const chatId of since(toldAt)) counts[chatId] = here[chatId] ?? 0;
-      const arrived = since(arrivedAt);
-      for (const chatId of arrived) {
-        counts[chatId] = Math.max(counts[chatId] ?? 0, here[chatId] ?? 0);
-      }
-      if (seenId !== null && counts[seenId]) {
-        counts[seenId] = 0;
-        void markRead(seenId);
-      }
+      const unsure = [...new Set([...marks.keys(), ...changedAt.keys()])].filter(
+        chatId => marks.has(chatId) || (changedAt.get(chatId) ?? 0) >= askedAt,
+      );
+      const counts = { ...counted, ...Object.fromEntries(unsure.map(id => [id, here[id] ?? 0])) };
+      const isUnseen = seen && counts[seen.id] && !keptUnread.has(seen.id);
+      if (isUnseen) counts[seen.id] = 0;
       set(keepEqual(here, counts));
-      return arrived.length === 0;
+      if (isUnseen) void tell(seen.id, { messageId: seen.newest });
+      for (const chatId of marks.keys()) void report(chatId);
+      return unsure.length === 0;
     },
   };
 }

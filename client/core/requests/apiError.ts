@@ -12,6 +12,10 @@ export class ApiError extends Error {
   }
 }
 
+/** The server has understood the request and will not do it. Anything else may succeed the next time. */
+export const isRefused = (error: unknown): boolean =>
+  error instanceof ApiError && error.status >= 400 && error.status < 500;
+
 /** The server's own words for a refusal when its body has them, else the status text, which HTTP/2 leaves empty. */
 export function refusal(status: number, statusText: string, body: string): ApiError {
   return new ApiError(status, errorField(body) || statusText || WENT_WRONG);

@@ -13,8 +13,6 @@ import { nextFrame, singleFlight } from '#core/async.ts';
 import type { ReadableConversation } from '#core/messages/conversation.ts';
 import { followMessages } from './followMessages.ts';
 
-const PAGES_SEARCHED = 20;
-
 export type HistoryState = 'ready' | 'loading' | 'error';
 export type History = ReturnType<typeof useHistory>;
 
@@ -24,8 +22,8 @@ export function useHistory(conversation: ReadableConversation, isAtEnd: () => bo
   const [messages, setMessages] = useState(() => now().messages);
   const isComplete = useSyncExternalStore(subscribe, () => now().isComplete);
   const connected = useSyncExternalStore(subscribe, () => now().connected);
-  /** The newest page has been asked for, and answered or refused. */
-  const [isOpened, setOpened] = useState(false);
+  /** The newest messages are there, or cannot be loaded. */
+  const [isOpened, setOpened] = useState(() => conversation.isCurrent());
   const [state, setState] = useState<HistoryState>('ready');
 
   const open = useCallback(async () => {
@@ -73,19 +71,23 @@ export function useHistory(conversation: ReadableConversation, isAtEnd: () => bo
     messages,
     isComplete: isComplete && messages[0]?.id === now().messages[0]?.id,
     isOpened,
+    /** The newest messages have rows. */
+    hasNewest: isOpened && messages.at(-1)?.id === now().messages.at(-1)?.id,
     state,
     open,
     /** Shows older messages, one page at a time. */
     async showOlder(): Promise<void> {
       if (!rows.current?.goBack()) await loadPage();
     },
-    /** Brings a message into the list if it is not too old. Ends when the conversation is left. A failed request passes to the caller. */
-    async fetch(messageId: number): Promise<void> {
-      const isLoaded = () => now().messages.some(({ id }) => id === messageId);
-      for (let pages = 0; rows.current && !isLoaded() && pages < PAGES_SEARCHED; pages += 1) {
+    /**
+     * Brings a message into the list, however old. Ends when it is no longer wanted, and when the conversation is left. A
+     * failed request passes to the caller.
+     */
+    async fetch(messageId: number, isWanted: () => boolean): Promise<void> {
+      while (rows.current && isWanted() && messageId < (now().messages[0]?.id ?? 0)) {
         if ((await loadPage()) === 0) return;
       }
-      if (isLoaded()) rows.current?.goBack(messageId);
+      if (isWanted()) rows.current?.goBack(messageId);
     },
   };
 }

@@ -61,6 +61,8 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
   let glideTimer: ReturnType<typeof setTimeout> | undefined;
   /** When the user last did something that scrolls. */
   let touchedAt = Number.NEGATIVE_INFINITY;
+  /** The newest way to go. Each takes the place of the one before. */
+  let way = {};
 
   const toEnd = (top = list.scrollTop) => list.scrollHeight - list.clientHeight - top;
   const topOf = (row: Element) => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
@@ -142,6 +144,7 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
   // The jump to where a long glide begins has an end of its own.
   list.addEventListener('scrollend', () => list.scrollTop !== ownTop && endGlide(), options);
   const takeOver = () => {
+    way = {};
     touchedAt = performance.now();
     endGlide();
   };
@@ -158,9 +161,13 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
     restore,
 
     /** From now on new messages come into view. */
-    follow: () => take(AT_END),
+    follow(): void {
+      way = {};
+      take(AT_END);
+    },
 
     goToEnd(): void {
+      way = {};
       take(AT_END);
       scrollTo(list.scrollHeight, 'smooth');
     },
@@ -173,15 +180,22 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
       scrollTo(target, top === undefined ? 'smooth' : 'instant');
     },
 
-    /** What is read now stays where it is, even at the end: older messages are about to come in above. */
-    hold(): void {
+    /**
+     * What is read now stays where it is, even at the end: older messages are about to come in above. Gives what tells
+     * whether the user has gone nowhere since.
+     */
+    hold(): () => boolean {
       const row = firstRowInView();
       if (row) take(wentTo(row, toEnd()));
+      const mine = {};
+      way = mine;
+      return () => way === mine;
     },
 
     find: (messageId: number) => content.querySelector(`:scope > [data-mid="${messageId}"]`),
 
     stop(): void {
+      way = {};
       clearTimeout(glideTimer);
       unmount.abort();
       sizes.disconnect();

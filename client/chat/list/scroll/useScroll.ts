@@ -34,15 +34,15 @@ type Opening = {
   readonly unread: number;
   readonly messages: readonly Said[];
   readonly readerId: string;
-  /** The newest page has been asked for, and answered or refused. */
-  readonly isOpened: boolean;
+  /** The newest messages are among them. */
+  readonly hasNewest: boolean;
 };
 
 /** The first unread message of the channel when it was opened, or null. It stays the same while the channel is open. */
-function useUnreadMark({ unread, messages, readerId, isOpened }: Opening): number | null {
+function useUnreadMark({ unread, messages, readerId, hasNewest }: Opening): number | null {
   const [mark, setMark] = useState<number | null | undefined>();
-  // Before the newest page is there, a channel may hold just the few messages that have arrived live.
-  if (mark === undefined && messages.length > 0 && (isOpened || messages.length > unread)) {
+  // The server may have counted messages that are still on their way.
+  if (mark === undefined && messages.length > 0 && hasNewest) {
     const found = unreadMark(messages, unread, readerId);
     setMark(found);
     return found;
@@ -84,7 +84,8 @@ export function useScroll(
 
   useLayoutEffect(() => {
     const row = mark !== null && keeper.current?.find(mark);
-    if (row) keeper.current?.goTo(row, MARK_TOP);
+    // Whoever has begun to read elsewhere meanwhile stays there.
+    if (row && keeper.current?.isAtEnd()) keeper.current.goTo(row, MARK_TOP);
     else keeper.current?.restore();
     if (!isEmpty && list.current) return revealWhenSized(list.current);
   }, [mark, isEmpty, keeper, list]);

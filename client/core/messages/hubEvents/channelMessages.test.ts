@@ -19,6 +19,7 @@ beforeEach(() => {
     set: useChat.setState,
     isJoined: channelId => channelId === 'films',
     countUnread: channelId => useChat.setState({ unread: { [channelId]: 1 } }),
+    readAlong: vi.fn(),
     isOpen: () => false,
     histories: { change: vi.fn(), append: vi.fn(), remove: vi.fn() } as never,
   });

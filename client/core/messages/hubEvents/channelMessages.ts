@@ -1,4 +1,3 @@
-import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { isDealPost, mentions } from '#rules/mentions.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
@@ -24,8 +23,6 @@ import {
 } from './channelNotices.ts';
 
 const SEND_NOTICE_SHOWN_MS = 5_000;
-/** After the last of several messages deleted in a row. */
-const COUNT_AGAIN_MS = 500;
 
 /** What is said in server channels. Gives the function that ends it. */
 export const hearChannelMessages = (chat: ChatParts): (() => void) =>
@@ -43,22 +40,13 @@ function whereIs(channelId: string, serverId: string | undefined): Where {
   return { channelId, serverId, serverName: server?.name };
 }
 
-function hearMessages({ get, set, histories, isOpen, countUnread }: ChatParts): () => void {
+function hearMessages({ get, set, histories, isOpen, countUnread, readAlong }: ChatParts): () => void {
   const whereKnown = (channelId: string) => whereIs(channelId, serverOfChannel(channelId));
-
-  /** A message that a history page has brought already is counted there. */
-  function countReply({ id, channelId, replyToId }: ChannelMessage): void {
-    const list = get().messages[channelId] ?? [];
-    const original = list.find(message => message.id === replyToId);
-    if (!original || list.some(message => message.id === id)) return;
-    histories.change(channelId, original.id, { replyCount: (original.replyCount ?? 0) + 1 });
-  }
 
   const noticeShown = slidingTimers(SEND_NOTICE_SHOWN_MS);
   return hearHub({
     MessageReceived: sent => {
       const message = validMessage(sent);
-      if (message.replyToId !== null) countReply(message);
       histories.append(message.channelId, message, isOpen(message.channelId));
 
       const { user } = useAuth.getState();
@@ -69,7 +57,7 @@ function hearMessages({ get, set, histories, isOpen, countUnread }: ChatParts): 
       const isDeal = isDealPost(message);
       if (channelId === get().activeChannelId) {
         if (mentioned && !isDeal) sounds.mention();
-        void get().markRead(channelId);
+        void readAlong(channelId, message.id);
         return;
       }
       if (isMuted(channelId) && !mentioned && !isDeal) return;
@@ -112,14 +100,9 @@ function hearActivityElsewhere({ get, isJoined, countUnread }: ChatParts): () =>
 }
 
 function hearChangesOfMessages({ get, histories }: ChatParts): () => void {
-  const countAgain = slidingTimers(COUNT_AGAIN_MS);
   return hearHub({
     MessageEdited: message => histories.change(message.channelId, message.id, validMessage(message)),
-    MessageDeleted: ({ channelId, messageId }) => {
-      histories.remove(channelId, messageId);
-      // Only the server knows whether that was an unread one.
-      if (get().unread[channelId]) countAgain.restart('', () => get().seedUnread());
-    },
+    MessageDeleted: ({ channelId, messageId }) => histories.remove(channelId, messageId),
     ReactionsUpdated: ({ channelId, messageId, reactions }) =>
       histories.change(channelId, messageId, { reactions }),
     PollUpdated: ({ channelId, messageId, poll }) => histories.change(channelId, messageId, { poll }),

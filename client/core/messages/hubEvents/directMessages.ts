@@ -15,7 +15,7 @@ export const hearDirectMessages = (social: SocialParts): (() => void) =>
   together([hearMessages(social), hearChangesOfMessages(social), hearDirectTyping(social)]);
 
 function hearMessages(social: SocialParts): () => void {
-  const { get, histories, isSeen, countUnread, reloadConversations } = social;
+  const { get, histories, isSeen, countUnread, readAlong, reloadConversations } = social;
   return hearHub({
     DirectMessageReceived: sent => {
       const message = validMessage(sent);
@@ -26,7 +26,7 @@ function hearMessages(social: SocialParts): () => void {
       if (message.authorId !== useAuth.getState().user?.id) {
         const isMuted = useSettings.getState().mutedChannels.includes(conversationId);
         if (isSeen(conversationId)) {
-          void get().markRead(conversationId);
+          void readAlong(conversationId, message.id);
         } else if (!isMuted) {
           // A buzz and a call speak for themselves.
           if (attachmentType !== BUZZ_MIME && !systemType) {

@@ -1,0 +1,25 @@
+import { HubConnectionState } from '@microsoft/signalr';
+import { wait } from '../async.ts';
+import { isRefused } from '../requests/apiError.ts';
+import { getHub } from './chatHub.ts';
+
+const FIRST_PAUSE_MS = 1_000;
+const LONGEST_PAUSE_MS = 30_000;
+
+/**
+ * Makes a request until the server answers. Only for what may be done twice. Fails when the server refuses, and when the
+ * live connection is lost: at its return everybody asks anew. Without this, a single lost answer would leave something
+ * missing while all seems well.
+ */
+export async function untilAnswered<Answer>(request: () => Promise<Answer>): Promise<Answer> {
+  for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+    try {
+      return await request();
+    } catch (error) {
+      const isLive = () => getHub().state === HubConnectionState.Connected;
+      if (isRefused(error) || !isLive()) throw error;
+      await wait(pause);
+      if (!isLive()) throw error;
+    }
+  }
+}

@@ -1,0 +1,38 @@
+import { latestOnly } from '../async.ts';
+import { subscribeMissed } from '../hub/chatHub.ts';
+import { untilAnswered } from '../hub/untilAnswered.ts';
+import { together } from '../listeners.ts';
+import type { MessageChanges } from './messageChanges.ts';
+import { changeMessage, type Numbered } from './messageLists.ts';
+
+type Copies<Message extends Numbered> = {
+  readonly changes: MessageChanges<Message>;
+  readonly load: () => Promise<readonly Message[]>;
+  /** Null when they cannot be loaded. */
+  readonly show: (messages: readonly Message[] | null) => void;
+};
+
+/**
+ * Messages that stand outside their conversation, such as found ones or a thread. What is edited or deleted there is so
+ * here, and they are loaded again when some of that may have been missed. Gives the function that ends it.
+ */
+export function followCopies<Message extends Numbered>({ changes, load, show }: Copies<Message>): () => void {
+  const begin = latestOnly();
+  let copies: readonly Message[] | null = null;
+  function take(next: readonly Message[] | null): void {
+    if (next === copies && next) return;
+    copies = next;
+    show(next);
+  }
+  async function reload(): Promise<void> {
+    const isLatest = begin();
+    const loaded = await untilAnswered(() => changes.load(load)).catch(() => copies);
+    if (isLatest()) take(loaded);
+  }
+  void reload();
+  return together([
+    changes.hear(change => copies && take(changeMessage(copies, change))),
+    subscribeMissed(cause => void (cause === 'sleep' || reload())),
+    begin,
+  ]);
+}

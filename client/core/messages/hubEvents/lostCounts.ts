@@ -1,0 +1,34 @@
+import { hearHub } from '../../hub/hearHub.ts';
+import { useAuth } from '../../session/auth.ts';
+import { slidingTimers } from '../../slidingTimers.ts';
+import type { ChatParts } from '../chatState.ts';
+import { useSocial } from '../social.ts';
+import type { UnreadByChat } from '../unreadCounts.ts';
+
+/** After the last of several such events in a row. */
+const COUNT_AGAIN_MS = 500;
+
+/** Asks for the unread counts where only the server knows what has become of them. Gives the function that ends it. */
+export function hearLostCounts({ get }: ChatParts): () => void {
+  const waiting = slidingTimers(COUNT_AGAIN_MS);
+  const countAgain = (unread: UnreadByChat, chatId: string) => {
+    if (unread[chatId]) waiting.restart('', () => get().seedUnread());
+  };
+  const isOwn = (authorId: string) => authorId === useAuth.getState().user?.id;
+  // Nobody could ever read what was unread in a channel that is gone.
+  const forgetGoneChannels = () => void get().seedUnread();
+  return hearHub({
+    ChannelsChanged: forgetGoneChannels,
+    ServersChanged: forgetGoneChannels,
+    // That may have been an unread one.
+    MessageDeleted: ({ channelId }) => countAgain(get().unread, channelId),
+    DirectMessageDeleted: ({ conversationId }) => countAgain(useSocial.getState().unread, conversationId),
+    // Whoever writes on another device has read there what came before.
+    MessageReceived: ({ channelId, authorId }) => {
+      if (isOwn(authorId)) countAgain(get().unread, channelId);
+    },
+    DirectMessageReceived: ({ conversationId, authorId }) => {
+      if (isOwn(authorId)) countAgain(useSocial.getState().unread, conversationId);
+    },
+  });
+}

@@ -1,0 +1,30 @@
+import type { DirectMessage } from '#contract/talk/direct.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { listeners } from '../listeners.ts';
+import { type Change, changeMessage, type Numbered } from './messageLists.ts';
+
+export type MessageChanges<Message extends Numbered> = ReturnType<typeof messageChanges<Message>>;
+
+/** What becomes of messages, told to all who show them. */
+export function messageChanges<Message extends Numbered>() {
+  const heard = listeners<[Change<Message>]>();
+  return {
+    tell: heard.call,
+    /** Calls back with each change. Gives the function that stops it. */
+    hear: heard.add,
+
+    /** Loads messages. The answer may show them as they were before: what became of them meanwhile is not undone. */
+    async load(request: () => Promise<readonly Message[]>): Promise<readonly Message[]> {
+      const meanwhile: Change<Message>[] = [];
+      const stop = heard.add(change => meanwhile.push(change));
+      try {
+        return meanwhile.reduce(changeMessage, await request());
+      } finally {
+        stop();
+      }
+    },
+  };
+}
+
+export const channelChanges = messageChanges<ChannelMessage>();
+export const directChanges = messageChanges<DirectMessage>();
