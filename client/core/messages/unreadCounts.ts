@@ -60,10 +60,12 @@ export function unreadCounts({ get, set, tellServer }: Source) {
   const raise = (chatId: string) => show(chatId, (get()[chatId] ?? 0) + 1);
 
   /** The user has come to the chat. It is read up to this message; 0 stands for everything. */
-  function markSeen(chatId: string, messageId: number): Promise<void> {
+  async function markSeen(chatId: string, messageId: number): Promise<void> {
+    const isUnread = get()[chatId];
     keptUnread.delete(chatId);
     show(chatId, 0);
-    return tell(chatId, { messageId });
+    // Of an empty chat, a late "everything" would take in what is said meanwhile.
+    if (messageId > 0 || isUnread) await tell(chatId, { messageId });
   }
 
   return {

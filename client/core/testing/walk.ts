@@ -39,11 +39,12 @@ export async function walk({
     for (let step = 0; step < stepsToRest; step += 1) {
       const name = randomItem([first, ...others], random());
       taken.push(name);
-      underWay.push((async () => steps[name]?.(random))());
+      // Settled from the start: a failure that nobody hears of at once would end the test.
+      underWay.push(Promise.allSettled([(async () => steps[name]?.(random))()]));
       await wait(random() * pauseMs);
     }
     mend();
-    await Promise.allSettled(underWay);
+    await Promise.all(underWay);
     try {
       await check();
     } catch (cause) {

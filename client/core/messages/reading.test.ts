@@ -1,0 +1,207 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DirectMessage } from '#contract/talk/direct.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { randomItem } from '#rules/random.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { type BadLine, badLine } from '../testing/badLine.ts';
+import { closePage, openPage, signUp } from '../testing/page.ts';
+import { walk } from '../testing/walk.ts';
+
+type Said = ChannelMessage | DirectMessage;
+
+/** Maya reads over a bad line what Sam, beside the server, says and changes. */
+let server: LocalServer;
+let line: BadLine;
+let sam: Person;
+let chat: typeof import('./chat.ts')['useChat'];
+let social: typeof import('./social.ts')['useSocial'];
+let api: typeof import('../requests/api.ts')['api'];
+let channels: readonly string[];
+let convo: string;
+let stops: readonly (() => void)[];
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  line = await badLine(server);
+  openPage(line);
+  await signUp(server, 'maya');
+  ({ api } = await import('../requests/api.ts'));
+  ({ useChat: chat } = await import('./chat.ts'));
+  ({ useSocial: social } = await import('./social.ts'));
+  const { useServers } = await import('../servers/servers.ts');
+  const { setChatVisible } = await import('../notices/focus.ts');
+  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const { id } = await useServers.getState().create('Household', '#ff8552');
+  await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(id)).code });
+  await api.createChannel(id, 'garden', 'Text');
+  channels = (await api.serverChannels(id)).filter(({ type }) => type === 'Text').map(one => one.id);
+  convo = (await api.openDm(sam.id)).id;
+  stops = [chat.getState().start(), social.getState().start()];
+  setChatVisible(true);
+  window.dispatchEvent(new Event('focus'));
+  await vi.waitFor(() => expect(chat.getState().ready).toBe(true), 5_000);
+});
+afterEach(async () => {
+  for (const stop of stops) stop();
+  await closePage(server);
+  await line.close();
+});
+
+/** All that the server holds of a chat. */
+async function heldIn(chatId: string): Promise<readonly Said[]> {
+  const path = chatId === convo ? `/api/dms/${chatId}/messages` : `/api/channels/${chatId}/messages`;
+  const all: Said[] = [];
+  for (;;) {
+    const { body } = await sam.ask('GET', all[0] ? `${path}?before=${all[0].id}` : path);
+    all.unshift(...body);
+    if (body.length < 50) return all;
+  }
+}
+const loadedIn = (chatId: string): readonly Said[] | undefined =>
+  chatId === convo ? social.getState().dmMessages[chatId] : chat.getState().messages[chatId];
+const unreadIn = (chatId: string) =>
+  (chatId === convo ? social.getState().unread : chat.getState().unread)[chatId] ?? 0;
+
+test.each([1, 2, 3])(
+  'what one reads over a bad line is what the server holds (%i)',
+  async seed => {
+    const chats = [...channels, convo];
+    const mayaId = (await sam.ask('GET', '/api/dms')).body[0].user.id;
+    /** Up to where each chat has been on screen, or was read by being written in. */
+    const seen = new Map<string, number>();
+    const see = () => {
+      const { activeChannelId } = chat.getState();
+      const { activeConvoId } = social.getState();
+      for (const id of [activeChannelId, activeConvoId]) {
+        if (id) seen.set(id, Math.max(seen.get(id) ?? 0, loadedIn(id)?.at(-1)?.id ?? 0));
+      }
+    };
+    stops = [...stops, chat.subscribe(see), social.subscribe(see)];
+    await Promise.all(channels.map(id => sam.hub.invoke('JoinChannel', id)));
+    sam.hub.on('MessageReceived', ({ authorId, channelId, id }) => {
+      if (authorId === mayaId) seen.set(channelId, id);
+    });
+
+    const say = (chatId: string, text: string, replyTo: number | null = null) =>
+      chatId === convo
+        ? sam.hub.invoke('SendDirectMessage', chatId, text, null, replyTo)
+        : sam.hub.invoke('SendMessage', chatId, text, null, replyTo);
+    /** One of the messages that stand there now. */
+    const pick = async (chatId: string, at: number, isOwn = false) => {
+      const held = (await heldIn(chatId)).filter(({ authorId }) => !isOwn || authorId === sam.id);
+      return held[Math.floor(held.length * at)];
+    };
+    /** Sam does something with a message of a chat. */
+    const change =
+      (act: (message: Said, isDirect: boolean) => Promise<unknown>, isOwn = false) =>
+      async (random: () => number) => {
+        const [chatId, at] = [randomItem(chats as [string], random()), random()];
+        const message = await pick(chatId, at, isOwn);
+        if (message) await act(message, chatId === convo);
+      };
+    const look = (channelId: string) => {
+      chat.getState().setActiveChannel(channelId);
+      void social.getState().selectConvo(null);
+      return Promise.all([chat.getState().join(channelId), chat.getState().loadHistory(channelId)]);
+    };
+
+    let count = 0;
+    await walk({
+      seed,
+      rests: 3,
+      stepsToRest: 40,
+      steps: {
+        say: random => say(randomItem(chats as [string], random()), `${(count += 1)}`),
+        async flood(random) {
+          const chatId = randomItem(chats as [string], random());
+          for (let number = 0; number < 60; number += 1) await say(chatId, `${(count += 1)}`);
+        },
+        answer: change(message =>
+          say('channelId' in message ? message.channelId : convo, `${(count += 1)}`, message.id),
+        ),
+        edit: change(
+          ({ id }, isDirect) =>
+            sam.hub.invoke(isDirect ? 'EditDirectMessage' : 'EditMessage', id, `edited ${(count += 1)}`),
+          true,
+        ),
+        delete: change(
+          ({ id }, isDirect) =>
+            isDirect
+              ? sam.hub.invoke('DeleteDirectMessage', convo, id)
+              : sam.hub.invoke('DeleteMessage', '', id),
+          true,
+        ),
+        react: change(({ id }, isDirect) =>
+          sam.hub.invoke(isDirect ? 'AddDirectReaction' : 'AddReaction', id, `${(count += 1)}`),
+        ),
+        poll: () => sam.hub.invoke('CreatePoll', channels[0] ?? '', 'Tea?', ['Yes', 'No'], true, null),
+        vote: change(async ({ poll }) => {
+          if (poll) await sam.hub.invoke('VotePoll', poll.id, poll.options[0]?.id ?? '');
+        }),
+
+        lookAtFirst: () => look(channels[0] ?? ''),
+        lookAtSecond: () => look(channels[1] ?? ''),
+        talk() {
+          chat.getState().setActiveChannel(null);
+          return social.getState().selectConvo(convo);
+        },
+        lookAway() {
+          chat.getState().setActiveChannel(null);
+          return social.getState().selectConvo(null);
+        },
+        scrollUp(random) {
+          const chatId = randomItem(chats as [string], random());
+          chat.getState().holdHistory(chatId, true);
+          return chatId === convo ? social.getState().loadOlderDm(chatId) : chat.getState().loadOlder(chatId);
+        },
+        goToEnd() {
+          for (const id of chats) chat.getState().holdHistory(id, false);
+        },
+        async deleteOwn() {
+          const own = chat.getState().messages[channels[0] ?? '']?.findLast(one => one.authorId === mayaId);
+          if (own) await chat.getState().remove(own.channelId, own.id);
+        },
+        write: () => chat.getState().send(channels[0] ?? '', `mine ${(count += 1)}`),
+
+        hang: () => line.hang(),
+        cut: () => line.cut(),
+        loseAnswers: () => line.loseAnswers(),
+        mend: () => line.mend(),
+        delay: random => {
+          const most = 100 * random();
+          line.delayBy(() => most * Math.random());
+        },
+      },
+      mend() {
+        line.delayBy(() => 0);
+        line.mend();
+        window.dispatchEvent(new Event('online'));
+      },
+      async check() {
+        await vi.waitFor(
+          async () => {
+            expect(chat.getState().connected).toBe(true);
+            for (const chatId of chats) {
+              const loaded = loadedIn(chatId);
+              const held = await heldIn(chatId);
+              if (loaded) expect(loaded).toEqual(held.filter(({ id }) => id >= (loaded[0]?.id ?? 0)));
+            }
+            const counted = await api.getUnread();
+            for (const chatId of chats) {
+              const onServer = { ...counted.channels, ...counted.conversations }[chatId] ?? 0;
+              expect({ chatId, unread: unreadIn(chatId) }).toEqual({ chatId, unread: onServer });
+              const unseen = (await heldIn(chatId)).filter(
+                ({ id, authorId }) => authorId !== mayaId && id > (seen.get(chatId) ?? 0),
+              );
+              expect(onServer, 'read without having been seen').toBeGreaterThanOrEqual(unseen.length);
+            }
+          },
+          { timeout: 15_000, interval: 100 },
+        );
+      },
+    });
+  },
+  60_000,
+);
