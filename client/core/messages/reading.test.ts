@@ -107,23 +107,27 @@ test.each([1, 2, 3])(
       return Promise.all([chat.getState().join(channelId), chat.getState().loadHistory(channelId)]);
     };
 
-    let count = 0;
+    let words = 0;
+    const word = (what = 'said') => {
+      words += 1;
+      return `${what} ${words}`;
+    };
     await walk({
       seed,
       rests: 3,
       stepsToRest: 40,
       steps: {
-        say: random => say(randomItem(chats as [string], random()), `${(count += 1)}`),
+        say: random => say(randomItem(chats as [string], random()), word()),
         async flood(random) {
           const chatId = randomItem(chats as [string], random());
-          for (let number = 0; number < 60; number += 1) await say(chatId, `${(count += 1)}`);
+          for (let number = 0; number < 60; number += 1) await say(chatId, word());
         },
         answer: change(message =>
-          say('channelId' in message ? message.channelId : convo, `${(count += 1)}`, message.id),
+          say('channelId' in message ? message.channelId : convo, word(), message.id),
         ),
         edit: change(
           ({ id }, isDirect) =>
-            sam.hub.invoke(isDirect ? 'EditDirectMessage' : 'EditMessage', id, `edited ${(count += 1)}`),
+            sam.hub.invoke(isDirect ? 'EditDirectMessage' : 'EditMessage', id, word('edited')),
           true,
         ),
         delete: change(
@@ -134,7 +138,7 @@ test.each([1, 2, 3])(
           true,
         ),
         react: change(({ id }, isDirect) =>
-          sam.hub.invoke(isDirect ? 'AddDirectReaction' : 'AddReaction', id, `${(count += 1)}`),
+          sam.hub.invoke(isDirect ? 'AddDirectReaction' : 'AddReaction', id, word()),
         ),
         poll: () => sam.hub.invoke('CreatePoll', channels[0] ?? '', 'Tea?', ['Yes', 'No'], true, null),
         vote: change(async ({ poll }) => {
@@ -163,7 +167,7 @@ test.each([1, 2, 3])(
           const own = chat.getState().messages[channels[0] ?? '']?.findLast(one => one.authorId === mayaId);
           if (own) await chat.getState().remove(own.channelId, own.id);
         },
-        write: () => chat.getState().send(channels[0] ?? '', `mine ${(count += 1)}`),
+        write: () => chat.getState().send(channels[0] ?? '', word('mine')),
 
         hang: () => line.hang(),
         cut: () => line.cut(),
