@@ -4,6 +4,7 @@ import type { ServerEvent } from '#contract/places/events.ts';
 import type { Server } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
@@ -44,7 +45,7 @@ function ServerEvents({ server, onClose }: EventsModalProps & { server: Server }
   const rights = useRights(server.id);
   const [above, setAbove] = useState<Above | null>(null);
   const [openId, setOpenId] = useState<string | null>(null);
-  const [startingId, setStartingId] = useState<string | null>(null);
+  const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
   const { busyId, error, toggleInterest, change } = useEventChanges();
   // "Starting in 5m" must not stand still.
   useClock();
@@ -58,9 +59,9 @@ function ServerEvents({ server, onClose }: EventsModalProps & { server: Server }
     onClose();
   };
   const afterStart = ({ locationType, channelId }: ServerEvent) => {
-    setStartingId(null);
+    setStarting(null);
     closeDetail();
-    if (locationType === 'Voice' && channelId) goToChannel(channelId);
+    if (locationType === 'Voice' && channelId && starting?.isStillHere()) goToChannel(channelId);
   };
   const isNone = events.length === 0;
   return (
@@ -130,7 +131,7 @@ function ServerEvents({ server, onClose }: EventsModalProps & { server: Server }
           busyInterest={busyId === open.id}
           onClose={closeDetail}
           onToggleInterest={() => toggleInterest(open)}
-          onStart={() => setStartingId(open.id)}
+          onStart={() => setStarting({ id: open.id, isStillHere: noteWhereabouts('events') })}
           onEnd={() => change('Could not end the event.', () => useEvents.getState().end(open.id))}
           onEdit={() => {
             closeDetail();
@@ -139,8 +140,8 @@ function ServerEvents({ server, onClose }: EventsModalProps & { server: Server }
           onDelete={() => change('Could not cancel the event.', () => useEvents.getState().remove(open.id))}
         />
       )}
-      {open && open.id === startingId && (
-        <StartEventConfirm event={open} onCancel={() => setStartingId(null)} onStarted={afterStart} />
+      {open && open.id === starting?.id && (
+        <StartEventConfirm event={open} onCancel={() => setStarting(null)} onStarted={afterStart} />
       )}
       {above?.kind === 'wizard' && (
         <EventWizard

@@ -14,6 +14,8 @@ export const screens: Screens = {
 
   directChat: lazyComponent(() => import('#chat/DmChat.tsx'), 'next'),
 
+  quickMessage: lazyComponent(() => import('#chat/direct/QuickMessage.tsx'), 'soon'),
+
   bots: lazyComponent(() => import('#home/bots/BotsPanel.tsx')),
 
   games: lazyComponent(() => import('#games/GamesPanel.tsx')),

@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { UNREACHABLE } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
 import { useWidthBelow } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -43,9 +44,11 @@ const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'so
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
 const SendLater = lazyComponent(() => import('../later/SendLater.tsx'));
 
-/** Whoever opens a channel wants to write. */
+/** Whoever opens a channel wants to write. Whoever was led there may be writing for somebody else. */
 const isFocusFree = () =>
-  hasOwnKeyboard() && !document.activeElement?.matches('input, textarea, [role="dialog"] *');
+  hasOwnKeyboard() &&
+  !useNavigation.getState().isMoved &&
+  !document.activeElement?.matches('input, textarea, [role="dialog"] *');
 
 /** Narrower than this, the bar keeps only what one needs to write. */
 const NARROW = 480;

@@ -71,6 +71,10 @@ export const joined = (words: readonly SentWords[]) =>
     .filter(Boolean)
     .join('\n');
 
+/** All that is written there and not sent, one line below the other. */
+export const writtenIn = ({ text, waiting }: Draft): string =>
+  [text, joined(waiting)].filter(Boolean).join('\n');
+
 /**
  * Puts returned words into the field when it is empty or holds nothing but others that have come back, one line below
  * the other. Words that answer another message wait for their turn.

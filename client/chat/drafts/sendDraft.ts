@@ -64,6 +64,22 @@ export async function sendDraft(conversation: Conversation, draftId = conversati
   }
 }
 
+/**
+ * Says a line there beside what is half written. Gives whether the server has it; else it waits in the draft. Never
+ * fails.
+ */
+export async function sendLine(conversation: Conversation, text: string): Promise<boolean> {
+  const { kind, id } = conversation;
+  const words = unsent(text, null);
+  changeDraft(id, draft => ({ ...draft, chat: { kind, id }, inFlight: [...draft.inFlight, words] }));
+  await conversation.open();
+  const { messages, isComplete } = conversation.state();
+  if (messages.length > 0 || isComplete) return post({ conversation, draftId: id }, words);
+  // Without what was said before, nobody could tell later whether the server had it.
+  comeBack(id, { ...words, error: UNREACHABLE }, words);
+  return false;
+}
+
 type Sending = {
   readonly conversation: Conversation;
   readonly draftId: string;

@@ -221,23 +221,16 @@ test('a conversation that was just opened outlives a list that was asked for bef
   await vi.waitFor(() =>
     expect(state().conversations.map(({ user }) => user.displayName)).toEqual(['june', 'sam']),
   );
-  expect(state().activeConvoId).toBe(opened);
+  expect(state().conversations[0]?.id).toBe(opened);
 });
 
-test('a conversation that opens late takes no other’s place, and one that is known needs no answer', async () => {
+test('a conversation that is known needs no answer, and shows only when it is gone to', async () => {
   const { api } = await import('../requests/api.ts');
   const paul = await inviteFriend(server, 'paul', (await api.createInvite()).code);
-  await state().selectConvo(null);
-  let asked = 0;
-  intercept('/api/dms', async send => {
-    asked += 1;
-    const answer = await send();
-    if (asked === 1) await state().selectConvo(convo);
-    return answer;
-  });
-  const late = await state().openDm(paul.id);
+  await state().selectConvo(convo);
+  const opened = await state().openDm(paul.id);
+  const asked = intercept('/api/dms', send => send());
+  expect(await state().openDm(paul.id)).toBe(opened);
+  expect(asked).not.toHaveBeenCalled();
   expect(state().activeConvoId).toBe(convo);
-  const askedBefore = asked;
-  expect(await state().openDm(paul.id)).toBe(late);
-  expect([state().activeConvoId, asked]).toEqual([late, askedBefore]);
 });

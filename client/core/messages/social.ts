@@ -200,14 +200,12 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
 
     async openDm(userId) {
-      const { activeConvoId, conversations: known } = get();
       try {
-        const opened = known.find(({ user }) => user.id === userId) ?? (await api.openDm(userId));
+        const opened =
+          get().conversations.find(({ user }) => user.id === userId) ?? (await api.openDm(userId));
         const { conversations } = get();
         if (!conversations.some(({ id }) => id === opened.id))
           changeConversations([opened, ...conversations]);
-        // Whoever reads and writes elsewhere by now must not do so here all of a sudden.
-        if (get().activeConvoId === activeConvoId) void get().selectConvo(opened.id);
         return opened.id;
       } catch (error) {
         console.error('Could not open direct message.', error);

@@ -41,7 +41,7 @@ type SocialActions = {
   decline(userId: string): Promise<void>;
   remove(userId: string): Promise<void>;
 
-  /** Opens the conversation with that person and gives its id; null when it cannot be opened. */
+  /** Finds or begins the conversation with that person, and shows nothing of it. Null when there can be none. */
   openDm(userId: string): Promise<string | null>;
   selectConvo(conversationId: string | null): Promise<void>;
   /** The newest messages are there. */

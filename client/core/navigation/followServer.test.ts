@@ -9,6 +9,7 @@ let servers: typeof import('../servers/servers.ts')['useServers'];
 let lists: typeof import('../servers/serverLists.ts');
 let navigation: typeof import('./navigation.ts')['useNavigation'];
 let goTo: typeof import('./goTo.ts');
+let news: typeof import('../notices/news.ts')['useNews'];
 let stop: () => void;
 let household: string;
 let garden: string;
@@ -22,10 +23,12 @@ beforeEach(async () => {
   lists = await import('../servers/serverLists.ts');
   ({ useNavigation: navigation } = await import('./navigation.ts'));
   goTo = await import('./goTo.ts');
+  ({ useNews: news } = await import('../notices/news.ts'));
   const { followServer } = await import('./followServer.ts');
   ({ id: garden } = await servers.getState().create('Garden', '#3f8f6a'));
   await api.createChannel(garden, 'roses', 'Text');
   ({ id: household } = await servers.getState().create('Household', '#ff8552'));
+  servers.getState().select(household);
   stop = followServer();
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
 });
@@ -41,6 +44,7 @@ function shown() {
   const channel = lists.listsOf(currentId).channels?.find(({ id }) => id === selectedChannelId);
   return [all.find(({ id }) => id === currentId)?.name, channel?.name];
 }
+const newsTitle = () => news.getState().news?.title;
 const channelNamed = async (serverId: string, name: string) =>
   (await api.serverChannels(serverId)).find(channel => channel.name === name)?.id ?? '';
 
@@ -64,7 +68,37 @@ test('where the channel is gone, the first text channel is shown; where the serv
   navigation.getState().showServer(garden);
   await servers.getState().load();
   goTo.navigateTo({ type: 'channel', serverId: 'left', channelId: 'gone' });
+  await vi.waitFor(() => expect(newsTitle()).toBe('That server is gone'));
   expect(shown()).toEqual(['Garden', 'general']);
+});
+
+test('a notification of a channel or server that is too new for the known lists leads there', async () => {
+  const { id: channelId } = await api.createChannel(household, 'soup', 'Text');
+  goTo.navigateTo({ type: 'channel', serverId: household, channelId });
+  await vi.waitFor(() => expect(shown()).toEqual(['Household', 'soup']));
+  await servers.getState().load();
+  const { id: serverId } = await api.createServer('Cellar', '#3f8f6a');
+  goTo.navigateTo({ type: 'channel', serverId, channelId: await channelNamed(serverId, 'general') });
+  await vi.waitFor(() => expect(shown()).toEqual(['Cellar', 'general']));
+  expect([navigation.getState().isMoved, newsTitle()]).toEqual([false, undefined]);
+});
+
+test('whoever was writing in a channel or server that is gone reads so, and no field takes over what they type', async () => {
+  const party = await api.createChannel(household, 'surprise-party', 'Text');
+  lists.outdateLists('channels');
+  await vi.waitFor(() => expect(lists.listsOf(household).channels).toContainEqual(party));
+  navigation.getState().showChannel(party.id);
+  await api.deleteChannel(household, party.id);
+  lists.outdateLists('channels');
+  await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
+  expect([navigation.getState().isMoved, newsTitle()]).toEqual([true, '#surprise-party is gone']);
+
+  navigation.getState().showServer(household);
+  expect(navigation.getState().isMoved).toBe(false);
+  await api.deleteServer(household);
+  await servers.getState().load();
+  await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'general']));
+  expect([navigation.getState().isMoved, newsTitle()]).toEqual([true, 'Household is gone']);
 });
 
 test('lists that arrive after the user has gone on do not stand under the next server', async () => {

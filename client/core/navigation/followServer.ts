@@ -1,20 +1,12 @@
-import type { Channel } from '#contract/places/servers.ts';
+import type { Channel, Server } from '#contract/places/servers.ts';
 import { together } from '../listeners.ts';
 import { useChat } from '../messages/chat.ts';
+import { goneNews, tellNews } from '../notices/news.ts';
 import { useEvents } from '../servers/events.ts';
-import { followList, listsOf, useServerLists } from '../servers/serverLists.ts';
+import { followList, isFresh, listsOf, useServerLists } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { useNavigation } from './navigation.ts';
 import { closeDialog } from './screens.ts';
-
-/** In the same moment as the list, so that no picture shows the one without the other. */
-function settleSelection(channels: readonly Channel[]): void {
-  useNavigation.getState().settle(channels);
-  const { selectedChannelId } = useNavigation.getState();
-  const selected = channels.find(({ id }) => id === selectedChannelId);
-  // Its messages are on their way while its view is being drawn.
-  if (selected?.type === 'Text') void useChat.getState().loadHistory(selected.id);
-}
 
 /**
  * Keeps a channel of the current server selected, and has the messages of its text channels arrive live. No channel is
@@ -23,19 +15,55 @@ function settleSelection(channels: readonly Channel[]): void {
 export function followServer(): () => void {
   let stopList: (() => void) | undefined;
   let joined: readonly Channel[] | undefined;
+  /** The selected channel as its server's list had it last. */
+  let seen: Channel | undefined;
 
-  function joinTextChannels(channels: readonly Channel[]): void {
+  function lookAtSelected(): Channel | undefined {
+    const { selectedChannelId } = useNavigation.getState();
+    const { channels } = listsOf(useServers.getState().currentId);
+    const selected = channels?.find(({ id }) => id === selectedChannelId);
+    seen = selected ?? seen;
+    return selected;
+  }
+
+  /** The selected channel is gone, maybe with its server. What was written there can still be saved. */
+  function tellGone(chatId: string | null, last = seen, server?: Partial<Server>): void {
+    const channel = last?.id === chatId ? last : undefined;
+    // Why one is no longer in a voice channel is told there.
+    if (channel?.type === 'Voice') return;
+    const news = server
+      ? goneNews('server', server.name)
+      : goneNews('channel', channel && `#${channel.name}`);
+    tellNews({ ...news, chatId, isForWords: useNavigation.getState().homeView });
+  }
+
+  /** In the same moment as the list, so that no picture shows the one without the other. */
+  function settleSelection(): void {
+    const { currentId } = useServers.getState();
+    const { channels } = listsOf(currentId);
+    if (currentId === null || !channels) return;
+    const { selectedChannelId: wantedId, settle } = useNavigation.getState();
+    const last = seen;
+    // A channel that an old list lacks may be new: only a fresh one takes it away.
+    if (wantedId === null || isFresh(currentId, 'channels')) settle(channels);
+    const { selectedChannelId } = useNavigation.getState();
+    if (wantedId !== null && selectedChannelId !== wantedId) tellGone(wantedId, last);
+    const selected = lookAtSelected();
+    // Its messages are on their way while its view is being drawn.
+    if (selected?.type === 'Text') void useChat.getState().loadHistory(selected.id);
+  }
+
+  function joinTextChannels(): void {
+    const { channels } = listsOf(useServers.getState().currentId);
     const { ready, join } = useChat.getState();
-    if (!ready || channels === joined) return;
+    if (!ready || !channels || channels === joined) return;
     joined = channels;
     for (const { id, type } of channels) if (type === 'Text') void join(id);
   }
 
   function follow(): void {
-    const { channels } = listsOf(useServers.getState().currentId);
-    if (!channels) return;
-    settleSelection(channels);
-    joinTextChannels(channels);
+    settleSelection();
+    joinTextChannels();
   }
 
   /** Until the new list is here, that of an earlier visit is shown. */
@@ -52,13 +80,25 @@ export function followServer(): () => void {
 
   const stop = together([
     useServers.subscribe((now, before) => {
-      if (now.currentId !== before.currentId) enter();
+      if (now.currentId === before.currentId) return;
+      const isThere = ({ id }: Pick<Server, 'id'>) => id === before.currentId;
+      if (before.currentId !== null && now.loaded && !now.servers.some(isThere)) {
+        tellGone(useNavigation.getState().selectedChannelId, seen, before.servers.find(isThere) ?? {});
+        useNavigation.setState({ isMoved: true });
+      }
+      enter();
+    }),
+    // Whoever comes back from Home has chosen to.
+    useNavigation.subscribe(({ homeView, isMoved }) => {
+      lookAtSelected();
+      if (homeView && isMoved) useNavigation.setState({ isMoved: false });
     }),
     useServerLists.subscribe(follow),
     useChat.subscribe(({ ready }, before) => {
       if (ready !== before.ready) follow();
     }),
     () => stopList?.(),
+    () => tellNews(null),
   ]);
   enter();
   return stop;

@@ -1,29 +1,59 @@
 import type { NavTarget } from '#contract/navTarget.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { userErrorText } from '../errorText.ts';
 import { together } from '../listeners.ts';
 import { useSocial } from '../messages/social.ts';
+import { goneNews, tellNews } from '../notices/news.ts';
+import { useDirectCalls } from '../people/directCalls.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
-import { listsOf, loadList } from '../servers/serverLists.ts';
+import { listsOf, reloadLists } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { hear } from '../windowEvents.ts';
-import { useNavigation, whereabouts } from './navigation.ts';
+import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
 import { isBuilt } from './screens.ts';
+import { noteWhereabouts } from './whereabouts.ts';
+
+/**
+ * Goes on in a server that something old or new tells of: the user may have left it since, or joined it a moment ago, so
+ * a list that lacks it is loaded afresh. Where it is gone they stay, and read so.
+ */
+export function enterServer(serverId: string, goOn: () => void): void {
+  const { loaded, load } = useServers.getState();
+  const isListed = () => useServers.getState().servers.some(({ id }) => id === serverId);
+  const enter = () => {
+    useNavigation.getState().showServer(serverId);
+    goOn();
+  };
+  if (!loaded || isListed()) {
+    enter();
+    return;
+  }
+  const isStillHere = noteWhereabouts();
+  load().then(
+    () => {
+      if (!isStillHere()) return;
+      if (isListed()) enter();
+      else tellNews(goneNews('server'));
+    },
+    failure => alert(userErrorText(failure)),
+  );
+}
+
+/** The channel may be gone, or so new that only a fresh list holds it. */
+function showListed(channelId: string): void {
+  useNavigation.getState().showChannel(channelId);
+  const { currentId } = useServers.getState();
+  const { channels } = listsOf(currentId);
+  if (currentId !== null && channels && !channels.some(({ id }) => id === channelId))
+    void reloadLists(currentId, 'channels');
+}
 
 /** Both ids are optional: what is not named stays as it is. */
 function goToChannel({ serverId, channelId }: NavTarget): void {
-  const { loaded, servers } = useServers.getState();
-  // An old notification may come from a server that the user has left.
-  if (serverId && loaded && !servers.some(({ id }) => id === serverId)) return;
-  const { showServer, showChannel, settle } = useNavigation.getState();
-  if (serverId) showServer(serverId);
-  if (channelId) showChannel(channelId);
-  const { currentId } = useServers.getState();
-  if (currentId === null) return;
-  // The channel may be gone, or so new that only a fresh list holds it.
-  void loadList(currentId, 'channels').then(() => {
-    const { channels } = listsOf(currentId);
-    if (channels && useServers.getState().currentId === currentId) settle(channels);
-  });
+  const goOn = () => channelId && showListed(channelId);
+  if (serverId) enterServer(serverId, goOn);
+  else goOn();
 }
 
 function goToConversation({ conversationId }: NavTarget): void {
@@ -59,18 +89,30 @@ export function followPush(target: NavTarget): void {
   if (type === 'friend-request') void useSocial.getState().load();
 }
 
+/** The direct conversation with that person; null when there is none, or when the user has gone elsewhere meanwhile. */
+async function dmWith(userId: string): Promise<string | null> {
+  const isStillHere = noteWhereabouts();
+  const conversationId = await useSocial.getState().openDm(userId);
+  if (!isStillHere()) return null;
+  if (conversationId === null)
+    alert('Could not open this direct message. You must be friends or share a server.');
+  return conversationId;
+}
+
 /** Opens the direct conversation with that person. */
 export async function openDmWith(userId: string): Promise<void> {
-  const askedAt = whereabouts();
-  const conversationId = await useSocial.getState().openDm(userId);
-  if (whereabouts() !== askedAt) return;
-  if (conversationId === null) {
-    alert('Could not open this direct message. You must be friends or share a server.');
-    return;
-  }
-  // It is selected already.
-  goToConversation({ type: 'dm' });
+  const conversationId = await dmWith(userId);
+  if (conversationId === null) return;
+  goToConversation({ type: 'dm', conversationId });
   useNavigation.getState().closeDrawers();
+}
+
+/** Opens the conversation with that person and calls them there. */
+export async function callPerson(other: PublicUser, { video }: { readonly video: boolean }): Promise<void> {
+  const conversationId = await dmWith(other.id);
+  if (conversationId === null) return;
+  void useSocial.getState().selectConvo(conversationId);
+  useDirectCalls.getState().start?.({ conversationId, other, video });
 }
 
 /**

@@ -2,8 +2,8 @@ import { create } from 'zustand';
 import { userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
 import { useServers } from '../servers/servers.ts';
-import { whereabouts } from './navigation.ts';
 import { openDialog } from './screens.ts';
+import { noteWhereabouts } from './whereabouts.ts';
 
 /** The server whose invite code is being made. */
 export const useInviting = create<{ readonly serverId: string | null }>()(() => ({ serverId: null }));
@@ -16,7 +16,7 @@ export async function showInviteCode(serverId: string): Promise<void> {
   if (useInviting.getState().serverId !== null) return;
   useInviting.setState({ serverId });
   const title = 'Invite code';
-  const askedAt = whereabouts();
+  const isStillHere = noteWhereabouts();
   try {
     const { code } = await api.createServerInvite(serverId);
     const name = useServers.getState().servers.find(({ id }) => id === serverId)?.name ?? 'this server';
@@ -26,8 +26,7 @@ export async function showInviteCode(serverId: string): Promise<void> {
       code,
     });
   } catch (failure) {
-    if (whereabouts() === askedAt)
-      openDialog('codeCard', { title, note: userErrorText(failure), code: null });
+    if (isStillHere()) openDialog('codeCard', { title, note: userErrorText(failure), code: null });
   } finally {
     useInviting.setState({ serverId: null });
   }

@@ -17,6 +17,8 @@ type Navigation = {
   readonly requestNavigation: number;
   /** The current server's channel in the main column. */
   readonly selectedChannelId: string | null;
+  /** The selected channel took the place of one that is gone. Nobody chose it, so no field there takes the focus. */
+  readonly isMoved: boolean;
   /** On phones, the side column that lies over the main one. */
   readonly drawer: DrawerName | null;
 };
@@ -38,6 +40,7 @@ const START: Navigation = {
   mobileDetail: false,
   requestNavigation: 0,
   selectedChannelId: null,
+  isMoved: false,
   drawer: null,
 };
 
@@ -45,22 +48,17 @@ const START: Navigation = {
 export const useNavigation = create<Navigation & NavigationActions>()((set, get) => ({
   ...START,
   showServer: serverId => {
-    set({ homeView: false, drawer: null });
+    set({ homeView: false, isMoved: false, drawer: null });
     useServers.getState().select(serverId);
   },
-  showChannel: selectedChannelId => set({ homeView: false, selectedChannelId, drawer: null }),
+  showChannel: selectedChannelId => set({ homeView: false, selectedChannelId, isMoved: false, drawer: null }),
   settle: channels => {
-    const { selectedChannelId } = get();
+    const { selectedChannelId, isMoved } = get();
     if (channels.some(({ id }) => id === selectedChannelId)) return;
-    set({ selectedChannelId: channels.find(({ type }) => type === 'Text')?.id ?? null });
+    const first = channels.find(({ type }) => type === 'Text')?.id ?? null;
+    set({ selectedChannelId: first, isMoved: isMoved || selectedChannelId !== null });
   },
   openDrawer: drawer => set({ drawer }),
   closeDrawers: () => set({ drawer: null }),
   reset: () => set({ ...START, homeView: isBuilt('home') }),
 }));
-
-/** The channel or section on screen. Who has gone on since they asked for something is not led away by a late answer. */
-export function whereabouts(): string | null {
-  const { homeView, section, selectedChannelId } = useNavigation.getState();
-  return homeView ? section : selectedChannelId;
-}

@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useSocial } from '../messages/social.ts';
 
 type DirectCalls = {
   /** A call rings or runs. */
@@ -19,9 +18,3 @@ type DirectCalls = {
 
 /** Calling somebody from wherever they are shown. The voice side fills it in when it loads: the core knows no screen. */
 export const useDirectCalls = create<DirectCalls>()(() => ({ busy: false, covering: false, start: null }));
-
-/** Opens the conversation with that person and calls them there. */
-export async function callPerson(other: PublicUser, { video }: { readonly video: boolean }): Promise<void> {
-  const conversationId = await useSocial.getState().openDm(other.id);
-  if (conversationId !== null) useDirectCalls.getState().start?.({ conversationId, other, video });
-}

@@ -59,6 +59,8 @@ const lookAgain = listeners();
 type Request = { readonly version: number; readonly done: Promise<void> };
 /** The last request for each part of a server. One that failed is forgotten. */
 const requests = new Map<string, Request>();
+/** The version of each part that is kept here. */
+const kept = new Map<string, number>();
 
 /** The lists of all servers: loaded when somebody needs them, and again when what they tell of has changed. */
 export const useServerLists = create<ServerListsState>()((set, get) => ({
@@ -156,7 +158,10 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
     const loaded = await REQUESTS[part](serverId).catch(() => null);
     // Whoever waits for an answer that is out of date waits for the newer one.
     if (!isLatest()) return requests.get(key)?.done;
-    if (loaded) keep(serverId, loaded);
+    if (loaded) {
+      kept.set(key, version);
+      keep(serverId, loaded);
+    }
     // Channels are shown without their categories, which are asked for again.
     const lacksCategories = part === 'channels' && loaded !== null && !loaded.categories;
     if (!loaded || lacksCategories) requests.delete(key);
@@ -194,6 +199,10 @@ export function followList(serverId: string, name: ListName): () => void {
   void loadList(serverId, name);
   return lookAgain.add(() => void loadList(serverId, name));
 }
+
+/** Whether the list is as the server had it last. One that is being loaded anew, or could not be, proves nothing. */
+export const isFresh = (serverId: string, name: ListName): boolean =>
+  kept.get(keyOf(serverId, name)) === versions[partOf(name)];
 
 /** What is known of a server now. */
 export const listsOf = (serverId: string | null): Partial<ServerLists> =>

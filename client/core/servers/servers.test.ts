@@ -18,12 +18,13 @@ const state = () => servers.getState();
 const names = () => state().servers.map(({ name }) => name);
 const selected = () => state().servers.find(({ id }) => id === state().currentId)?.name;
 
-test('the selection follows new servers, and moves to the first when its own is gone', async () => {
+test('the selection stays where it is, and moves to the first when its own is gone', async () => {
   await state().load();
   expect([state().loaded, state().currentId]).toEqual([true, null]);
   const household = await state().create('Household', '#ff8552');
   const garden = await state().create('Garden', '#3f8f6a');
-  expect([names(), selected()]).toEqual([['Household', 'Garden'], 'Garden']);
+  expect([names(), selected()]).toEqual([['Household', 'Garden'], 'Household']);
+  state().select(garden.id);
 
   await state().update(garden.id, { name: 'Allotment' });
   await state().load();
@@ -31,12 +32,12 @@ test('the selection follows new servers, and moves to the first when its own is 
   const { api } = await import('../requests/api.ts');
   const { code } = await api.createServerInvite(household.id);
   await state().join(code);
-  expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Household']);
+  expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Allotment']);
 
-  await api.deleteServer(household.id);
+  await api.deleteServer(garden.id);
   await state().load();
-  expect([names(), selected()]).toEqual([['Allotment'], 'Allotment']);
-  await state().remove(garden.id);
+  expect([names(), selected()]).toEqual([['Household'], 'Household']);
+  await state().remove(household.id);
   expect([names(), state().currentId]).toEqual([[], null]);
 });
 

@@ -29,6 +29,7 @@ type ServersActions = {
   start(): () => void;
   load(): Promise<void>;
   select(serverId: string): void;
+  /** Whoever still waits for the new server then goes there. */
   create(name: string, iconColor: string): Promise<Server>;
   /** By invite code. */
   join(code: string): Promise<Server>;
@@ -53,11 +54,11 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     void loadQuietly();
   }
 
-  function addAndSelect(server: Server): Server {
-    const { servers } = get();
+  function add(server: Server): Server {
+    const { servers, currentId } = get();
     // Its `ServersChanged` may have brought it before the answer.
     const isListed = servers.some(({ id }) => id === server.id);
-    change({ servers: isListed ? servers : [...servers, server], currentId: server.id });
+    change({ servers: isListed ? servers : [...servers, server], currentId: currentId ?? server.id });
     return server;
   }
 
@@ -110,8 +111,8 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     },
 
     select: serverId => set({ currentId: serverId }),
-    create: async (name, iconColor) => addAndSelect(await createServer(name, iconColor)),
-    join: async code => addAndSelect(await joinServer(code)),
+    create: async (name, iconColor) => add(await createServer(name, iconColor)),
+    join: async code => add(await joinServer(code)),
 
     async update(serverId, changes) {
       const updated = await api.updateServer(serverId, changes);

@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import type { ChannelType } from '#contract/places/servers.ts';
+import type { ChannelType, Server } from '#contract/places/servers.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { createChannel } from '#core/servers/serverLists.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
@@ -30,21 +31,11 @@ const PROMPTS = {
   },
 } as const;
 
-/** A failure passes to the caller. */
-async function carryOut(kind: keyof typeof PROMPTS, text: string, type: ChannelType): Promise<void> {
-  const { create, join, currentId } = useServers.getState();
-  const { showServer } = useNavigation.getState();
-  switch (kind) {
-    case 'create-server':
-      showServer((await create(text, SERVER_COLOR)).id);
-      return;
-    case 'join-server':
-      showServer((await join(text)).id);
-      return;
-    case 'create-channel':
-      if (currentId === null) throw new Error('The server is gone.');
-      await createChannel(currentId, { name: text, type });
-  }
+/** Opens the new server, unless the user has gone on meanwhile. A failure passes to the caller. */
+async function enterNew(request: Promise<Server>): Promise<void> {
+  const isStillHere = noteWhereabouts('prompt');
+  const { id } = await request;
+  if (isStillHere()) useNavigation.getState().showServer(id);
 }
 
 type PromptProps = {
@@ -59,6 +50,16 @@ export default function Prompt({ kind, onClose }: PromptProps) {
   const [type, setType] = useState<ChannelType>('Text');
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState('');
+  // The channel belongs where it was asked for, even if a notification has led elsewhere since.
+  const [serverId] = useState(() => useServers.getState().currentId);
+
+  function carryOut(wanted: string): Promise<void> {
+    const { create, join } = useServers.getState();
+    if (kind === 'create-server') return enterNew(create(wanted, SERVER_COLOR));
+    if (kind === 'join-server') return enterNew(join(wanted));
+    if (serverId === null) throw new Error('The server is gone.');
+    return createChannel(serverId, { name: wanted, type });
+  }
 
   async function send() {
     const wanted = text.trim();
@@ -66,7 +67,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
     setIsBusy(true);
     setError('');
     try {
-      await carryOut(kind, wanted, type);
+      await carryOut(wanted);
       onClose();
     } catch (failure) {
       setError(userErrorText(failure));

@@ -1,6 +1,7 @@
 import { ChannelView } from '#chat/table/ChannelView.tsx';
 import type { Channel } from '#contract/places/servers.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
 import { screenOf } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
@@ -15,12 +16,14 @@ const EmptyState = lazyComponent(() => import('./EmptyState.tsx'), 'soon');
 export default function MainColumn() {
   const channel = useSelectedChannel();
   const isKnown = useIsServerKnown();
+  // One that was asked for may be so new that its list is still on its way.
+  const isAwaited = useNavigation(({ selectedChannelId }) => selectedChannelId !== null) && !channel;
   const Voice = screenOf('voice');
   return (
     <main className="sheet main">
       <ColumnHeader channel={channel} />
       <VoiceElsewhere />
-      {!channel && isKnown && <NoChannel />}
+      {!channel && !isAwaited && isKnown && <NoChannel />}
       {channel?.type === 'Text' && <TextChannel key={channel.id} channel={channel} />}
       {channel?.type === 'Voice' && Voice && <Voice channel={channel} />}
     </main>

@@ -1,14 +1,18 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { useNews } from '#core/notices/news.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useGamePing } from '#core/people/friendGamePing.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
 const FriendToasts = lazyComponent(() => import('./FriendToasts.tsx'), 'soon');
 
-/** What friends want of one right now, over whatever screen is open. Each toast goes when its store clears it. */
+/** What friends want of one right now, and what else one must know, over whatever screen is open. Each toast goes when its store clears it. */
 export function AppToasts() {
   const invite = useVoiceInvites(state => state.incoming);
   const buzz = useBuzz(state => state.incoming);
   const ping = useGamePing(state => state.ping);
-  return (invite || buzz || ping) && <FriendToasts invite={invite} buzz={buzz} ping={ping} />;
+  const news = useNews(state => state.news);
+  return (
+    (invite || buzz || ping || news) && <FriendToasts invite={invite} buzz={buzz} ping={ping} news={news} />
+  );
 }

@@ -4,6 +4,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import type { BuzzEvent } from '#contract/talk/direct.ts';
 import { errorText } from '#core/errorText.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { type GameStart, useGamePing } from '#core/people/friendGamePing.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
@@ -109,13 +110,14 @@ export function GamePingToast({ ping: { friend, game } }: { ping: GameStart }) {
   const join = (id: string) =>
     joinVoice(id).then(dismiss, error => setFailure(errorText(error, 'Could not join voice.')));
   const message = async () => {
+    const isStillHere = noteWhereabouts();
     const conversationId = await useSocial.getState().openDm(friend.id);
     if (conversationId === null) {
       setFailure('Could not open the conversation.');
       return;
     }
     dismiss();
-    raise('quorvel:open-target', { type: 'dm', conversationId });
+    if (isStillHere()) raise('quorvel:open-target', { type: 'dm', conversationId });
   };
   return (
     <ActivityToast

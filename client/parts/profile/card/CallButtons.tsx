@@ -1,6 +1,7 @@
 import { Phone, Video } from 'lucide-react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { callPerson, useDirectCalls } from '#core/people/directCalls.ts';
+import { callPerson } from '#core/navigation/goTo.ts';
+import { useDirectCalls } from '#core/people/directCalls.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 
 type CallButtonsProps = {
@@ -12,8 +13,8 @@ type CallButtonsProps = {
 export function CallButtons({ person, onCalled }: CallButtonsProps) {
   const { busy, start } = useDirectCalls();
   if (!start) return null;
-  const call = async (video: boolean) => {
-    await callPerson(person, { video });
+  const call = (video: boolean) => {
+    void callPerson(person, { video });
     onCalled();
   };
   return (

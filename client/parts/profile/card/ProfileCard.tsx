@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react';
-import { openDmWith } from '#core/navigation/goTo.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { isBuilt, openDialog, screenOf } from '#core/navigation/screens.ts';
 import { type Person, useLivePerson } from '#core/people/person.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { classes } from '#ui/classes.ts';
@@ -14,7 +13,6 @@ import { profileCardPlace } from './cardPlace.ts';
 import { ProfileActivityTab } from './ProfileActivityTab.tsx';
 import { ProfileCardBody } from './ProfileCardBody.tsx';
 import styles from './profileCard.module.css';
-import { QuickMessage } from './QuickMessage.tsx';
 
 type ProfileCardProps = {
   person: Person;
@@ -36,6 +34,7 @@ export default function ProfileCard({ person: opened, anchor, onClose }: Profile
     profileCardPlace(anchor ?? corner, card, view),
   );
 
+  const QuickMessage = screenOf('quickMessage');
   const edit = () => {
     onClose();
     openDialog('settings', { page: 'profile' });
@@ -73,14 +72,10 @@ export default function ProfileCard({ person: opened, anchor, onClose }: Profile
                   Edit Profile
                 </Button>
               )}
-              {!isSelf && isBuilt('home') && (
-                <QuickMessage
-                  person={person}
-                  onSent={() => {
-                    void openDmWith(person.id);
-                    onClose();
-                  }}
-                />
+              {!isSelf && isBuilt('home') && QuickMessage && (
+                <div className={styles.quick}>
+                  <QuickMessage person={person} onSent={onClose} />
+                </div>
               )}
             </>
           )}

@@ -1,0 +1,77 @@
+import { ArrowUp } from 'lucide-react';
+import { type FormEvent, useState } from 'react';
+import { create } from 'zustand';
+import { directConversation } from '#core/messages/directConversation.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { openDmWith } from '#core/navigation/goTo.ts';
+import type { SlotProps } from '#core/navigation/screens.ts';
+import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
+import { type News, tellNews } from '#core/notices/news.ts';
+import { Field } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { sendLine } from '../drafts/sendDraft.ts';
+
+const MAX_LENGTH = 4_000;
+
+/** What is half written to people, by their ids: cards close easily. */
+const useTyped = create<Readonly<Record<string, string>>>()(() => ({}));
+
+/** A line to somebody from their card. Who is still there when it has been sent finds themselves in the conversation. */
+export default function QuickMessage({ person: { id, displayName }, onSent }: SlotProps['quickMessage']) {
+  const typed = useTyped(all => all[id] ?? '');
+  const [isSending, setIsSending] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const text = typed.trim();
+
+  const send = async (event: FormEvent) => {
+    event.preventDefault();
+    if (!text || isSending) return;
+    setIsSending(true);
+    setError(null);
+    const isStillHere = noteWhereabouts('profileCard');
+    const tellUnsent = (rest: Pick<News, 'text' | 'target'>) =>
+      isStillHere() || tellNews({ title: `Your message to ${displayName} was not sent`, ...rest });
+    const conversationId = await useSocial.getState().openDm(id);
+    if (conversationId === null) {
+      setError('Could not open the conversation.');
+      setIsSending(false);
+      tellUnsent({ text: 'It waits on their profile card.' });
+      return;
+    }
+    useTyped.setState({ [id]: '' });
+    const isPosted = await sendLine(directConversation(conversationId, id), text);
+    setIsSending(false);
+    if (!isPosted)
+      tellUnsent({ text: 'It waits in your conversation.', target: { type: 'dm', conversationId } });
+    if (!isStillHere()) return;
+    void openDmWith(id);
+    onSent();
+  };
+  return (
+    <form onSubmit={send}>
+      <Field
+        value={typed}
+        onChange={event => useTyped.setState({ [id]: event.target.value })}
+        maxLength={MAX_LENGTH}
+        placeholder={`Message @${displayName}`}
+        aria-label={`Message ${displayName}`}
+        disabled={isSending}
+        end={
+          <IconButton
+            type="submit"
+            label={`Send message to ${displayName}`}
+            data-tip="Send"
+            disabled={isSending || !text}
+          >
+            <ArrowUp />
+          </IconButton>
+        }
+      />
+      {error && (
+        <p className="hint error" role="status">
+          {error}
+        </p>
+      )}
+    </form>
+  );
+}

@@ -1,0 +1,54 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend } from '../../../localserver/testPerson.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+});
+afterEach(() => closePage(server));
+
+test('whoever has gone on stays there when a conversation opens late, and calls nobody', async () => {
+  const { api } = await import('../requests/api.ts');
+  const { useSocial } = await import('../messages/social.ts');
+  const { useDirectCalls } = await import('../people/directCalls.ts');
+  const { useNavigation } = await import('./navigation.ts');
+  const { provideScreens } = await import('./screens.ts');
+  const { callPerson, openDmWith } = await import('./goTo.ts');
+  provideScreens({ home: () => null } as unknown as Parameters<typeof provideScreens>[0]);
+  const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const { id: conversationId, user: friend } = await api.openDm(sam.id);
+  const start = vi.fn();
+  useDirectCalls.setState({ start });
+
+  const begin = [() => callPerson(friend, { video: false }), () => openDmWith(friend.id)];
+  const late = { goOn: () => useNavigation.getState().showChannel('kitchen') };
+  intercept('/api/dms', async send => {
+    const answer = await send();
+    late.goOn();
+    return answer;
+  });
+  for (const ask of begin) {
+    useNavigation.setState({ homeView: true, selectedChannelId: null });
+    useSocial.setState({ conversations: [] });
+    await ask();
+    expect([useNavigation.getState().homeView, useSocial.getState().activeConvoId]).toEqual([false, null]);
+  }
+  expect(start).not.toHaveBeenCalled();
+
+  late.goOn = () => undefined;
+  for (const ask of begin) await ask();
+  expect(start).toHaveBeenCalledExactlyOnceWith({
+    conversationId,
+    other: friend,
+    video: false,
+  });
+  expect([useNavigation.getState().homeView, useSocial.getState().activeConvoId]).toEqual([
+    true,
+    conversationId,
+  ]);
+});
