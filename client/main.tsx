@@ -9,8 +9,8 @@ import { useSettings } from '#core/settings/settings.ts';
 import { AppRoot } from '#shell/AppRoot.tsx';
 import { CrashBoundary } from '#shell/CrashBoundary.tsx';
 import { setupNativeShell } from '#shell/nativeShell.ts';
+import { capturePendingLinks } from '#shell/pendingLinks.ts';
 import { mendSafari } from '#shell/phoneQuirks.ts';
-import { capturePendingRoomLink } from '#shell/roomLink.ts';
 import { loadWorkspace } from '#shell/workspaceCode.ts';
 
 const prepareWorkspace = async () => {
@@ -18,7 +18,7 @@ const prepareWorkspace = async () => {
 };
 
 function bootRenderer() {
-  capturePendingRoomLink();
+  capturePendingLinks();
   void setupNativeShell();
   startPush();
   installBackgroundPause();

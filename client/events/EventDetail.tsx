@@ -1,6 +1,7 @@
 import { CalendarDays, CalendarX2, Ellipsis, Link, Pencil, Play, Users, X } from 'lucide-react';
 import { useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
+import { eventLink } from '#core/navigation/eventLinks.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
@@ -12,7 +13,6 @@ import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { InterestButton } from './EventCard.tsx';
 import { EventPlace, EventWhen } from './EventFacts.tsx';
 import styles from './eventDetail.module.css';
-import { eventLink } from './eventLink.ts';
 
 type EventDetailProps = {
   event: ServerEvent;

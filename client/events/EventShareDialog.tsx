@@ -1,11 +1,11 @@
 import { X } from 'lucide-react';
 import type { ServerEvent } from '#contract/places/events.ts';
+import { eventLink } from '#core/navigation/eventLinks.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { eventLink } from './eventLink.ts';
 import styles from './events.module.css';
 
 type EventShareDialogProps = {

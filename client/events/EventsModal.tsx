@@ -4,6 +4,7 @@ import type { ServerEvent } from '#contract/places/events.ts';
 import type { Server } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import type { DialogProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { useEvents } from '#core/servers/events.ts';
@@ -21,12 +22,16 @@ import styles from './events.module.css';
 import { StartEventConfirm } from './StartEventConfirm.tsx';
 import { EventWizard } from './wizard/EventWizard.tsx';
 
-type EventsModalProps = { onClose(): void };
+type EventsModalProps = DialogProps['events'] & { onClose(): void };
 
 /** What the current server's members plan to do, and what goes on. */
-export default function EventsModal({ onClose }: EventsModalProps) {
+export default function EventsModal({ eventId, onClose }: EventsModalProps) {
   const server = useCurrentServer();
-  return server && <ServerEvents key={server.id} server={server} onClose={onClose} />;
+  return (
+    server && (
+      <ServerEvents key={`${server.id} ${eventId}`} server={server} eventId={eventId} onClose={onClose} />
+    )
+  );
 }
 
 /** One list for all renders: a new one each time would draw them without end. */
@@ -37,14 +42,14 @@ type Above =
   | { readonly kind: 'wizard'; readonly existing?: ServerEvent }
   | { readonly kind: 'share'; readonly event: ServerEvent };
 
-function ServerEvents({ server, onClose }: EventsModalProps & { server: Server }) {
+function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server: Server }) {
   const events = useEvents(state => (state.serverId === server.id ? state.events : NO_EVENTS));
   const isLoading = useEvents(state => state.loading);
   const voiceChannels = useServerList(server.id, 'channels')?.filter(({ type }) => type === 'Voice') ?? [];
   const userId = useAuth(state => state.user?.id);
   const rights = useRights(server.id);
   const [above, setAbove] = useState<Above | null>(null);
-  const [openId, setOpenId] = useState<string | null>(null);
+  const [openId, setOpenId] = useState(eventId ?? null);
   const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
   const { busyId, error, toggleInterest, change } = useEventChanges();
   // "Starting in 5m" must not stand still.

@@ -1,7 +1,4 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { parseWatchLink } from '#core/navigation/watchLinks.ts';
-import { useWatchTarget } from '#core/navigation/watchTarget.ts';
-import { WEB_APP_ORIGIN } from '#core/platform/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { AuthScreen } from '#signin/AuthScreen.tsx';
@@ -10,7 +7,7 @@ import { Tooltips } from '#ui/layers/Tooltips.tsx';
 import { BootSplash } from './BootSplash.tsx';
 import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';
-import { usePendingRoomLink } from './roomLink.ts';
+import { usePendingLinks } from './pendingLinks.ts';
 import { MobileUpdateBanner } from './updates/MobileUpdateBanner.tsx';
 import { useWorkspaceCode } from './workspaceCode.ts';
 
@@ -41,7 +38,6 @@ export function AppRoot() {
 function Screen() {
   const status = useAuth(state => state.status);
   const Workspace = useWorkspaceCode(status);
-  useWatchLink(status === 'authenticated');
   if (status === 'unauthenticated') return <AuthScreen />;
   if (!Workspace) return <BootSplash />;
   return (
@@ -51,22 +47,13 @@ function Screen() {
   );
 }
 
-/** Opens the title or collection whose share link brought the user here, each time somebody is signed in. */
-function useWatchLink(isSignedIn: boolean): void {
-  useEffect(() => {
-    // The desktop application has another origin than the links, but the same path and query.
-    const target = isSignedIn && parseWatchLink(WEB_APP_ORIGIN + location.pathname + location.search);
-    if (target) useWatchTarget.getState().open(target);
-  }, [isSignedIn]);
-}
-
 /** What stands between signing in and the workspace: an unproven e-mail address, then the tour, once a device. */
 function OnboardingGate({ children }: { children: ReactNode }) {
   const user = useAuth(state => state.user);
   const [tourKey] = useState(`quorvel:onboarded:${user?.id ?? ''}`);
   const [isOnboarded, setIsOnboarded] = useState(() => readStored(tourKey) !== null);
   const mustVerify = Boolean(user?.email) && user?.emailVerified === false;
-  usePendingRoomLink(isOnboarded && !mustVerify);
+  usePendingLinks(isOnboarded && !mustVerify);
 
   if (mustVerify) return <EmailVerifyGate />;
   if (isOnboarded) return children;

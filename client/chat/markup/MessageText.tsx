@@ -8,6 +8,7 @@ import {
   useState,
 } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
+import { parseEventLink, showEvent } from '#core/navigation/eventLinks.ts';
 import { isBuilt } from '#core/navigation/screens.ts';
 import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
@@ -72,13 +73,15 @@ const ELEMENTS = {
   spoiler: Spoiler,
 } as const;
 
-/** Opens in a window of its own; what the watch library knows opens in place. */
+/** Opens in a window of its own; events and what the watch library knows open in place. */
 function InAppLink({ url }: { readonly url: string }) {
   const open = (event: MouseEvent) => {
     const target = isBuilt('watchDialog') && parseWatchLink(url);
-    if (!target) return;
+    const eventId = isBuilt('events') && parseEventLink(url);
+    if (!target && !eventId) return;
     event.preventDefault();
-    useWatchTarget.getState().open(target);
+    if (target) useWatchTarget.getState().open(target);
+    if (eventId) void showEvent(eventId);
   };
   return (
     <a href={url} target="_blank" rel="noopener noreferrer" onClick={open}>

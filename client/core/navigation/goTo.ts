@@ -4,6 +4,7 @@ import { userErrorText } from '../errorText.ts';
 import { together } from '../listeners.ts';
 import { useSocial } from '../messages/social.ts';
 import { goneNews, tellNews } from '../notices/news.ts';
+import { takeWaitingPush } from '../notices/pushTarget.ts';
 import { useDirectCalls } from '../people/directCalls.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
 import { listsOf, reloadLists } from '../servers/serverLists.ts';
@@ -127,10 +128,15 @@ export function hearRequests(uncover: () => void): () => void {
   };
   const navigate = goUncovered(navigateTo);
   const follow = goUncovered(followPush);
+  const pressed = takeWaitingPush();
+  if (pressed) follow(pressed);
   return together([
     desktopBridge().notifications?.onActivate?.(target => target && navigate(target)),
     hear('quorvel:open-target', ({ detail }) => navigate(detail)),
-    hear('quorvel:push-nav', ({ detail }) => follow(detail)),
+    hear('quorvel:push-nav', event => {
+      event.preventDefault();
+      follow(event.detail);
+    }),
     hear('quorvel:open-dm', ({ detail }) => navigateTo({ type: 'dm', conversationId: detail })),
   ]);
 }

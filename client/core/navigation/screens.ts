@@ -50,8 +50,8 @@ export type DialogProps = {
   /** Of the current server. */
   readonly serverSettings: { readonly page?: 'overview' | 'organize' | 'members' | 'moderation' };
 
-  /** Of the current server. */
-  readonly events: Nothing;
+  /** Of the current server, with one of them open. */
+  readonly events: { readonly eventId?: string };
 
   /** Whoever leaves a voice channel in which their event goes on is asked whether it ends. */
   readonly leaveEvent: { readonly event: ServerEvent };

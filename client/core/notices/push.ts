@@ -1,19 +1,9 @@
 import { isNative } from '../platform/platform.ts';
 import { registerDevicePush } from '../session/auth.ts';
+import { parseStored } from '../storage.ts';
 import { registerAndroidPush, unregisterAndroidPush } from './androidPush.ts';
 import { followPushData, PUSH_NAV } from './pushTarget.ts';
 import { canUseWebPush, disableWebPush, registerServiceWorker } from './webPush.ts';
-
-/** After this long the workspace is there and can follow. */
-const FOLLOW_AFTER_MS = 2_500;
-
-function readJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
-}
 
 /**
  * Leads from a tapped web notification into the app. The service worker tells an open page where to go; a page that it
@@ -27,7 +17,7 @@ export function initPushNavigation(): void {
   const push = new URLSearchParams(location.search).get('push');
   if (push === null) return;
   history.replaceState(null, '', location.pathname);
-  setTimeout(followPushData, FOLLOW_AFTER_MS, readJson(push));
+  followPushData(parseStored(push));
 }
 
 /** Before the first picture: prepares this device for pushes, which then follow the session. */

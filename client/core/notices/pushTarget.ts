@@ -22,8 +22,18 @@ function readPushTarget(data: unknown): NavTarget | null {
   };
 }
 
-/** Goes where a push leads, if anywhere. */
+/** Where a push leads that was pressed before the workspace was there. */
+let waiting: NavTarget | null = null;
+
+/** Goes where a push leads, if anywhere, as soon as the workspace is there. That takes the event for itself. */
 export function followPushData(data: unknown): void {
   const detail = readPushTarget(data);
-  if (detail) raise(PUSH_NAV, detail);
+  if (detail && raise(PUSH_NAV, detail)) waiting = detail;
+}
+
+/** For the workspace, when it is there. */
+export function takeWaitingPush(): NavTarget | null {
+  const target = waiting;
+  waiting = null;
+  return target;
 }

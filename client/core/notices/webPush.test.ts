@@ -119,30 +119,34 @@ test('signing out does not wait for a worker that could not be registered', asyn
   expect(useAuth.getState().status).toBe('unauthenticated');
 });
 
-test('a push leads into the app: the open page at once, a new one when it is ready', async () => {
+test('a push leads into the app: the open page at once, a new one when its workspace is there', async () => {
   const { workers } = fakeBrowser();
-  const asked: unknown[] = [];
-  const listen = (event: Event) => asked.push(event instanceof CustomEvent && event.detail);
-  window.addEventListener('quorvel:push-nav', listen);
   const { initPushNavigation } = await import('./push.ts');
-  vi.useFakeTimers();
-
+  const { takeWaitingPush } = await import('./pushTarget.ts');
+  const openWith = (push: string) => {
+    happyDOM.setURL(`${server.origin}/?push=${encodeURIComponent(push)}`);
+    initPushNavigation();
+  };
   const target = { type: 'dm', conversationId: 'c1' };
-  happyDOM.setURL(`${server.origin}/?push=${encodeURIComponent(JSON.stringify(target))}`);
-  initPushNavigation();
+  openWith(JSON.stringify(target));
   expect(location.href).toBe(`${server.origin}/`);
-  vi.advanceTimersByTime(2_499);
-  expect(asked).toEqual([]);
-  vi.advanceTimersByTime(1);
-  expect(asked).toEqual([target]);
+  expect([takeWaitingPush(), takeWaitingPush()]).toEqual([target, null]);
 
-  const say = (data: unknown) => workers.dispatchEvent(new MessageEvent('message', { data }));
-  say({ type: 'quorvel:push-nav', data: { type: 'channel', channelId: 'kitchen' } });
-  say({ type: 'quorvel:push-nav', data: {} });
-  say('something else');
-  happyDOM.setURL(`${server.origin}/?push=%7Bnot-json`);
-  initPushNavigation();
-  vi.runAllTimers();
-  expect(asked.slice(1)).toEqual([{ type: 'channel', channelId: 'kitchen' }]);
+  const asked: unknown[] = [];
+  const listen = (event: Event) => {
+    event.preventDefault();
+    asked.push(event instanceof CustomEvent && event.detail);
+  };
+  window.addEventListener('quorvel:push-nav', listen);
+  workers.dispatchEvent(
+    new MessageEvent('message', {
+      data: { type: 'quorvel:push-nav', data: { type: 'channel', channelId: 'kitchen' } },
+    }),
+  );
+  workers.dispatchEvent(new MessageEvent('message', { data: { type: 'quorvel:push-nav', data: {} } }));
+  workers.dispatchEvent(new MessageEvent('message', { data: 'something else' }));
+  expect([asked, takeWaitingPush()]).toEqual([[{ type: 'channel', channelId: 'kitchen' }], null]);
   window.removeEventListener('quorvel:push-nav', listen);
+  openWith('{not-json');
+  expect(takeWaitingPush()).toBeNull();
 });

@@ -8,7 +8,7 @@ import { pushNotice } from './pushNotice.ts';
  */
 
 type Lasting = { waitUntil(work: Promise<unknown>): void };
-type Page = { focus(): Promise<unknown>; postMessage(message: unknown): void };
+type Page = { readonly url: string; focus(): Promise<unknown>; postMessage(message: unknown): void };
 
 /** What is used of a service worker's surroundings. The compiler knows only those of a page. */
 type WorkerScope = {
@@ -51,8 +51,12 @@ async function showBadge(): Promise<void> {
   await navigator.setAppBadge?.(Math.max(1, shown.length));
 }
 
+/** Tabs that only show a picture or a file belong to this worker, too. */
+const isApp = ({ url }: Page) => new URL(url).pathname === new URL(worker.registration.scope).pathname;
+
 async function follow({ data }: Notification): Promise<void> {
-  const [page] = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  const page = pages.find(isApp);
   if (!page) {
     await worker.clients.openWindow(`./?push=${encodeURIComponent(JSON.stringify(data ?? {}))}`);
     return;

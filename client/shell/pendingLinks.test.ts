@@ -5,8 +5,8 @@ import { renderHook } from '#core/testing/renderHook.ts';
 
 test('a room link leaves the address at once, and is followed once when the user is in', async () => {
   openPage({ origin: 'https://quorvel.example/porch?room=la%2Fmp&push=%7B%7D#sofa' });
-  const { capturePendingRoomLink, usePendingRoomLink } = await import('./roomLink.ts');
-  capturePendingRoomLink();
+  const { capturePendingLinks, usePendingLinks } = await import('./pendingLinks.ts');
+  capturePendingLinks();
   expect(location.href).toBe('https://quorvel.example/porch#sofa');
 
   const asked = vi.fn();
@@ -16,7 +16,7 @@ test('a room link leaves the address at once, and is followed once when the user
   });
   await import('./followRoomLink.ts');
   const { useDenVisit } = await import('#core/navigation/denVisit.ts');
-  const enter = (isIn: boolean) => renderHook(() => usePendingRoomLink(isIn)).unmount();
+  const enter = (isIn: boolean) => renderHook(() => usePendingLinks(isIn)).unmount();
   enter(false);
   enter(true);
   await vi.waitFor(() => expect(useDenVisit.getState().open).toEqual({ id: 'maya', name: 'Maya' }));
@@ -31,4 +31,20 @@ test('a room link leaves the address at once, and is followed once when the user
   sessionStorage.setItem('quorvel:pendingRoomLink', 'old');
   enter(true);
   await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('This link has ended.'));
+});
+
+test('a film link opens its title once, and for nobody who signs in later', async () => {
+  openPage({ origin: 'https://quorvel.example/?watch=title/movie/603' });
+  const { capturePendingLinks, usePendingLinks } = await import('./pendingLinks.ts');
+  const { useWatchTarget } = await import('#core/navigation/watchTarget.ts');
+  const enter = () => {
+    capturePendingLinks();
+    renderHook(() => usePendingLinks(true)).unmount();
+  };
+  enter();
+  expect(location.href).toBe('https://quorvel.example/');
+  expect(useWatchTarget.getState().target).toEqual({ type: 'title', kind: 'movie', id: 603 });
+  useWatchTarget.getState().close();
+  enter();
+  expect(useWatchTarget.getState().target).toBeNull();
 });

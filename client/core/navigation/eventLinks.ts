@@ -1,0 +1,38 @@
+import { userErrorText } from '../errorText.ts';
+import { tellNews } from '../notices/news.ts';
+import { API_BASE } from '../platform/origins.ts';
+import { api } from '../requests/api.ts';
+import { ApiError } from '../requests/apiError.ts';
+import { enterServer } from './goTo.ts';
+import { openDialog } from './screens.ts';
+import { noteWhereabouts } from './whereabouts.ts';
+
+/** What people send each other to invite to an event. */
+export const eventLink = (eventId: string): string => `${API_BASE}/events/${eventId}`;
+
+/** The event that such a link leads to; null for any other text. */
+export function parseEventLink(text: string): string | null {
+  const [, id] =
+    /^\/events\/([^/?#]+)$/.exec(text.startsWith(API_BASE) ? text.slice(API_BASE.length) : '') ?? [];
+  return id ?? null;
+}
+
+/** Shows an event among those of its server, or why it cannot be seen. Never fails. */
+export async function showEvent(eventId: string): Promise<void> {
+  const isStillHere = noteWhereabouts();
+  try {
+    const { serverId, status, name } = await api.getEvent(eventId);
+    if (!isStillHere()) return;
+    if (status === 'Scheduled' || status === 'Active') {
+      enterServer(serverId, () => openDialog('events', { eventId }));
+    } else {
+      tellNews({ title: `${name} is over`, text: 'Its link leads nowhere any more.' });
+    }
+  } catch (failure) {
+    const isRefused = failure instanceof ApiError && [403, 404].includes(failure.status);
+    tellNews({
+      title: 'This event cannot be shown',
+      text: isRefused ? 'It was cancelled, or you are not a member of its server.' : userErrorText(failure),
+    });
+  }
+}
