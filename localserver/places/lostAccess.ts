@@ -3,7 +3,7 @@ import { mayBeInDen } from '../dens/entry.ts';
 import type { Connection } from '../hub/connections.ts';
 import { putOutOfRoom } from '../rooms/people.ts';
 import { dismissMusicBot, MUSIC_BOT_ID } from '../voice/music.ts';
-import { putOutOfVoice, silence } from '../voice/voice.ts';
+import { hidePictures, putOutOfVoice, silence } from '../voice/voice.ts';
 import { may } from './membership.ts';
 import type { StoredServer } from './stored.ts';
 
@@ -14,8 +14,8 @@ function endVoice(database: Database, connection: Connection) {
 }
 
 /**
- * Closes the channels that are open on people's clients although they may not be there any more, and silences whoever may
- * not speak any more. A client that has lost the server may still be heard.
+ * Closes the channels that are open on people's clients although they may not be there any more, and silences and
+ * hides whoever may not speak or show pictures any more. A client that has lost the server may still be heard.
  */
 export function endLostAccess(database: Database, server: StoredServer) {
   for (const connection of [...database.hub.connections, ...database.hub.lost]) {
@@ -25,7 +25,10 @@ export function endLostAccess(database: Database, server: StoredServer) {
     }
     if (!server.channels.has(voiceChannelId ?? '')) continue;
     if (!may(server, userId, 'Connect')) endVoice(database, connection);
-    else if (userId !== MUSIC_BOT_ID) silence(database, connection);
+    else if (userId !== MUSIC_BOT_ID) {
+      silence(database, connection);
+      hidePictures(database, connection);
+    }
   }
 }
 

@@ -250,9 +250,9 @@ export const callMethods = {
 
   CallVideoKinds: hubMethod(
     [text(), orNull(text()), orNull(text())],
-    (caller, conversationId, cameraStreamId, screenStreamId) => {
-      if (caller.connection.callId === conversationId)
-        tellVideo(caller, 'callId', cameraStreamId, screenStreamId);
+    ({ database, connection }, conversationId, cameraStreamId, screenStreamId) => {
+      if (connection.callId === conversationId)
+        tellVideo(database, 'callId', connection, { cameraStreamId, screenStreamId });
     },
   ),
 

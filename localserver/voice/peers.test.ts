@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { Permission } from '#contract/places/roles.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
+import { permissionMask } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from '../server.ts';
 import { type Person, signIn } from '../testPerson.ts';
 
@@ -204,4 +206,25 @@ test('who watched a screen does not count as watching the next one', async () =>
   const again = watched([]);
   await maya.hub.invoke('ScreenShare', lounge, true);
   await again;
+});
+
+test('nobody sees any more what somebody has lost the right to show', async () => {
+  await maya.hub.invoke('JoinVoice', lounge);
+  await theo.hub.invoke('JoinVoice', lounge);
+  const kinds = (screen: string | null) =>
+    maya.next('VideoKindsChanged', ({ screenStreamId }) => screenStreamId === screen);
+  const sharing = (isOn: boolean) =>
+    maya.next('ScreenShareChanged', ({ userIds }) => userIds.includes(theo.id) === isOn);
+
+  const begun = [kinds('film'), sharing(true)];
+  await theo.hub.invoke('VideoKinds', lounge, null, 'film');
+  await theo.hub.invoke('ScreenShare', lounge, true);
+  await Promise.all(begun);
+  const ended = [kinds(null), sharing(false)];
+  const permissions = permissionMask([Permission.ViewChannels, Permission.Connect]);
+  const roles = `/api/servers/${porch}/roles`;
+  for (const { id } of (await maya.ask('GET', roles)).body)
+    await maya.ask('PATCH', `${roles}/${id}`, { permissions });
+  await Promise.all(ended);
+  await expect(theo.hub.invoke('ScreenShare', lounge, true)).rejects.toThrow('You may not do this here.');
 });

@@ -1,5 +1,5 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
-import type { SignalPayload } from '#contract/talk/calls.ts';
+import type { SignalPayload, StreamKinds } from '#contract/talk/calls.ts';
 import type { Check } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
@@ -196,11 +196,11 @@ export function tellSound(
 
 /** Tells the others which of this person's streams is which. */
 export function tellVideo(
-  { database, connection }: Caller,
+  database: Database,
   gathering: Gathering,
-  cameraStreamId: string | null,
-  screenStreamId: string | null,
+  connection: Connection,
+  streams: Omit<StreamKinds, 'userId'>,
 ) {
-  const kinds = { userId: connection.userId, cameraStreamId, screenStreamId };
+  const kinds = { userId: connection.userId, ...streams };
   tellOthers(database, gathering, connection, EVENTS[gathering].video, kinds);
 }

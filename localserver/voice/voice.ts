@@ -108,6 +108,17 @@ export function silence(database: Database, connection: Connection) {
   tellSound(database, 'voiceChannelId', connection, sound);
 }
 
+/** Takes the pictures of somebody who may show none any more from everybody in their voice channel. */
+export function hidePictures(database: Database, connection: Connection) {
+  const { userId, voiceChannelId } = connection;
+  const server = findChannel(database, voiceChannelId ?? '')?.server;
+  if (!voiceChannelId || !server || may(server, userId, 'Video')) return;
+  tellVideo(database, 'voiceChannelId', connection, { cameraStreamId: null, screenStreamId: null });
+  if (!connection.sharesScreen) return;
+  endSharing(database, connection);
+  tellChange(database, voiceChannelId);
+}
+
 function join({ database, user, connection }: Caller, channelId: string) {
   enterVoice(database, user, channelId, 'Connect');
   // A person is in one voice channel at a time, with one device.
@@ -172,13 +183,15 @@ export const voiceMethods = {
       if (connection.voiceChannelId !== channelId) return;
       // Clients show no stream that was not announced.
       if (cameraStreamId || screenStreamId) enterVoice(database, user, channelId, 'Video');
-      tellVideo(caller, 'voiceChannelId', cameraStreamId, screenStreamId);
+      tellVideo(database, 'voiceChannelId', connection, { cameraStreamId, screenStreamId });
     },
   ),
 
   ScreenShare: hubMethod([text(), flag], ({ database, user, connection }, channelId, sharing) => {
     if (connection.voiceChannelId !== channelId) return;
     if (sharing) enterVoice(database, user, channelId, 'Video');
+    // Clients say it again whenever they come back.
+    if (sharing === connection.sharesScreen) return;
     if (sharing) connection.sharesScreen = true;
     else endSharing(database, connection);
     tellChange(database, channelId);

@@ -8,13 +8,6 @@ import { useBusy } from '../controls/useBusy.ts';
 import { useCall } from '../stores/call.ts';
 import styles from './callRing.module.css';
 
-async function acceptWithVideo() {
-  await useCall.getState().acceptIncoming();
-  // It may have been over before it began.
-  const { status, cameraOn, toggleCamera } = useCall.getState();
-  if (status === 'active' && !cameraOn) await toggleCamera();
-}
-
 /** A call that rings, here or with the person who is called. */
 export default function CallRing() {
   const status = useCall(state => state.status);
@@ -23,7 +16,7 @@ export default function CallRing() {
   const isIncoming = status === 'incoming';
   // The microphone may have to be allowed first.
   const [isAccepting, accept] = useBusy(() => useCall.getState().acceptIncoming());
-  const [isAcceptingVideo, acceptVideo] = useBusy(acceptWithVideo);
+  const [isAcceptingVideo, acceptVideo] = useBusy(() => useCall.getState().acceptIncoming(true));
   const [isEnding, end] = useBusy(() => {
     const { declineIncoming, cancelOutgoing } = useCall.getState();
     return isIncoming ? declineIncoming() : cancelOutgoing();

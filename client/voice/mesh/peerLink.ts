@@ -13,6 +13,8 @@ export type PeerLink = Carried & {
   /** When both sides offer at once, the polite one takes its offer back. */
   polite: boolean;
   makingOffer: boolean;
+  /** Runs while an offer waits for its answer. */
+  answerTimer?: ReturnType<typeof setTimeout>;
   ignoreOffer: boolean;
   /** Candidates that came before the description they belong to. */
   readonly pending: RTCIceCandidateInit[];

@@ -121,6 +121,23 @@ test('a camera that comes back is shown again without another word', async () =>
   expect([await saidAfter(false), await saidAfter(true)]).toEqual([said, said]);
 });
 
+test('a screen whose offer was lost on the way is seen all the same', async () => {
+  const screenId = await real.page.evaluate(async () => {
+    const screen = new MediaStream(camera.getVideoTracks().map(track => track.clone()));
+    const lost: Post[] = [];
+    held = lost;
+    seats.ada?.mesh.setTrack('screen', screen.getVideoTracks()[0] ?? null, screen);
+    while (!lost.some(({ payload }) => 'description' in payload))
+      await new Promise(resolve => setTimeout(resolve, 20));
+    held = null;
+    return screen.id;
+  });
+  await expect
+    .poll(() => real.page.evaluate(() => seats.ben?.heard), { timeout: 20_000 })
+    .toContain(`ada video ${screenId}`);
+  expect(await real.page.evaluate(() => seats.ben?.rebuilt)).toEqual([]);
+});
+
 test('a link that one side has thrown away is built anew by both', async () => {
   await real.page.evaluate(() => {
     seats.ada?.mesh.remove('ben');

@@ -91,8 +91,9 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     };
   }
 
-  function drop({ id, pc, close }: PeerLink) {
+  function drop({ id, pc, close, answerTimer }: PeerLink) {
     links.delete(id);
+    clearTimeout(answerTimer);
     pc.onnegotiationneeded = null;
     pc.onicecandidate = null;
     pc.onconnectionstatechange = null;
@@ -298,6 +299,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       link.id = newId;
       link.polite = isPolite(newId);
       note(link, `re-addressed from ${oldId}`);
+      signalling.offerAgain(link);
       return true;
     },
     refreshRoles() {

@@ -17,6 +17,9 @@ type Links = {
   readonly resetByPeer: (peerId: string) => void;
 };
 
+/** An offer that has waited for so long was lost on the way, or its answer was. Nothing new would ever reach the peer. */
+const ANSWERED_WITHIN_MS = 5_000;
+
 /** What arrives from one peer is handled strictly in order. */
 type SignalQueue = { last: Promise<void> };
 
@@ -39,10 +42,18 @@ export function createSignalling({ send, warn, ...links }: Links) {
     await negotiate(pc);
     if (!pc.localDescription || !links.isCurrent(link)) return;
     const { type, sdp } = pc.localDescription;
-    const isAnswer = type === 'answer';
-    send(link.id, {
-      description: { type, sdp: isAnswer ? withOffer(sdp, pc.remoteDescription?.sdp) : sdp },
-    });
+    if (type === 'offer') sendOffer(link);
+    else send(link.id, { description: { type, sdp: withOffer(sdp, pc.remoteDescription?.sdp) } });
+  }
+
+  /** Sends the offer that is still to be answered, and again until it is. */
+  function sendOffer(link: PeerLink) {
+    const { pc } = link;
+    clearTimeout(link.answerTimer);
+    if (pc.signalingState !== 'have-local-offer' || !pc.localDescription) return;
+    const { type, sdp } = pc.localDescription;
+    send(link.id, { description: { type, sdp } });
+    link.answerTimer = setTimeout(sendOffer, ANSWERED_WITHIN_MS, link);
   }
 
   async function offer(link: PeerLink) {
@@ -122,6 +133,8 @@ export function createSignalling({ send, warn, ...links }: Links) {
 
   return {
     offer,
+    /** The peer may have missed what was said before it came back. */
+    offerAgain: sendOffer,
     hear(peerId: string, payload: SignalPayload): Promise<void> {
       // Whatever came before concerns a connection that is no more.
       if ('reset' in payload) queues.delete(peerId);

@@ -82,7 +82,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       tag: 'call',
       sendSignal: (connectionId, payload) => getHub().invoke('CallSignal', connectionId, payload),
       tellState: (...state) => tell(id => getHub().invoke('CallState', id, ...state)),
-      tellKinds: (...kinds) => tell(id => getHub().invoke('CallVideoKinds', id, ...kinds)),
+      tellKinds: (...kinds) => getHub().invoke('CallVideoKinds', get().conversationId ?? '', ...kinds),
       notify: showNotice,
       noKeepAliveText:
         'Android could not keep the microphone active in the background. Keep Quorvel open during this call.',
@@ -166,6 +166,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     stopRinging();
     beginOwnSound({ session: 'direct', holder: store, talkId: get().conversationId ?? '', isTakenOver });
     set({ status: 'active', connecting: true });
+    // At once, so that every press of the button comes after it.
+    if (withCamera) void get().toggleCamera();
     try {
       const isIn = await slot.enter();
       if (talk.isOver) return;
@@ -184,7 +186,6 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     sounds.connect();
     set({ connecting: false });
     talk.announce();
-    if (withCamera) await get().toggleCamera();
   }
 
   function hearIncoming({ conversationId, from, video }: IncomingCallEvent) {
@@ -315,8 +316,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       }
     },
 
-    async acceptIncoming() {
-      const { status, conversationId, video } = get();
+    async acceptIncoming(withCamera = get().video) {
+      const { status, conversationId } = get();
       if (status !== 'incoming' || !conversationId || slot.isTaken) return;
       stopRinging();
       let talk: Talk | null;
@@ -328,7 +329,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       }
       if (!talk) return;
       await ignoreFailure(getHub().invoke('AcceptCall', conversationId), 'joining tells whether it is on');
-      if (!talk.isOver) await joinMedia(talk, video);
+      if (!talk.isOver) await joinMedia(talk, withCamera);
     },
 
     declineIncoming: () => leaveWith('DeclineCall'),

@@ -27,7 +27,8 @@ export type CallActions = TalkActions & {
   /** Hears the hub. The workspace calls it once. */
   start(): () => void;
   startCall(conversationId: string, other: PublicUser, video: boolean): Promise<void>;
-  acceptIncoming(): Promise<void>;
+  /** With the camera on, unless told otherwise, when it was started as a video call. */
+  acceptIncoming(withCamera?: boolean): Promise<void>;
   declineIncoming(): Promise<void>;
   cancelOutgoing(): Promise<void>;
   endCall(): Promise<void>;

@@ -4,8 +4,8 @@ import { registerVoice } from '#core/voiceLink.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { holdUpdates } from './holdUpdates.ts';
+import { followOwnRights } from './ownRights.ts';
 import { toggleOwnSound } from './ownSound.ts';
-import { followRightToSpeak } from './rightToSpeak.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 
@@ -43,7 +43,7 @@ export function startVoice(): () => void {
     useCall.getState().start(),
     useVoice.getState().start(),
     useVoiceInvites.getState().start(),
-    followRightToSpeak(),
     holdUpdates(),
+    followOwnRights(),
   ]);
 }

@@ -39,6 +39,9 @@ const NO_CHANNEL = {
 const heardInCall = ({ peers }: CallState) =>
   Object.values(peers).find(({ link }) => link === 'connected' || link === 'poor')?.userId;
 
+const isSharing = ({ channelId, userId }: NonNullable<VoiceState['watchRequest']>) =>
+  useVoicePresence.getState().sharers[channelId]?.includes(userId) ?? false;
+
 /** The one voice channel that the user is in on this device. */
 export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) => {
   const showNotice = shortNotice(notice => set({ notice }));
@@ -57,8 +60,9 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       tag: 'voice',
       sendSignal: (connectionId, payload) => getHub().invoke('Signal', connectionId, payload),
       tellState: (...state) => tell(id => getHub().invoke('VoiceState', id, ...state)),
-      tellKinds: (...kinds) => tell(id => getHub().invoke('VideoKinds', id, ...kinds)),
-      tellSharing: sharing => tell(id => getHub().invoke('ScreenShare', id, sharing)),
+      tellKinds: (...kinds) => getHub().invoke('VideoKinds', get().channelId ?? '', ...kinds),
+      tellSharing: sharing => getHub().invoke('ScreenShare', get().channelId ?? '', sharing),
+      tellWatching: sharerId => get().watchScreen(sharerId, true),
       notify: showNotice,
       noKeepAliveText:
         'Android could not keep the microphone active in the background. Keep Quorvel open during voice chat.',
@@ -159,6 +163,15 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         useCall.subscribe((call, before) => {
           if (heardInCall(call) !== heardInCall(before)) slot.talk?.media.apply();
         }),
+        store.subscribe((now, { channelId }) => {
+          // A wish to watch is for the stay in that channel.
+          if (channelId !== now.channelId && channelId === now.watchRequest?.channelId)
+            now.clearWatchRequest();
+        }),
+        useVoicePresence.subscribe(() => {
+          const { watchRequest, clearWatchRequest } = get();
+          if (watchRequest && !isSharing(watchRequest)) clearWatchRequest();
+        }),
         hearHub({
           VoiceParticipants: ({ participants }) => slot.talk?.peers.meet(participants),
           VoicePeerJoined: peer => slot.talk?.peers.joined(peer),
@@ -232,7 +245,10 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     },
     showNotice,
     playSound: soundId => tell(id => getHub().invoke('PlaySound', id, soundId)),
-    requestWatch: (channelId, userId) => set({ watchRequest: { channelId, userId } }),
+    requestWatch(channelId, userId) {
+      const watchRequest = { channelId, userId };
+      if (isSharing(watchRequest)) set({ watchRequest });
+    },
     clearWatchRequest: () => set({ watchRequest: null }),
     watchScreen: (sharerId, watching) => tell(id => getHub().invoke('WatchScreen', id, sharerId, watching)),
     screenStreamForUser(userId) {

@@ -1,5 +1,6 @@
 import { ignoreFailure } from '#core/async.ts';
 import { errorText } from '#core/errorText.ts';
+import { refusalText } from '#core/hub/refusalText.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -47,10 +48,23 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     await open().finally(() => opening.delete(kind));
   }
 
+  /** Whoever may not show what is on shows it to nobody, and must not believe otherwise. */
+  function hearRefusal(error: unknown) {
+    const reason = refusalText(error, '');
+    const { cameraOn, screenOn } = store.getState();
+    if (!reason) console.debug('Ignored, since it is told again when the line is back:', error);
+    if (!reason || isOver() || !(cameraOn || screenOn)) return;
+    if (cameraOn) stopCamera();
+    if (screenOn) stopScreen();
+    rules.notify(reason);
+  }
+
   function tellKinds() {
     const { cameraOn, screenOn } = store.getState();
-    rules.tellKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null);
+    rules.tellKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null).catch(hearRefusal);
   }
+
+  const tellSharing = () => rules.tellSharing?.(store.getState().screenOn).catch(hearRefusal);
 
   /** The camera's picture, or null when nobody wants it any more. */
   async function openCamera(
@@ -144,7 +158,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     mesh.setTrack('screen', track, screen);
     store.setState({ screenOn: true, selfScreen: screen });
     tellKinds();
-    rules.tellSharing?.(true);
+    tellSharing();
     sounds.screenShareStart();
   }
 
@@ -177,7 +191,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     store.setState({ screenOn: false, selfScreen: null });
     sounds.screenShareStop();
     tellKinds();
-    rules.tellSharing?.(false);
+    tellSharing();
   }
 
   /** The quality settings have changed. */
@@ -190,6 +204,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
 
   return {
     tellKinds,
+    tellSharing,
     async toggleCamera() {
       if (store.getState().cameraOn) stopCamera();
       else await whileOpening('camera', startCamera);

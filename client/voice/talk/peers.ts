@@ -37,7 +37,7 @@ type Owner = {
   readonly mesh: PeerMesh;
   readonly media: ReturnType<typeof createRemoteMedia>;
   readonly send: (connectionId: string, payload: SignalPayload) => void;
-  /** Tells which of the user's streams is which, if any is on. */
+  /** Tells which of the user's streams is which. */
   readonly tellKinds: () => void;
 };
 

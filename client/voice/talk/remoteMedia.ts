@@ -113,6 +113,10 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   });
 
   function remove(connectionId: string) {
+    const userId = userOf(connectionId);
+    const { peers } = store.getState();
+    // Whoever comes back begins with nothing on.
+    if (!Object.keys(peers).some(id => id !== connectionId && userOf(id) === userId)) kinds.delete(userId);
     const media = received.get(connectionId);
     received.delete(connectionId);
     release(media?.voice);
@@ -158,6 +162,8 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       const ended = before?.screenStreamId !== screenStreamId && before?.screenStreamId;
       if (ended && watchedScreenIds.includes(ended))
         store.setState({ watchedScreenIds: watchedScreenIds.filter(id => id !== ended) });
+      // A server that has begun anew no longer knows who watches.
+      else if (screenStreamId && watchedScreenIds.includes(screenStreamId)) rules.tellWatching?.(userId);
       for (const connectionId of connectionsOf(userId)) {
         showVideo(connectionId);
         playAll(connectionId);

@@ -17,9 +17,11 @@ export type TalkRules = {
   /** Rejects when the server does not get it. */
   readonly sendSignal: (connectionId: string, payload: SignalPayload) => Promise<unknown>;
   readonly tellState: (muted: boolean, deafened: boolean, speaking: boolean) => void;
-  /** The stream ids of what is on. */
-  readonly tellKinds: (cameraStreamId: string | null, screenStreamId: string | null) => void;
-  readonly tellSharing?: (sharing: boolean) => void;
+  /** The stream ids of what is on. Rejects when the user may not show it, or the server does not get it. */
+  readonly tellKinds: (cameraStreamId: string | null, screenStreamId: string | null) => Promise<unknown>;
+  readonly tellSharing?: (sharing: boolean) => Promise<unknown>;
+  /** The user watches the screen that this person shares. */
+  readonly tellWatching?: (userId: string) => void;
   /** A short text for the user. */
   readonly notify: (text: string) => void;
   readonly noKeepAliveText: string;

@@ -22,6 +22,8 @@ import type { TalkRules, TalkStore } from './rules.ts';
  */
 export type Talk = ReturnType<typeof createTalk>;
 
+const isOffer = (payload: SignalPayload) => 'description' in payload && payload.description.type === 'offer';
+
 export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: () => string) {
   let isOver = false;
   let microphone: Promise<MediaStream> | null = null;
@@ -35,6 +37,9 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
   function keep(connectionId: string, payload: SignalPayload) {
     // Whatever was said before concerns a connection that is no more.
     if ('reset' in payload) unsent = unsent.filter(signal => signal.connectionId !== connectionId);
+    // An offer says all that the last one said.
+    if (isOffer(payload))
+      unsent = unsent.filter(signal => signal.connectionId !== connectionId || !isOffer(signal.payload));
     unsent.push({ connectionId, payload });
   }
 
@@ -66,7 +71,7 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
   });
   const media = createRemoteMedia(store, rules);
   const own = createOwnMedia({ store, rules, mesh, isOver: () => isOver });
-  const peers = createPeers({ store, rules, mesh, media, send, tellKinds });
+  const peers = createPeers({ store, rules, mesh, media, send, tellKinds: own.tellKinds });
 
   /** Links are repaired through the server. Its connection may have died of the same, and not know yet. */
   function doubtHub() {
@@ -77,11 +82,6 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
     media.forgetStreams(connectionId);
     mesh.remove(connectionId);
     if (store.getState().peers[connectionId]) mesh.add(connectionId);
-  }
-
-  function tellKinds() {
-    const { cameraOn, screenOn } = store.getState();
-    if (cameraOn || screenOn) own.tellKinds();
   }
 
   function tellState() {
@@ -163,10 +163,11 @@ export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: (
 
     /** Tells the others all that they may not know: after joining, and after the connection was lost. */
     announce() {
-      const { muted, deafened, screenOn } = store.getState();
+      const { muted, deafened } = store.getState();
       if (muted || deafened) tellState();
-      tellKinds();
-      if (screenOn) rules.tellSharing?.(true);
+      // What was switched off meanwhile, too.
+      own.tellKinds();
+      own.tellSharing();
     },
 
     /** The connection to the server is a new one, which is to take the place of the last. */

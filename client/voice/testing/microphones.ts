@@ -2,7 +2,9 @@ import { vi } from 'vitest';
 
 /** As much of a device's track as there is without a device. It can be pulled out. */
 export class Track extends EventTarget {
-  readonly kind = 'audio';
+  constructor(readonly kind: 'audio' | 'video' = 'audio') {
+    super();
+  }
   readyState = 'live';
   enabled = true;
   muted = false;
@@ -23,17 +25,18 @@ export class Stream {
     this.#tracks = new Set(tracks);
   }
   getTracks = () => [...this.#tracks];
-  getAudioTracks = this.getTracks;
+  getAudioTracks = () => this.getTracks().filter(({ kind }) => kind === 'audio');
+  getVideoTracks = () => this.getTracks().filter(({ kind }) => kind === 'video');
   addTrack = (track: Track) => this.#tracks.add(track);
   removeTrack = (track: Track) => this.#tracks.delete(track);
 }
 
-/** A page's microphone, which answers when the test says so. Ends with `vi.unstubAllGlobals`. */
+/** A page's microphone and camera, which answer when the test says so. Ends with `vi.unstubAllGlobals`. */
 export function fakeMicrophone() {
   /** Every time that it was asked for, in order. */
   const asked: { readonly track: Track; allow(): void; refuse(): void }[] = [];
-  function getUserMedia() {
-    const track = new Track();
+  function getUserMedia({ video }: MediaStreamConstraints) {
+    const track = new Track(video ? 'video' : 'audio');
     return new Promise((resolve, reject) => {
       asked.push({
         track,

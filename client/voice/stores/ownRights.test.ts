@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Permission } from '#contract/places/roles.ts';
 import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { permissionMask } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 import { fakeMicrophone } from '../testing/microphones.ts';
@@ -34,6 +36,13 @@ afterEach(async () => {
   await closePage(server);
 });
 
+async function sitDown() {
+  const joining = voice.getState().join({ channelId: fire, serverId: porch });
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  asked[0]?.allow();
+  await joining;
+}
+
 const IN_TIMEOUT = 'You are muted: you are in a time-out.';
 
 test('a time-out mutes a person, who is told why and stays muted until they unmute afterwards', async () => {
@@ -43,10 +52,7 @@ test('a time-out mutes a person, who is told why and stays muted until they unmu
       minutes,
     });
   const told = () => [voice.getState().muted, voice.getState().notice];
-  const joining = voice.getState().join({ channelId: fire, serverId: porch });
-  await vi.waitFor(() => expect(asked).toHaveLength(1));
-  asked[0]?.allow();
-  await joining;
+  await sitDown();
   expect([told(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
 
   await timeout(10);
@@ -63,4 +69,25 @@ test('a time-out mutes a person, who is told why and stays muted until they unmu
   voice.getState().toggleMute();
   await (await import('#core/servers/serverLists.ts')).reloadLists(porch, 'members');
   expect([told(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
+});
+
+test('whoever may show nothing any more sees it end, and whoever never might hears so from the server', async () => {
+  const [member] = (await theo.ask('GET', `/api/servers/${porch}/roles`)).body;
+  const shown = () => [voice.getState().cameraOn, asked.at(-1)?.track.readyState, voice.getState().notice];
+  const turnCameraOn = async () => {
+    const opening = voice.getState().toggleCamera();
+    asked.at(-1)?.allow();
+    await opening;
+  };
+  await sitDown();
+  await turnCameraOn();
+  expect(shown()).toEqual([true, 'live', null]);
+
+  await theo.ask('PATCH', `/api/servers/${porch}/roles/${member.id}`, {
+    permissions: permissionMask([Permission.ViewChannels, Permission.Connect, Permission.Speak]),
+  });
+  const why = 'Nobody sees your camera or screen: you may not show anything in this channel.';
+  await vi.waitFor(() => expect(shown()).toEqual([false, 'ended', why]));
+  await turnCameraOn();
+  await vi.waitFor(() => expect(shown()).toEqual([false, 'ended', 'You may not do this here.']));
 });

@@ -6,30 +6,43 @@ import { hasPermission } from '#rules/permissions.ts';
 import { useVoice } from './voice.ts';
 import type { VoiceState } from './voiceState.ts';
 
-/** Why the user may not speak in this server's voice channels, as its list of members tells. */
-function reasonForSilence(serverId: string): string | null {
+/** Why the user may not do that in this server's voice channels, as its list of members tells. */
+function reasonAgainst(what: 'Speak' | 'Video', serverId: string): string | null {
   const userId = useAuth.getState().user?.id;
   const member = listsOf(serverId).members?.find(({ id }) => id === userId);
-  const maySpeak = (permissions: number) => hasPermission(permissions, Permission.Speak);
-  if (!member || member.isOwner || maySpeak(member.permissions)) return null;
+  const isGranted = (permissions: number) => hasPermission(permissions, Permission[what]);
+  if (!member || member.isOwner || isGranted(member.permissions)) return null;
   // What a role grants and the member lacks is withheld for a while.
-  return member.roles.some(role => maySpeak(role.permissions))
-    ? 'You are muted: you are in a time-out.'
-    : 'You are muted: you may not speak in this channel.';
+  if (member.roles.some(role => isGranted(role.permissions))) return 'you are in a time-out.';
+  return what === 'Speak'
+    ? 'you may not speak in this channel.'
+    : 'you may not show anything in this channel.';
 }
 
 const isUnmuted = ({ channelId, muted }: VoiceState) => channelId !== null && !muted;
 
-/** Mutes the user in voice channels where they may not speak, and says why. They unmute themselves when they may again. */
-export function followRightToSpeak(): () => void {
+/**
+ * Mutes the user in voice channels where they may not speak, ends the camera and screen that they may not show, and says
+ * why. What they may again they begin themselves.
+ */
+export function followOwnRights(): () => void {
   let stopList: (() => void) | undefined;
 
   function obey(): void {
     const voice = useVoice.getState();
-    const reason = isUnmuted(voice) && voice.serverId !== null && reasonForSilence(voice.serverId);
-    if (!reason) return;
-    voice.toggleMute();
-    voice.showNotice(reason);
+    const { serverId, cameraOn, screenOn } = voice;
+    if (serverId === null) return;
+    const whyHidden = (cameraOn || screenOn) && reasonAgainst('Video', serverId);
+    if (whyHidden) {
+      if (cameraOn) void voice.toggleCamera();
+      if (screenOn) void voice.toggleScreen();
+      voice.showNotice(`Nobody sees your camera or screen: ${whyHidden}`);
+    }
+    const whySilent = isUnmuted(voice) && reasonAgainst('Speak', serverId);
+    if (whySilent) {
+      voice.toggleMute();
+      voice.showNotice(`You are muted: ${whySilent}`);
+    }
   }
 
   async function obeyAnew(serverId: string): Promise<void> {
@@ -47,7 +60,7 @@ export function followRightToSpeak(): () => void {
       }
       const wantsToSpeak = isUnmuted(now) && (isElsewhere || !isUnmuted(before));
       // Nobody tells when a time-out ends: what was known before may hold no more.
-      if (serverId !== null && wantsToSpeak && reasonForSilence(serverId)) void obeyAnew(serverId);
+      if (serverId !== null && wantsToSpeak && reasonAgainst('Speak', serverId)) void obeyAnew(serverId);
     }),
     useServerLists.subscribe(({ byServer }, before) => {
       const serverId = useVoice.getState().serverId ?? '';
