@@ -10,7 +10,7 @@ import type { TalkState } from './talkState.ts';
 
 afterEach(() => {
   vi.unstubAllGlobals();
-  useSettings.getState().reset();
+  useSettings.setState({ mutedUsers: [], userVolumes: {} });
 });
 
 /** Ann's voice and the sound of her screen, which the user watches, as this page plays them. */
