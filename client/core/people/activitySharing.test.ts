@@ -91,11 +91,11 @@ test('friends see the game and the music, without hidden titles and launchers, a
   expect(settings.getState().knownActivities).toEqual(['Factorio', 'Stardew Valley']);
 
   play('Factorio');
-  await state().save({ enabled: true, friends: false, serverIds: [] });
+  await state().save(() => ({ enabled: true, friends: false, serverIds: [] }));
   await samSees();
-  await state().save({ enabled: true, friends: true, serverIds: [] });
+  await state().save(() => ({ enabled: true, friends: true, serverIds: [] }));
   await samSees('Factorio', 'Porch light');
-  await state().save({ enabled: false, friends: true, serverIds: [] });
+  await state().save(() => ({ enabled: false, friends: true, serverIds: [] }));
   await samSees();
   expect([settings.getState().shareActivity, state().busy, state().error]).toEqual([false, false, null]);
 });
@@ -103,14 +103,16 @@ test('friends see the game and the music, without hidden titles and launchers, a
 test('a choice made on another device wins over a save that is still under way', async () => {
   const choice = (serverIds: string[]) => ({ enabled: true, friends: true, serverIds });
   let store: (sharing: unknown) => void = () => undefined;
-  const invoke = vi.spyOn(hub.getHub(), 'invoke').mockReturnValue(
-    new Promise(resolve => {
+  const invoke = vi.spyOn(hub.getHub(), 'invoke').mockImplementation(async (...[method]) => {
+    if (method === 'GetActivitySharing') return choice([]);
+    return new Promise(resolve => {
       store = resolve;
-    }),
-  );
-  const save = state().save(choice(['mine']));
-  await state().save(choice(['second']));
-  expect(invoke.mock.calls.filter(([method]) => method === 'SetActivitySharing').length).toBe(1);
+    });
+  });
+  const save = state().save(() => choice(['mine']));
+  await state().save(() => choice(['second']));
+  const saves = () => invoke.mock.calls.filter(([method]) => method === 'SetActivitySharing').length;
+  await vi.waitFor(() => expect(saves()).toBe(1));
   sharing.applyActivitySharing(choice(['other device']));
   store(choice(['mine']));
   await save;
@@ -120,7 +122,7 @@ test('a choice made on another device wins over a save that is still under way',
 test('a failed save says so, and another try clears it', async () => {
   vi.spyOn(console, 'error').mockReturnValue(undefined);
   const invoke = vi.spyOn(hub.getHub(), 'invoke').mockRejectedValue(new Error('down'));
-  await state().save({ enabled: false, friends: true, serverIds: [] });
+  await state().save(() => ({ enabled: false, friends: true, serverIds: [] }));
   expect(state()).toMatchObject({
     busy: false,
     sharing: { enabled: true },

@@ -8,6 +8,7 @@ import { getHub, startHub, subscribeHubReconnected } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
+import { savesOver } from '../requests/savesOver.ts';
 import { storeSettings, useSettings } from '../settings/settings.ts';
 import { detectActivity } from './desktopActivity.ts';
 import { DEFAULT_SHARING, sharedActivity } from './sharedActivity.ts';
@@ -26,8 +27,8 @@ type SharingData = {
 };
 
 type SharingActions = {
-  /** The new choice shows once the server has stored it. */
-  save(sharing: ActivitySharing): Promise<void>;
+  /** What of the choice changes, given what holds now. It shows once the server has stored it. */
+  save(touched: (stored: ActivitySharing) => Partial<ActivitySharing>): Promise<void>;
   /** Loads the choice again and publishes what the user does. */
   retry(): Promise<void>;
 };
@@ -55,16 +56,21 @@ let applied = 0;
 
 const publishing = inTurn();
 
+const saveSharing = savesOver(
+  () => getHub().invoke('GetActivitySharing'),
+  whole => getHub().invoke('SetActivitySharing', whole),
+);
+
 /** What the user does on this device, and with whom they share it. */
 export const useActivitySharing = create<SharingData & SharingActions>()((set, get) => ({
   ...START,
-  async save(sharing) {
+  async save(touched) {
     const mine = run;
     if (!mine || get().busy) return;
     const before = applied;
     set({ busy: true, error: null });
     try {
-      const stored = await getHub().invoke('SetActivitySharing', sharing);
+      const stored = await saveSharing(touched);
       if (run === mine && applied === before) applyActivitySharing(stored);
     } catch (error) {
       complain(

@@ -5,8 +5,8 @@ import type {
   ServerEventInput,
 } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
+import { changedFields } from '#core/changedFields.ts';
 import { localDateString } from '#core/format.ts';
-import { changedFields } from '#parts/forms/changedFields.ts';
 import {
   clockValue,
   defaultEventStart,

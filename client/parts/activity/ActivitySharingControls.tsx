@@ -12,10 +12,11 @@ export function ActivitySharingControls() {
   const isListed = useServers(state => state.loaded);
   const { enabled, friends, serverIds } = sharing;
   const disabled = !ready || busy;
-  const shareIn = (serverId: string, on: boolean) => {
-    const others = serverIds.filter(id => id !== serverId);
-    void save({ ...sharing, serverIds: on ? [...others, serverId] : others });
-  };
+  const shareIn = (serverId: string, on: boolean) =>
+    save(stored => {
+      const others = stored.serverIds.filter(id => id !== serverId);
+      return { serverIds: on ? [...others, serverId] : others };
+    });
   return (
     <div className={styles.sharing}>
       <SwitchRow
@@ -23,7 +24,7 @@ export function ActivitySharingControls() {
         hint="Share detected games and supported apps, including Spotify, and titles or episodes you mark watched. Activity does not include collection details, ratings or notes. Your presence status stays unchanged. Detection stays local when sharing is off."
         on={enabled}
         disabled={disabled}
-        onChange={on => save({ ...sharing, enabled: on })}
+        onChange={on => save(() => ({ enabled: on }))}
       />
       {error && (
         <div className={styles.failure} role="alert">
@@ -44,7 +45,7 @@ export function ActivitySharingControls() {
           label="Share activity with friends"
           on={friends}
           disabled={disabled}
-          onChange={on => save({ ...sharing, friends: on })}
+          onChange={on => save(() => ({ friends: on }))}
         />
       </SettingRow>
       {servers.map(({ id, name }) => (

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { changedFields } from './changedFields.ts';
+import { changedFields } from '#core/changedFields.ts';
 
 /**
  * A form over a record that others change too. It shows what is stored now, with what was touched here laid over it, and

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import type { User } from '#contract/people/session.ts';
+import { changedFields } from '#core/changedFields.ts';
 import { errorText } from '#core/errorText.ts';
 import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
 import { api } from '#core/requests/api.ts';
 import { savesOver } from '#core/requests/savesOver.ts';
-import { changedFields } from '#parts/forms/changedFields.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { changeProfile } from '../changeProfile.ts';
 import { extrasToSave, profileBasics } from './profileEdit.ts';

@@ -153,7 +153,7 @@ test('what another window saves is shown here, and unsaved changes stay', async 
   expect(await see()).toMatchObject({ isDirty: false, look: { hue: 70 } });
   editor.change({ pet: 3 });
   await saveElsewhere(80);
-  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 70, pet: 3 } });
+  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 80, pet: 3 } });
   editor.discard();
   expect(await see()).toMatchObject({ look: { hue: 80, pet: 0 } });
   await close();

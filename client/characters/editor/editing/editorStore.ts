@@ -1,10 +1,12 @@
 import { create } from 'zustand';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { latestOnly } from '#core/async.ts';
+import { changedFields } from '#core/changedFields.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { together } from '#core/listeners.ts';
 import { useOpenDialogs } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
+import { savesOver } from '#core/requests/savesOver.ts';
 import { hear, raise } from '#core/windowEvents.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import {
@@ -32,6 +34,15 @@ type EditorState = {
   readonly notice: string;
 };
 
+const saveLook = savesOver(
+  async () => normalizeAppearance(await api.character()),
+  async whole => normalizeAppearance(await api.saveCharacter(whole)),
+);
+
+/** The look as it is saved now, with what was changed since an older one laid over it. */
+const rebased = (saved: CharacterAppearance, look: CharacterAppearance, since: CharacterAppearance) =>
+  normalizeAppearance({ ...saved, ...changedFields(look, since) });
+
 /** One character being edited. */
 export function createEditorStore() {
   const useState = create<EditorState>()(() => ({
@@ -54,19 +65,17 @@ export function createEditorStore() {
   return {
     useState,
 
-    /** Shows what the server has. Unsaved changes stay, and can still be discarded for it. */
+    /** Shows what the server has. Unsaved changes stay above it, and can still be discarded for it. */
     async load(): Promise<void> {
       const isLatest = beginLoad();
       setState({ loadError: '' });
       try {
         const look = normalizeAppearance(await api.character());
         if (!isLatest()) return;
-        const state = getState();
-        const { past = [], future = [] } = state.history ?? {};
-        setState({
-          saved: look,
-          history: isDirty(state) ? state.history : { look, past, future, flow: null },
-        });
+        const { history, saved } = getState();
+        const { past = [], future = [] } = history ?? {};
+        const edited = history && saved ? rebased(look, history.look, saved) : look;
+        setState({ saved: look, history: { look: edited, past, future, flow: null } });
       } catch (error) {
         if (isLatest()) setState({ loadError: userErrorText(error, 'Could not load your character.') });
       }
@@ -97,12 +106,19 @@ export function createEditorStore() {
     notify: (notice: string) => setState({ notice }),
 
     async save(): Promise<void> {
-      const { history, isSaving } = getState();
-      if (!history || isSaving) return;
+      const { history, saved: before, isSaving } = getState();
+      if (!history || !before || isSaving) return;
+      const { look } = history;
       setState({ isSaving: true, saveError: '', notice: '' });
       try {
-        const saved = normalizeAppearance(await api.saveCharacter(history.look));
-        setState({ saved, notice: 'Character saved to your account.' });
+        const saved = await saveLook(() => changedFields(look, before));
+        const now = getState().history ?? history;
+        setState({
+          saved,
+          // What was changed meanwhile waits for the next time.
+          history: { ...now, look: rebased(saved, now.look, look) },
+          notice: 'Character saved to your account.',
+        });
         raise('quorvel:character-saved', saved);
       } catch (error) {
         setState({ saveError: userErrorText(error, 'Could not save your character.') });
