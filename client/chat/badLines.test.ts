@@ -16,6 +16,7 @@ let server: LocalServer;
 let line: BadLine;
 let sam: Person;
 let page: Page;
+let mayaId: string;
 
 /** The signed-in client without its screens, as Maya uses it over a bad line. */
 type Page = Awaited<ReturnType<typeof openChats>>;
@@ -32,13 +33,23 @@ async function openChats(channelId: string, conversationId: string) {
   const { keepDrafts } = await import('./drafts/keepDrafts.ts');
   const drafts = await import('./drafts/drafts.ts');
   const sending = await import('./drafts/sendDraft.ts');
-  const end = together([useChat.getState().start(), useSocial.getState().start(), keepDrafts()]);
+  const { targetOf } = await import('./drafts/arrivals.ts');
+  const { api } = await import('#core/requests/api.ts');
+  const { startScheduled } = await import('./later/scheduled.ts');
+  const end = together([
+    useChat.getState().start(),
+    useSocial.getState().start(),
+    keepDrafts(),
+    startScheduled(),
+  ]);
   const chats = [channelConversation(channelId), directConversation(conversationId, sam.id)] as const;
   for (const chat of chats) void chat.open();
   return {
     chats,
     ...drafts,
     ...sending,
+    api,
+    targetOf,
     isConnected: () => useChat.getState().connected,
     /** As a reload does: what the page was doing ends with it. */
     async leave() {
@@ -48,8 +59,18 @@ async function openChats(channelId: string, conversationId: string) {
   };
 }
 
-/** The next page goes on with the same session. */
+/** What the line does at present. */
+let fault: 'hang' | 'loseAnswers' | 'cut' | 'mend';
+
+function become(next: typeof fault): void {
+  fault = next;
+  line[next]();
+}
+
+/** What a page has not sent by then ends with it. The next one goes on with the same session. */
 async function reload(): Promise<void> {
+  line.cut();
+  line[fault]();
   const { getAccessToken } = await import('#core/requests/tokens.ts');
   const { useAuth } = await import('#core/session/auth.ts');
   const [token, user] = [getAccessToken(), useAuth.getState().user as User];
@@ -66,10 +87,12 @@ async function reload(): Promise<void> {
 beforeEach(async () => {
   server = await startLocalServer();
   line = await badLine(server);
+  become('mend');
   openPage(line);
   await signUp(server, 'maya');
   const { api } = await import('#core/requests/api.ts');
   sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  mayaId = (await api.me()).id;
   const { id: serverId } = await api.createServer('Household', '#ff8552');
   await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(serverId)).code });
   const channelId = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text')?.id ?? '';
@@ -110,6 +133,8 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       writeMore: random => type(chatFor(random)),
       send: random => page.sendDraft(chatFor(random)),
       sendAgain: random => page.sendDraft(chatFor(random)),
+      sendLater: random =>
+        page.sendLater(chatFor(random), new Date(Date.now() + random() * 4_000).toISOString()),
       attach(random) {
         const { id } = chatFor(random);
         page.addToDraft(id, page.pendingFile(newFile(id)));
@@ -129,14 +154,16 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         for (const [word] of written) if (Number(word)) given.add(word);
         return reload();
       },
-      hang: () => line.hang(),
-      loseAnswers: () => line.loseAnswers(),
-      cut: () => line.cut(),
-      mend: () => line.mend(),
+      refuse: () => sam.ask('POST', `/api/blocks/${mayaId}`),
+      allow: () => sam.ask('DELETE', `/api/blocks/${mayaId}`),
+      hang: () => become('hang'),
+      loseAnswers: () => become('loseAnswers'),
+      cut: () => become('cut'),
+      mend: () => become('mend'),
       delay: random => line.delayBy(() => random() * 20),
     },
     mend() {
-      line.mend();
+      become('mend');
       window.dispatchEvent(new Event('online'));
     },
     check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
@@ -161,7 +188,12 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       const { text, waiting, inFlight, files, uploads } = page.draftIn(chat.id);
       expect([inFlight, uploads]).toEqual([[], 0]);
       const said = await saidIn(chat);
-      const texts = [text, ...waiting.map(words => words.text), ...said.map(({ content }) => content)];
+      const later = await page.api.scheduled(page.targetOf(chat));
+      const texts = [
+        text,
+        ...[...waiting, ...inFlight].map(words => words.text),
+        ...[...said, ...later].map(({ content }) => content),
+      ];
       const sizes = [...files.map(({ file }) => file.size), ...said.map(one => one.attachmentSize)];
       const things = [...texts.flatMap(one => one.match(/w\d+/g) ?? []), ...sizes.filter(Boolean)];
       found.push(...things.map(thing => `${thing} in ${chat.kind}`));

@@ -37,17 +37,17 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
   const [name, setName] = useState(item.name);
   const [description, setDescription] = useState(item.description);
   const [spoiler, setSpoiler] = useState(item.spoiler);
-  const [isTurning, setTurning] = useState(false);
+  const [turning, setTurning] = useState<Promise<void> | null>(null);
   const givenName = name.trim() || item.name;
 
   const turn = async (way: Turn) => {
-    if (isTurning) return;
-    setTurning(true);
     const picture = await turned(item.url, item.file.type, way).catch(() => null);
-    setTurning(false);
     if (picture) onReplace(new File([picture], givenName, { type: picture.type }));
+    setTurning(null);
   };
-  const save = () => {
+  const save = async () => {
+    // Otherwise the picture could be sent before it is turned.
+    await turning;
     onSave({ name: givenName, description, spoiler });
     onClose();
   };
@@ -75,14 +75,19 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
       <Preview {...item} />
       {item.kind === 'image' && (
         <div className={styles.turns}>
-          <Button size="small" disabled={isTurning} data-tip="Rotate left" onClick={() => void turn('left')}>
+          <Button
+            size="small"
+            disabled={turning !== null}
+            data-tip="Rotate left"
+            onClick={() => setTurning(turn('left'))}
+          >
             <RotateCcw className="icon-small" /> Rotate left
           </Button>
           <Button
             size="small"
-            disabled={isTurning}
+            disabled={turning !== null}
             data-tip="Rotate right"
-            onClick={() => void turn('right')}
+            onClick={() => setTurning(turn('right'))}
           >
             <RotateCw className="icon-small" /> Rotate right
           </Button>

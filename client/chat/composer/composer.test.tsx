@@ -12,7 +12,8 @@ import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { watchArrivals } from '../drafts/arrivals.ts';
-import { useDrafts } from '../drafts/drafts.ts';
+import { draftIn, removeFromDraft, useDrafts } from '../drafts/drafts.ts';
+import { sendRecording } from '../drafts/sendDraft.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
 import { Composer } from './Composer.tsx';
 
@@ -39,7 +40,7 @@ beforeEach(async () => {
       return new Promise((resolve, reject) => void answers.push({ resolve, reject }));
     },
   });
-  vi.mocked(uploadFile).mockImplementation(async file => ({ name: file.name }) as UploadResult);
+  vi.mocked(uploadFile).mockImplementation(async ({ name }) => ({ name, url: name }) as UploadResult);
   await open();
 });
 afterEach(() => act(() => root.unmount()));
@@ -191,6 +192,44 @@ it('keeps the files that could not be sent, and the text with the first of them'
   await answer(1);
   await answer(2, 'Too large.');
   expect([tray(), field().value, alert()]).toEqual([['two.txt'], '', 'Too large.']);
+});
+
+it('keeps the first text when its photo goes with another one, after the line has died', async () => {
+  await choose('photo.txt');
+  await type('first');
+  await press('Enter');
+  await type('second');
+  useChat.setState({ connected: false });
+  await answer(0, 'The connection was closed.');
+  useChat.setState({ connected: true, catchUp: async () => true });
+  await press('Enter');
+  expect(sent).toEqual(['first + photo.txt', 'second + photo.txt']);
+  await answer(1);
+  expect([tray(), field().value]).toEqual([[], 'first']);
+});
+
+it('sends no file that was taken out, whatever else is on its way, and gives the comment back', async () => {
+  const uploads: (() => void)[] = [];
+  vi.mocked(uploadFile).mockImplementation(async ({ name }) => {
+    await new Promise<void>(resolve => void uploads.push(resolve));
+    return { name, url: name } as UploadResult;
+  });
+  await choose('one.txt');
+  await type('Look');
+  await press('Enter');
+  const recorded = sendRecording(channelConversation('sofa'), new File(['la'], 'voice.webm'));
+  await act(async () => uploads[1]?.());
+  await answer(0);
+  await act(() => recorded);
+  expect(document.querySelector('[aria-label=Remove]')).toBeNull();
+
+  const [file] = draftIn('sofa').files;
+  await act(async () => {
+    removeFromDraft('sofa', file?.id ?? '');
+    uploads[0]?.();
+  });
+  expect(sent).toEqual(['Voice message']);
+  expect([tray(), field().value, alert()]).toEqual([[], 'Look', undefined]);
 });
 
 it.each([

@@ -1,9 +1,11 @@
+import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
 import { oneAtATime, retry } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/chatHub.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { type ChatRef, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
 import {
   changeDraft,
@@ -20,6 +22,10 @@ import {
  * When a connection dies, nobody knows whether the server has what was being sent. So no answer settles that, but the
  * conversation itself: what stands there has arrived, and its draft lets it go.
  */
+
+/** How the server names a conversation for messages that come later. */
+export const targetOf = ({ kind, id }: ChatRef): ScheduledTarget =>
+  kind === 'channel' ? { channelId: id } : { conversationId: id };
 
 export const messagesIn = ({ kind, id }: ChatRef): readonly Message[] =>
   (kind === 'channel' ? useChat.getState().messages[id] : useSocial.getState().dmMessages[id]) ?? NO_MESSAGES;
@@ -38,14 +44,21 @@ const isSaying = (
   replyToId === (replyTo?.id ?? null) &&
   attachmentUrl === fileUrl;
 
-/** The draft without what stands among the messages that its writer has posted. */
-export function withoutArrived(draft: Draft, posted: readonly Message[]): Draft {
+const isPlanned = ({ content, sendAt }: ScheduledMessage, words: SentWords) =>
+  words.sendAt !== null && content === words.text && Date.parse(sendAt) === Date.parse(words.sendAt);
+
+/** The draft without what stands among the messages that its writer has posted, or planned for later. */
+export function withoutArrived(
+  draft: Draft,
+  posted: readonly Message[],
+  planned: readonly ScheduledMessage[] = [],
+): Draft {
   const { inFlight, inField, waiting, files } = draft;
   const recognised = new Set(draft.recognised);
   const isLeft = (words: SentWords) => {
     const message = posted.find(one => !recognised.has(one.id) && isSaying(one, words));
     if (message) recognised.add(message.id);
-    return !message;
+    return !message && !planned.some(one => isPlanned(one, words));
   };
   const left = {
     inFlight: inFlight.filter(isLeft),
@@ -74,17 +87,29 @@ const isOpen = ({ inFlight, inField, waiting, files }: Draft): boolean =>
   files.some(({ upload }) => upload);
 
 /** Lets go what stands in the conversation by now. */
-export function settle(draftId: string): void {
+export function settle(draftId: string, planned?: readonly ScheduledMessage[]): void {
   const draft = draftIn(draftId);
   if (!draft.chat || !isOpen(draft)) return;
   const userId = useAuth.getState().user?.id;
   const posted = messagesIn(draft.chat).filter(({ authorId }) => authorId === userId);
-  const left = withoutArrived(draft, posted);
+  const left = withoutArrived(draft, posted, planned);
   if (left === draft) return;
   for (const { id, url } of draft.files) {
     if (!left.files.some(file => file.id === id)) URL.revokeObjectURL(url);
   }
   changeDraft(draftId, () => left);
+}
+
+/** Asks for all that was said, and lets go what has arrived. Gives whether it could be asked for. */
+export async function learnWhatArrived(draftId: string): Promise<boolean> {
+  const { chat, inFlight, inField, waiting } = draftIn(draftId);
+  if (!chat) return true;
+  const hasPlans = [...inFlight, ...inField, ...waiting].some(({ sendAt }) => sendAt);
+  const planned = hasPlans ? await api.scheduled(targetOf(chat)).catch(() => null) : [];
+  // What has become due since the list was made stands among the messages.
+  const isKnown = planned !== null && (await catchUpIn(chat));
+  settle(draftId, planned ?? []);
+  return isKnown;
 }
 
 const ASK_AGAIN_MS = 1_000;
@@ -93,10 +118,7 @@ const ASK_AGAIN_MS = 1_000;
 export function watchArrivals(): () => void {
   let isOver = false;
   const ask = oneAtATime(draftId =>
-    retry(ASK_AGAIN_MS, async () => {
-      const draft = draftIn(draftId);
-      return isOver || !draft.chat || !isOpen(draft) || catchUpIn(draft.chat);
-    }),
+    retry(ASK_AGAIN_MS, async () => isOver || !isOpen(draftIn(draftId)) || learnWhatArrived(draftId)),
   );
   const forAll = (run: (draftId: string) => unknown) => () => {
     for (const draftId of Object.keys(useDrafts.getState())) run(draftId);

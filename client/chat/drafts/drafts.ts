@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import type { ScheduledMessage } from '#contract/people/account.ts';
 import type { ChatRef, Message } from '#core/messages/conversation.ts';
 import { attachmentKind, type PendingAttachment } from './tray.ts';
 
@@ -16,15 +17,30 @@ export type SentWords = {
   readonly attachmentUrl: string | null;
   /** The newest message before them: if the server has these words, they stand below it. Null: it has not. */
   readonly after: number | null;
+  /** When the server shall post them, if not at once: until then they stand in its list. */
+  readonly sendAt: string | null;
   /** Why they came back. */
   readonly error: string;
 };
+
+/** Words that the server certainly does not have. */
+export const unsentWords = (text: string, replyTo: Answered | null = null, error = ''): SentWords => ({
+  text,
+  replyTo,
+  attachmentUrl: null,
+  after: null,
+  sendAt: null,
+  error,
+});
 
 /** A message whose text is being changed. */
 export type Edit = {
   readonly messageId: number;
   readonly text: string;
 };
+
+/** Another text for a message that waits for its time. It stays when that comes, and the message is no longer there. */
+export type Correction = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'> & { readonly text: string };
 
 /** What is half written in a conversation, and what could not be sent there. */
 export type Draft = {
@@ -48,6 +64,7 @@ export type Draft = {
   /** The scheduled messages that came back here. Their words must not come twice, should the server not hear of it. */
   readonly unscheduled: readonly string[];
   readonly edit: Edit | null;
+  readonly corrections: readonly Correction[];
 };
 
 export const NO_DRAFT: Draft = {
@@ -63,6 +80,7 @@ export const NO_DRAFT: Draft = {
   recognised: [],
   unscheduled: [],
   edit: null,
+  corrections: [],
 };
 
 export const joined = (words: readonly SentWords[]) =>
@@ -129,6 +147,17 @@ export const answerInDraft = (conversationId: string, replyTo: Answered | null):
 
 export const editInDraft = (conversationId: string, edit: Edit | null): void =>
   changeDraft(conversationId, draft => ({ ...draft, edit }));
+
+/** Null ends the change of that message. */
+export const correctInDraft = (
+  conversationId: string,
+  messageId: string,
+  correction: Correction | null,
+): void =>
+  changeDraft(conversationId, draft => {
+    const others = draft.corrections.filter(({ id }) => id !== messageId);
+    return { ...draft, corrections: correction ? [...others, correction] : others };
+  });
 
 /** `details`: what is known of the file already, such as its name. */
 export function pendingFile(file: File, details: Partial<PendingAttachment> = {}): PendingAttachment {

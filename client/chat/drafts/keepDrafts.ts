@@ -2,7 +2,7 @@ import { together } from '#core/listeners.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
 import { list, listOfValid, number, oneOf, optional, orNull, record, text, validOr } from '#rules/checks.ts';
-import { catchUpIn, settle, watchArrivals } from './arrivals.ts';
+import { learnWhatArrived, watchArrivals } from './arrivals.ts';
 import { type Answered, changeDraft, draftIn, type SentWords, takeBack, useDrafts } from './drafts.ts';
 
 const KEY = 'quorvel:drafts';
@@ -16,6 +16,7 @@ const sentWords = record<SentWords>({
   replyTo: answered,
   attachmentUrl: orNull(words),
   after: orNull(number),
+  sendAt: orNull(text()),
   error: words,
 });
 const keptDraft = record({
@@ -28,6 +29,7 @@ const keptDraft = record({
   waiting: list(sentWords),
   unscheduled: list(text()),
   edit: orNull(record({ messageId: number, text: words })),
+  corrections: list(record({ id: text(), content: words, sendAt: text(), text: words })),
 });
 const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
 
@@ -35,8 +37,8 @@ const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
 function leaveDrafts(userId: string): void {
   const drafts = Object.entries(useDrafts.getState())
     .map(([draftId, { files, ...draft }]) => ({ draftId, ...draft }))
-    .filter(({ text, replyTo, inFlight, waiting, edit }) =>
-      Boolean(text || replyTo || edit || inFlight.length + waiting.length > 0),
+    .filter(({ text, replyTo, inFlight, waiting, edit, corrections }) =>
+      Boolean(text || replyTo || edit || inFlight.length + waiting.length + corrections.length > 0),
     );
   leaveForNextPage(KEY, JSON.stringify({ userId, drafts }));
 }
@@ -55,8 +57,7 @@ function takeDrafts(userId: string): void {
 /** What an earlier page had on its way has arrived, or comes back. */
 async function land(draftId: string): Promise<void> {
   const { chat, inFlight: sent } = draftIn(draftId);
-  if (chat && sent.some(({ after }) => after !== null)) await catchUpIn(chat);
-  settle(draftId);
+  if (chat && sent.some(({ after }) => after !== null)) await learnWhatArrived(draftId);
   changeDraft(draftId, draft => {
     const back = draft.inFlight.filter(words => sent.includes(words));
     const inFlight = draft.inFlight.filter(words => !back.includes(words));

@@ -1,19 +1,19 @@
 import type { UploadResult } from '#contract/talk/media.ts';
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
-import { isUnreachable, UNREACHABLE } from '#core/errorText.ts';
+import { errorText, isUnreachable, UNREACHABLE } from '#core/errorText.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { api } from '#core/requests/api.ts';
+import { ApiError } from '#core/requests/apiError.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { sendErrorText } from '../sendErrorText.ts';
-import { settle } from './arrivals.ts';
+import { learnWhatArrived, settle, targetOf } from './arrivals.ts';
 import {
-  type Answered,
   addToDraft,
   answerInDraft,
   changeDraft,
   changeFile,
-  type Draft,
   draftIn,
   fileInDraft,
   joined,
@@ -22,29 +22,87 @@ import {
   returnWords,
   type SentWords,
   takeBack,
+  unsentWords,
   writtenOn,
 } from './drafts.ts';
 import { outgoing, type PendingAttachment } from './tray.ts';
-
-const unsent = (text: string, replyTo: Answered | null): SentWords => ({
-  text,
-  replyTo,
-  attachmentUrl: null,
-  after: null,
-  error: '',
-});
 
 /**
  * Sends what is written, or every file as a message of its own, the first with the text. What is written or added
  * meanwhile waits for the next time, and what the server does not take comes back. A thread keeps a draft of its own.
  */
 export async function sendDraft(conversation: Conversation, draftId = conversation.id): Promise<void> {
+  const { text, files, uploads } = draftIn(draftId);
+  if (uploads > 0 || (!text.trim() && files.length === 0)) return;
+  const sending = { conversation, draftId };
+  countUploads(draftId, files.length);
+  const words = await takeWords(sending, files);
+  const waiting = files.filter(({ id }) => fileInDraft(draftId, id));
+  if (words && waiting.length > 0) await sendFiles(sending, waiting, words);
+  else if (words?.text) await post(sending, words);
+  else if (words) changeFlight(draftId, [words], []);
+  countUploads(draftId, -files.length);
+}
+
+/** Has the server post what is written at a later time. Gives why it does not; what was written is back then. */
+export async function sendLater(conversation: Conversation, sendAt: string): Promise<string | null> {
+  const draftId = conversation.id;
+  const words = await takeWords({ conversation, draftId });
+  if (!words) return UNREACHABLE;
+  // It had arrived long ago.
+  if (!words.text) {
+    changeFlight(draftId, [words], []);
+    return null;
+  }
+  const sent = { ...words, replyTo: null, after: await newestIn(conversation), sendAt };
+  changeFlight(draftId, [words], [sent]);
+  try {
+    await api.schedule(targetOf(conversation), sent.text, sendAt);
+  } catch (failure) {
+    const wasRefused = failure instanceof ApiError;
+    if (!wasRefused) await learnWhatArrived(draftId);
+    if (!wasRefused && !isInFlight(draftId, sent)) return null;
+    comeBack(draftId, wasRefused ? words : sent, sent);
+    return errorText(failure, 'Could not schedule the message.');
+  }
+  changeFlight(draftId, [sent], []);
+  return null;
+}
+
+/**
+ * Says a line there beside what is half written. Gives whether the server has it; else it waits in the draft. Never
+ * fails.
+ */
+export function sendLine(conversation: Conversation, text: string): Promise<boolean> {
+  const { kind, id } = conversation;
+  const words = unsentWords(text);
+  changeDraft(id, draft => ({ ...draft, chat: { kind, id }, inFlight: [...draft.inFlight, words] }));
+  return post({ conversation, draftId: id }, words);
+}
+
+type Sending = {
+  readonly conversation: Conversation;
+  readonly draftId: string;
+};
+
+const countUploads = (draftId: string, more: number): void =>
+  changeDraft(draftId, draft => ({ ...draft, uploads: draft.uploads + more }));
+
+const isInFlight = (draftId: string, words: SentWords): boolean => draftIn(draftId).inFlight.includes(words);
+
+/**
+ * Takes what is written out of the field and gives it, on its way. The server may have had some of it before, and must
+ * not have it twice: that goes. Null when nobody can tell; then it has come back.
+ */
+async function takeWords(
+  { conversation, draftId }: Sending,
+  files: readonly PendingAttachment[] = [],
+): Promise<SentWords | null> {
   const { kind, id } = conversation;
   const before = draftIn(draftId);
-  const { text, replyTo, files, uploads, inField } = before;
-  if (uploads > 0 || (!text.trim() && files.length === 0)) return;
-  const taken = [...inField, unsent(writtenOn(before).trim(), replyTo)];
-  const withFiles = files.length > 0 ? 1 : 0;
+  const { text, replyTo, inField } = before;
+  const added = writtenOn(before).trim();
+  const taken = added || inField.length === 0 ? [...inField, unsentWords(added, replyTo)] : inField;
   changeDraft(draftId, draft =>
     takeBack({
       ...draft,
@@ -54,57 +112,22 @@ export async function sendDraft(conversation: Conversation, draftId = conversati
       error: '',
       inField: [],
       inFlight: [...draft.inFlight, ...taken],
-      uploads: draft.uploads + withFiles,
     }),
   );
-  try {
-    await sendTaken({ conversation, draftId }, taken, before);
-  } finally {
-    changeDraft(draftId, draft => ({ ...draft, uploads: draft.uploads - withFiles }));
-  }
-}
-
-/**
- * Says a line there beside what is half written. Gives whether the server has it; else it waits in the draft. Never
- * fails.
- */
-export async function sendLine(conversation: Conversation, text: string): Promise<boolean> {
-  const { kind, id } = conversation;
-  const words = unsent(text, null);
-  changeDraft(id, draft => ({ ...draft, chat: { kind, id }, inFlight: [...draft.inFlight, words] }));
-  await conversation.open();
-  const { messages, isComplete } = conversation.state();
-  if (messages.length > 0 || isComplete) return post({ conversation, draftId: id }, words);
-  // Without what was said before, nobody could tell later whether the server had it.
-  comeBack(id, { ...words, error: UNREACHABLE }, words);
-  return false;
-}
-
-type Sending = {
-  readonly conversation: Conversation;
-  readonly draftId: string;
-};
-
-async function sendTaken(sending: Sending, taken: readonly SentWords[], { text, replyTo, files }: Draft) {
-  const { conversation, draftId } = sending;
-  const stillInFlight = () => taken.filter(words => draftIn(draftId).inFlight.includes(words));
-  // The server may have had some of it before, and must not have it twice.
+  let left = taken;
   if (taken.some(({ after }) => after !== null) || files.some(({ upload }) => upload)) {
-    const isKnown = conversation.state().connected && (await conversation.catchUp());
-    settle(draftId);
+    const isKnown = conversation.state().connected && (await learnWhatArrived(draftId));
+    left = taken.filter(words => isInFlight(draftId, words));
     if (!isKnown) {
-      for (const words of stillInFlight()) comeBack(draftId, { ...words, error: UNREACHABLE }, words);
-      return;
+      for (const words of left) comeBack(draftId, { ...words, error: UNREACHABLE }, words);
+      return null;
     }
   }
-  const left = stillInFlight();
-  const unsentText = left.length < taken.length ? joined(left) : text;
-  const words = unsent(unsentText.trim(), left.length > 0 ? replyTo : null);
+  const isWhole = left.length === taken.length;
+  const textLeft = (isWhole ? text : joined(left)).trim();
+  const words = unsentWords(textLeft, textLeft || isWhole ? replyTo : null);
   changeFlight(draftId, left, [words]);
-  const waiting = files.filter(({ id }) => fileInDraft(draftId, id));
-  if (waiting.length > 0) await sendFiles(sending, waiting, words);
-  else if (words.text) await post(sending, words);
-  else changeFlight(draftId, [words], []);
+  return words;
 }
 
 async function sendFiles(sending: Sending, files: readonly PendingAttachment[], first: SentWords) {
@@ -131,7 +154,7 @@ async function sendFiles(sending: Sending, files: readonly PendingAttachment[], 
     copyKnownSize(url, mediaUrl(upload.url));
     if (!(await post(sending, words, outgoing(item, upload)))) return;
     removeFromDraft(draftId, id);
-    words = unsent('', null);
+    words = unsentWords('');
   }
   comeBack(draftId, words, words);
 }
@@ -141,10 +164,8 @@ export async function sendRecording(conversation: Conversation, recording: File)
   const { kind, id } = conversation;
   const { replyTo } = draftIn(id);
   let item = pendingFile(recording, { name: 'Voice message' });
-  const countUploads = (more: 1 | -1) =>
-    changeDraft(id, draft => ({ ...draft, uploads: draft.uploads + more }));
   changeDraft(id, draft => ({ ...draft, chat: { kind, id }, error: '' }));
-  countUploads(1);
+  countUploads(id, 1);
   try {
     const upload = await uploadFile<UploadResult>(recording);
     item = { ...item, upload };
@@ -158,7 +179,7 @@ export async function sendRecording(conversation: Conversation, recording: File)
     addToDraft(id, item);
     settle(id);
   }
-  countUploads(-1);
+  countUploads(id, -1);
 }
 
 /**
@@ -170,10 +191,7 @@ async function post(
   words: SentWords,
   attachment: OutgoingAttachment | null = null,
 ): Promise<boolean> {
-  const { messages, isComplete } = conversation.state();
-  // Only who knows what was said before can tell later whether this was.
-  if (messages.length === 0 && !isComplete) await conversation.open();
-  const after = conversation.state().messages.at(-1)?.id ?? 0;
+  const after = await newestIn(conversation);
   const sent = { ...words, after, attachmentUrl: attachment?.url ?? null };
   changeFlight(draftId, [words], [sent]);
   try {
@@ -181,7 +199,7 @@ async function post(
   } catch (failure) {
     const wasRefused = conversation.state().connected && !isUnreachable(failure);
     settle(draftId);
-    if (!wasRefused && !draftIn(draftId).inFlight.includes(sent)) return true;
+    if (!wasRefused && !isInFlight(draftId, sent)) return true;
     const error = whyNot(conversation, failure, attachment ? 'attachment' : 'message');
     if (attachment) changeDraft(draftId, draft => ({ ...draft, error }));
     comeBack(draftId, { ...sent, error, after: wasRefused ? null : after }, sent);
@@ -189,6 +207,13 @@ async function post(
   }
   changeFlight(draftId, [sent], []);
   return true;
+}
+
+/** Only who knows what was said before can tell later whether something else was. Null when nobody can tell. */
+async function newestIn({ state, open }: Conversation): Promise<number | null> {
+  const isKnown = () => state().messages.length > 0 || state().isComplete;
+  if (!isKnown()) await open();
+  return isKnown() ? (state().messages.at(-1)?.id ?? 0) : null;
 }
 
 const changeFlight = (draftId: string, gone: readonly SentWords[], begun: readonly SentWords[]): void =>

@@ -66,8 +66,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const [comment, setComment] = useState('');
   const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState('');
-  /** Who has the comment already, should the message itself be refused. */
-  const commented = useRef(new Set<string>());
+  /** Where the comment stands already, but not the message it belongs to. */
+  const [commented, setCommented] = useState<readonly string[]>([]);
 
   const toggle = (key: string) =>
     setChosen(chosen.includes(key) ? chosen.filter(other => other !== key) : [...chosen, key]);
@@ -94,9 +94,12 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
             throw new Error('This channel is a table and shows no messages. Choose another destination.');
           }
           const conversation = conversationAt(destination, id);
-          if (text && !commented.current.has(key)) await conversation.send(text);
-          commented.current.add(key);
+          if (text && !commented.includes(key)) {
+            await conversation.send(text);
+            setCommented(others => [...others, key]);
+          }
           await conversation.forward(source.content, source.attachment, source.authorName);
+          setCommented(others => others.filter(other => other !== key));
         }
         // So that another try sends only to those that are left.
         setChosen(others => others.filter(other => other !== key));
@@ -147,6 +150,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               maxLength={2_000}
               autoComplete="off"
               value={comment}
+              disabled={chosen.some(key => commented.includes(key))}
               onChange={({ currentTarget }) => setComment(currentTarget.value)}
             />
             <Button type="submit" kind="primary" disabled={count === 0} busy={isBusy && 'Sending…'}>

@@ -1,6 +1,5 @@
 import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
-import type { ScheduledMessage } from '#contract/people/account.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
@@ -8,8 +7,9 @@ import { cutText } from '#rules/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
+import { correctInDraft, draftIn, useDrafts } from '../drafts/drafts.ts';
 import styles from './later.module.css';
-import { refreshScheduled } from './scheduled.ts';
+import { type Planned, refreshScheduled } from './scheduled.ts';
 import { scheduleTimeLabel } from './scheduleTimes.ts';
 
 /** More than these are shown when asked for. */
@@ -17,8 +17,7 @@ const MOST_SHOWN = 2;
 const LONGEST_TEXT = 4_000;
 
 /** The messages that wait to be sent in the conversation around it. */
-export default function ScheduledList({ items }: { readonly items: readonly ScheduledMessage[] }) {
-  const conversation = useConversation();
+export default function ScheduledList({ items }: { readonly items: readonly Planned[] }) {
   const [isOpen, setOpen] = useState(false);
   const hasToggle = items.length > MOST_SHOWN;
   const Arrow = isOpen ? ChevronUp : ChevronDown;
@@ -38,22 +37,22 @@ export default function ScheduledList({ items }: { readonly items: readonly Sche
           <Arrow className="icon-small" />
         </button>
       )}
-      {(isOpen || !hasToggle) &&
-        items.map(item => (
-          <ScheduledPill key={item.id} item={item} onChanged={() => refreshScheduled(conversation)} />
-        ))}
+      {(isOpen || !hasToggle) && items.map(item => <ScheduledPill key={item.id} item={item} />)}
     </>
   );
 }
 
-type ScheduledPillProps = {
-  readonly item: ScheduledMessage;
-  onChanged(): void;
-};
+const correctionIn = (chatId: string, messageId: string): string | null =>
+  draftIn(chatId).corrections.find(({ id }) => id === messageId)?.text ?? null;
 
-function ScheduledPill({ item: { id, content, sendAt }, onChanged }: ScheduledPillProps) {
+function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Planned }) {
+  const conversation = useConversation();
+  const refresh = () => refreshScheduled(conversation);
   /** Null while it is not being changed. */
-  const [text, setText] = useState<string | null>(null);
+  const text = useDrafts(() => correctionIn(conversation.id, id));
+  const [isBegun, setBegun] = useState(false);
+  const setText = (next: string | null) =>
+    correctInDraft(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
   const [error, setError] = useState('');
   const time = scheduleTimeLabel(sendAt);
   const start = cutText(content, 40);
@@ -70,14 +69,15 @@ function ScheduledPill({ item: { id, content, sendAt }, onChanged }: ScheduledPi
     }
     try {
       await api.editScheduled(id, changed);
-      leave();
-      onChanged();
+      // Whoever has written on meanwhile is not done.
+      if (correctionIn(conversation.id, id) === text) leave();
+      void refresh();
     } catch (failure) {
       setError(errorText(failure, 'Could not save the change. Try again.'));
     }
   };
   const withdraw = () =>
-    ignoreFailure(api.unschedule(id), 'a message that is still there stays in the list').then(onChanged);
+    ignoreFailure(api.unschedule(id), 'a message that is still there stays in the list').then(refresh);
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
@@ -96,7 +96,10 @@ function ScheduledPill({ item: { id, content, sendAt }, onChanged }: ScheduledPi
             kind="quiet"
             size="small"
             aria-label={`Edit scheduled message: ${start}`}
-            onClick={() => setText(content)}
+            onClick={() => {
+              setBegun(true);
+              setText(content);
+            }}
           >
             Edit
           </Button>
@@ -104,7 +107,8 @@ function ScheduledPill({ item: { id, content, sendAt }, onChanged }: ScheduledPi
       ) : (
         <>
           <Field
-            autoFocus
+            // Whoever comes back to a change that they left open wants to write a message.
+            autoFocus={isBegun}
             className="grow"
             size="small"
             icon={<Clock className="icon-small" />}
@@ -120,9 +124,20 @@ function ScheduledPill({ item: { id, content, sendAt }, onChanged }: ScheduledPi
           </Button>
         </>
       )}
-      <Button kind="quiet" size="small" aria-label={`Cancel scheduled message: ${start}`} onClick={withdraw}>
-        Cancel
-      </Button>
+      {text === null ? (
+        <Button
+          kind="quiet"
+          size="small"
+          aria-label={`Cancel scheduled message: ${start}`}
+          onClick={withdraw}
+        >
+          Cancel
+        </Button>
+      ) : (
+        <Button kind="quiet" size="small" aria-label="Cancel editing" onClick={leave}>
+          Cancel
+        </Button>
+      )}
     </div>
   );
 }

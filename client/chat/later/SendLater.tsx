@@ -1,7 +1,5 @@
 import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { errorText } from '#core/errorText.ts';
-import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -9,22 +7,25 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { CardButton } from '#ui/rows/Card.tsx';
 import type { ComposerDialogProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
-import { draftIn, useDrafts, writeDraft } from '../drafts/drafts.ts';
+import { useDrafts } from '../drafts/drafts.ts';
+import { sendLater } from '../drafts/sendDraft.ts';
 import styles from './later.module.css';
-import { refreshScheduled, targetOf } from './scheduled.ts';
+import { refreshScheduled } from './scheduled.ts';
 import { scheduleDateLabel, schedulePresets, toDateTimeLocal } from './scheduleTimes.ts';
 
 /** Asks when the text in the composer shall be sent. */
 export default function SendLater({ onClose }: ComposerDialogProps) {
   const conversation = useConversation();
   const { id } = conversation;
-  const written = useDrafts(drafts => drafts[id]?.text ?? '');
-  const text = written.trim();
+  const written = useDrafts(drafts => drafts[id]?.text.trim() ?? '');
+  /** What is on its way to the server, and out of the field. */
+  const [sent, setSent] = useState<string | null>(null);
+  const isBusy = sent !== null;
+  const text = sent ?? written;
   const now = new Date();
   // Drawn anew, they are counted from now: a dialog may stand open for long.
   const presets = schedulePresets(now);
   const [time, setTime] = useState(() => toDateTimeLocal(new Date(now.getTime() + 3_600_000)));
-  const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const field = useRef<HTMLInputElement>(null);
 
@@ -34,17 +35,14 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
       setError('Type a message first.');
       return;
     }
-    setBusy(true);
+    setSent(text);
     setError('');
-    try {
-      await api.schedule(targetOf(conversation), text, at.toISOString());
-    } catch (failure) {
-      setError(errorText(failure, 'Could not schedule the message.'));
-      setBusy(false);
+    const problem = await sendLater(conversation, at.toISOString());
+    if (problem !== null) {
+      setError(problem);
+      setSent(null);
       return;
     }
-    // What was written since stays.
-    if (draftIn(id).text === written) writeDraft(id, '');
     void refreshScheduled(conversation);
     onClose();
   };

@@ -12,21 +12,25 @@ test('a message that the server cannot post when it is due comes back to its wri
   const { api } = await import('#core/requests/api.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { draftIn } = await import('../drafts/drafts.ts');
-  const { watchArrivals } = await import('../drafts/arrivals.ts');
+  const { targetOf, watchArrivals } = await import('../drafts/arrivals.ts');
   const { useSocial } = await import('#core/messages/social.ts');
-  const { refreshScheduled, startScheduled, targetOf } = await import('./scheduled.ts');
+  const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
   const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   const chat = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
   await startHub();
   const end = together([useSocial.getState().start(), watchArrivals(), startScheduled()]);
-  const schedule = async (text: string) => {
-    await api.schedule(targetOf(chat), text, new Date(Date.now() + 500).toISOString());
-    await refreshScheduled(chat);
-  };
+  const schedule = (text: string) =>
+    api.schedule(targetOf(chat), text, new Date(Date.now() + 500).toISOString());
 
+  // Cancelled on another device, where this page learns nothing of it.
+  await schedule('Wake up!');
+  await refreshScheduled(chat);
+  const [cancelled] = await api.scheduled(targetOf(chat));
+  await api.unschedule(cancelled?.id ?? '');
   await schedule('Good morning!');
   await vi.waitFor(async () => expect(await api.dmHistory(chat.id)).toHaveLength(1), 5_000);
   const { id } = await api.me();
+  // As if planned by an earlier page: this one has not looked what waits here.
   const unsent = ['Still asleep?', 'Then breakfast is mine.'];
   for (const text of unsent) await schedule(text);
   await sam.ask('POST', `/api/blocks/${id}`);

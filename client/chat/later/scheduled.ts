@@ -12,12 +12,16 @@ import { notify } from '#core/notices/notify.ts';
 import { api } from '#core/requests/api.ts';
 import { serverOfChannel, useServerLists } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { catchUpIn, messagesIn } from '../drafts/arrivals.ts';
-import { changeDraft, draftIn, returnWords } from '../drafts/drafts.ts';
-
-/** How the server names a conversation for messages that come later. */
-export const targetOf = ({ kind, id }: ChatRef): ScheduledTarget =>
-  kind === 'channel' ? { channelId: id } : { conversationId: id };
+import { catchUpIn, messagesIn, settle, targetOf } from '../drafts/arrivals.ts';
+import {
+  changeDraft,
+  correctInDraft,
+  draftIn,
+  NO_DRAFT,
+  returnWords,
+  unsentWords,
+  useDrafts,
+} from '../drafts/drafts.ts';
 
 const chatOf = (target: ScheduledTarget): ChatRef =>
   'channelId' in target
@@ -39,6 +43,7 @@ async function read(chat: ChatRef): Promise<void> {
   const planned = await api.scheduled(targetOf(chat)).catch(() => null);
   // Without an answer the list stays as it was.
   if (!planned) return;
+  settle(chat.id, planned);
   useScheduled.setState({ [chat.id]: planned.filter(({ failed }) => !failed) });
   for (const item of planned) if (item.failed) await returnToWriter(item);
 }
@@ -46,15 +51,20 @@ async function read(chat: ChatRef): Promise<void> {
 /** To be called after every change. */
 export const refreshScheduled = ({ kind, id }: ChatRef): Promise<void> => readers[kind](id);
 
-/** What waits to be sent in a conversation. */
-export function useScheduledMessages({ kind, id }: ChatRef): readonly ScheduledMessage[] {
+export type Planned = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'>;
+
+/** What waits to be sent in a conversation, and what was being changed when it was sent. */
+export function useScheduledMessages({ kind, id }: ChatRef): readonly Planned[] {
   useEffect(() => {
     const refresh = () => void refreshScheduled({ kind, id });
     refresh();
     // Another window may have planned something here.
     return subscribeMissed(refresh);
   }, [kind, id]);
-  return useScheduled(lists => lists[id] ?? NOTHING);
+  const items = useScheduled(lists => lists[id] ?? NOTHING);
+  const corrections = useDrafts(drafts => (drafts[id] ?? NO_DRAFT).corrections);
+  const gone = corrections.filter(one => one.text !== one.content && !items.some(item => item.id === one.id));
+  return [...gone, ...items];
 }
 
 const allKnown = () => Object.values(useScheduled.getState()).flat();
@@ -123,10 +133,15 @@ async function returnToWriter(item: ScheduledMessage): Promise<void> {
   if (!draftIn(id).unscheduled.includes(item.id)) {
     returned += 1;
     const error = 'Your scheduled message could not be sent.';
+    const text =
+      draftIn(id)
+        .corrections.find(one => one.id === item.id)
+        ?.text.trim() || item.content;
+    correctInDraft(id, item.id, null);
     const after = isKnown ? (messagesIn(chat).at(-1)?.id ?? 0) : null;
     changeDraft(id, draft => ({ ...draft, chat, unscheduled: [...draft.unscheduled, item.id] }));
-    returnWords(id, { text: item.content, replyTo: null, attachmentUrl: null, after, error });
-    tellUnlessOpen(chat, error, item.content);
+    returnWords(id, { ...unsentWords(text, null, error), after });
+    tellUnlessOpen(chat, error, text);
   }
   if (item.failed) await ignoreFailure(api.unschedule(item.id), 'the next look at the list tries again');
 }

@@ -130,7 +130,8 @@ function NewNote({ userId, reload, onError }: NewNoteProps) {
     onError(null);
     try {
       await addNote(userId, text, color);
-      setTyped('');
+      // The next one may have been begun meanwhile.
+      setTyped(now => (now === typed ? '' : now));
       await reload();
     } catch (failure) {
       onError(errorText(failure, 'Could not add the note.'));
