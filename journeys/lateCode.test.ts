@@ -1,7 +1,8 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { arrive, enter, goToPorch, message, say, startApp } from './app.ts';
 
-const app = startApp();
+const app = startApp({ devices: true });
 
 test('a picker whose code cannot be loaded stays closed, and opens once it can, with the written text still there', async () => {
   const sam = await app.visit();
@@ -82,3 +83,33 @@ test('a page that is older than the server begins afresh when it needs code that
   await sam.getByTitle('Events').click();
   await sam.getByRole('dialog', { name: /Events/ }).waitFor();
 });
+
+test('whoever answers a call on a page that is older than the server can talk after it has begun afresh', async () => {
+  const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
+  for (const p of [sam, maya]) p.setDefaultTimeout(20000); // DEBUG
+  let isFreshPage = false;
+  await sam.route(/\/talk-[^/]*\.js/, route =>
+    isFreshPage ? route.continue() : route.fulfill({ status: 404 }),
+  );
+  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await sam.route(`${app.server.origin}/`, async route => {
+    isFreshPage = route.request().isNavigationRequest();
+    if (isFreshPage) return route.continue();
+    const response = await route.fetch();
+    await route.fulfill({
+      response,
+      body: (await response.text()).replace(/page-[^"]*/, 'page-of-tonight.js'),
+    });
+  });
+  const call = async (caller: Page, name: RegExp, callee: Page) => {
+    await caller.getByRole('button', { name }).first().click();
+    await caller.getByRole('button', { name: 'Start voice call' }).click();
+    await callee.getByRole('button', { name: 'Accept', exact: true }).click();
+  };
+  const begun = sam.waitForEvent('load');
+  await call(maya, /^Sam/, sam);
+  await begun;
+  await maya.getByText('Sam declined the call.').waitFor({ state: 'detached' });
+  await call(sam, /^Maya/, maya);
+  await sam.getByRole('toolbar', { name: 'Call controls' }).waitFor();
+}, 120_000);

@@ -50,8 +50,9 @@ function lateCode<View>(load: () => Promise<{ readonly default: View }>) {
         hasFailed = true;
         throw failure;
       });
-      view = file.default;
-      return view;
+      const loaded: View = file.default;
+      view = loaded;
+      return loaded;
     }),
   };
 }
@@ -118,6 +119,34 @@ export function fetchAhead(when: Ahead): void {
   awaited[when] = null;
 }
 
+/** Code that is fetched by itself when its moment comes, and again whenever somebody asks until it is here. */
+function codeAhead<View>(load: () => Promise<{ readonly default: View }>, when: 'asked' | Ahead) {
+  const code = lateCode(load);
+  const preload = () => void ignoreFailure(code.load(), 'it is loaded again when it is needed');
+  if (when !== 'asked') {
+    const others = awaited[when];
+    if (others) others.push(preload);
+    else preload();
+  }
+  return { code, preload };
+}
+
+/**
+ * For code that is no view: gives the function that loads its file's default export. It fails when the code cannot be
+ * loaded; and when a new version has replaced the files, the page begins afresh once the caller has dealt with that.
+ */
+export function lazyCode<Part>(load: () => Promise<{ readonly default: Part }>, when: Ahead) {
+  const { code } = codeAhead(load, when);
+  return async () => {
+    try {
+      return await code.load();
+    } catch (failure) {
+      void ignoreFailure(renewIfOutdated(), 'without a network, a fresh page would not help');
+      throw failure;
+    }
+  };
+}
+
 /**
  * A view whose code, its file's default export, loads when it is first shown; until then it shows nothing. When the
  * code cannot be loaded, the view closes itself, and the next opening tries again. When a new version has replaced the
@@ -132,13 +161,7 @@ export function lazyComponent<Props extends object>(
   when: 'asked' | Ahead = 'asked',
   meanwhile: ReactNode = null,
 ) {
-  const code = lateCode(load);
-  const preload = () => void ignoreFailure(code.load(), 'it is loaded again when it is shown');
-  if (when !== 'asked') {
-    const others = awaited[when];
-    if (others) others.push(preload);
-    else preload();
-  }
+  const { code, preload } = codeAhead(load, when);
   return Object.assign(
     (props: Props) => {
       const View = useLateView(code, props);

@@ -27,7 +27,7 @@ test('a call floats with the screen that is watched, else with the camera', () =
   expect(sourceOfCall({ ...call, status: 'idle' }, WISHES)).toBeNull();
 });
 
-test('a music bot’s picture does not float', () => {
+test('in a voice channel, neither a music bot’s picture floats nor a screen that is not watched', () => {
   const voice: VoiceState = {
     ...useVoice.getInitialState(),
     channelId: 'v1',
@@ -35,4 +35,8 @@ test('a music bot’s picture does not float', () => {
   };
   expect(sourceOfChannel(voice, WISHES)).toMatchObject({ stream: null, name: 'Voice call' });
   expect(sourceOfChannel({ ...voice, videoStreams: { c1: camera } }, WISHES)?.stream).toBe(camera);
+
+  const shared = { ...voice, screenStreams: { c1: film } };
+  expect(sourceOfChannel(shared, WISHES)?.stream).toBeNull();
+  expect(sourceOfChannel({ ...shared, watchedScreenIds: ['film'] }, WISHES)?.stream).toBe(film);
 });

@@ -1,7 +1,7 @@
 import type { CallState } from '../stores/callState.ts';
 import type { VoiceState } from '../stores/voiceState.ts';
 import { isBotConnection } from '../talk/peers.ts';
-import type { ByPeer } from '../talk/talkState.ts';
+import type { ByPeer, TalkState } from '../talk/talkState.ts';
 
 /** What the floating window shows, and where it leads back to. */
 export type FloatingSource = {
@@ -21,14 +21,14 @@ type Wishes = {
   readonly hiddenVideoUsers: readonly string[];
 };
 
-/** What the user looks at, else the first camera. */
+/** What the user looks at, else the first camera. Of the shared screens, only those that they watch. */
 function bestOf(
   cameras: readonly MediaStream[],
   screens: readonly MediaStream[],
-  focused: MediaStream | null,
+  { focused, watchedScreenIds }: Pick<Wishes, 'focused'> & Pick<TalkState, 'watchedScreenIds'>,
 ): MediaStream | null {
-  const isThere = focused && (cameras.includes(focused) || screens.includes(focused));
-  return isThere ? focused : (cameras[0] ?? null);
+  const watched = screens.filter(({ id }) => watchedScreenIds.includes(id));
+  return [...cameras, ...watched].find(stream => stream === focused) ?? cameras[0] ?? null;
 }
 
 export function sourceOfCall(call: CallState, { focused, hiddenVideoUsers }: Wishes): FloatingSource | null {
@@ -36,12 +36,10 @@ export function sourceOfCall(call: CallState, { focused, hiddenVideoUsers }: Wis
   if (status !== 'active' || !other) return null;
   const isHidden = hiddenVideoUsers.includes(other.id);
   const cameras = isHidden ? [] : Object.values(call.videoStreams);
-  const screens = isHidden
-    ? []
-    : Object.values(call.screenStreams).filter(({ id }) => watchedScreenIds.includes(id));
+  const screens = isHidden ? [] : Object.values(call.screenStreams);
   return {
     session: 'direct',
-    stream: bestOf(cameras, screens, focused),
+    stream: bestOf(cameras, screens, { focused, watchedScreenIds }),
     name: other.displayName,
     avatarUrl: other.avatarUrl,
     color: other.accentColor,
@@ -54,7 +52,7 @@ export function sourceOfChannel(
   voice: VoiceState,
   { focused, hiddenVideoUsers }: Wishes,
 ): FloatingSource | null {
-  const { channelId, channelName, serverId, peers } = voice;
+  const { channelId, channelName, serverId, peers, watchedScreenIds } = voice;
   if (channelId === null) return null;
   const shown = (streams: ByPeer<MediaStream>) =>
     Object.entries(streams).flatMap(([connectionId, stream]) =>
@@ -66,7 +64,7 @@ export function sourceOfChannel(
     stream: bestOf(
       cameras.map(({ stream }) => stream),
       shown(voice.screenStreams).map(({ stream }) => stream),
-      focused,
+      { focused, watchedScreenIds },
     ),
     name: channelName || 'Voice call',
     avatarUrl: null,

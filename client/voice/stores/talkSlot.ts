@@ -2,6 +2,7 @@ import { HubConnectionState } from '@microsoft/signalr';
 import { ignoreFailure, wait, within } from '#core/async.ts';
 import { getHub, startHub } from '#core/hub/chatHub.ts';
 import { answered } from '#core/hub/supervision.ts';
+import { lazyCode } from '#core/lazyComponent.ts';
 import { isRefusal } from '#core/requests/lookFirst.ts';
 import type { TalkRules, TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';
@@ -20,7 +21,10 @@ const FAREWELL_MS = 3_000;
 /** Between attempts to come back into a talk over a connection that is there. */
 const COME_BACK_EVERY_MS = 2_000;
 
-/** The one talk of its kind that this page can be in. Its code loads on first use. */
+/** Whoever answers a call has no time to find out that this page is older than the server. */
+const loadTalk = lazyCode(() => import('../talk/talk.ts'), 'soon');
+
+/** The one talk of its kind that this page can be in. */
 export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: Entrance) {
   let current: { talk: Talk | null } | null = null;
   /** The hub connection that the server has taken into the talk. */
@@ -88,7 +92,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
       current = mine;
       const isOn = untilEnd();
       try {
-        const { createTalk } = await import('../talk/talk.ts').catch(cause => {
+        const createTalk = await loadTalk().catch(cause => {
           throw new Error('Voice could not be loaded. Check your connection and try again.', { cause });
         });
         if (!isOn()) return null;

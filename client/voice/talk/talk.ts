@@ -24,7 +24,7 @@ export type Talk = ReturnType<typeof createTalk>;
 
 const isOffer = (payload: SignalPayload) => 'description' in payload && payload.description.type === 'offer';
 
-export function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: () => string) {
+export default function createTalk(store: TalkStore, rules: TalkRules, myConnectionId: () => string) {
   let isOver = false;
   let microphone: Promise<MediaStream> | null = null;
   let iceServers: Promise<unknown> | null = null;
