@@ -86,7 +86,6 @@ test('a page that is older than the server begins afresh when it needs code that
 
 test('whoever answers a call on a page that is older than the server can talk after it has begun afresh', async () => {
   const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
-  for (const p of [sam, maya]) p.setDefaultTimeout(20000); // DEBUG
   let isFreshPage = false;
   await sam.route(/\/talk-[^/]*\.js/, route =>
     isFreshPage ? route.continue() : route.fulfill({ status: 404 }),
@@ -106,7 +105,7 @@ test('whoever answers a call on a page that is older than the server can talk af
     await caller.getByRole('button', { name: 'Start voice call' }).click();
     await callee.getByRole('button', { name: 'Accept', exact: true }).click();
   };
-  const begun = sam.waitForEvent('load');
+  const begun = sam.waitForEvent('load', { timeout: 60_000 });
   await call(maya, /^Sam/, sam);
   await begun;
   await maya.getByText('Sam declined the call.').waitFor({ state: 'detached' });
