@@ -79,10 +79,6 @@ export default function OpenDen(props: OpenDenProps) {
   // What is only planned has no tables yet.
   const tables = useMemo(() => (saved ? denGameTables(saved) : []), [saved]);
   const pins = typeof panel === 'number' ? shown?.items[panel]?.pins : undefined;
-  const movePhoto = async (from: number, to: number) => {
-    const [moved, place] = [pins?.[from], pins?.[to]];
-    if (moved && place) await stay.movePhoto(moved, place);
-  };
   if (!shown) return null;
   return (
     <>
@@ -140,7 +136,7 @@ export default function OpenDen(props: OpenDenProps) {
             pins={pins}
             owner={isOwner}
             onClose={close}
-            onMove={isOwner ? movePhoto : undefined}
+            onMove={isOwner ? (from, to) => stay.movePhoto(panel, { from, to }) : undefined}
           />
         )}
       </Lounge>

@@ -123,16 +123,16 @@ test('what friends and other windows do stays, though nothing was heard of it', 
   const pin = await letSamIn();
   stay.decorate();
   await session.stop();
-  const photo = await pin();
+  const photos = [await pin(), await pin()];
   await elsewhere.ask('PUT', '/api/dens/me', { ...(await stored()), floor: '#333333' });
   stay.change(painted('#222222'));
   await stay.saveDraft();
   expect(now()).toMatchObject({ draft: null, saveError: '' });
   expect(await stored()).toMatchObject({ wall: '#222222', floor: '#333333' });
 
-  const [second, third] = [await pin(), await pin()];
-  await stay.movePhoto({ imageUrl: third }, { imageUrl: photo });
-  expect(photosIn(await stored())).toEqual([third, photo, second]);
+  const newest = await pin();
+  await stay.movePhoto(now().den?.items.findIndex(({ pins }) => pins) ?? -1, { from: 1, to: 0 });
+  expect(photosIn(await stored())).toEqual([...photos.reverse(), newest]);
 });
 
 test('a photo that is pinned in the middle of a save hangs there after it', async () => {
@@ -181,8 +181,7 @@ test('photos are moved on their board for everybody', async () => {
     items: [{ type: 'photoBoard', x: -5.81, z: 0, rot: 1, pins }],
   });
   await vi.waitFor(() => expect(now().den?.items).toHaveLength(1));
-  const [first, , last] = pins;
-  if (first && last) await stay.movePhoto(first, last);
+  await stay.movePhoto(0, { from: 0, to: 2 });
   const { body } = await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`);
   expect(body.items[0].pins).toEqual([pins[1], pins[2], pins[0]]);
   expect(now().den).toEqual(body);

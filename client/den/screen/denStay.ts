@@ -261,19 +261,25 @@ export function createDenStay(ownerId: string) {
       }
     },
 
-    /** Puts a photo in the place that another one has on the same board. A failure reaches the caller. */
-    movePhoto: (moved: PhotoPin, to: PhotoPin) =>
-      save(den => {
-        const at = (pins: readonly PhotoPin[] | null | undefined, { imageUrl }: PhotoPin) =>
-          pins?.findIndex(pin => pin.imageUrl === imageUrl) ?? -1;
-        const items = den.items.map(item => {
-          const [from, place] = [at(item.pins, moved), at(item.pins, to)];
-          return item.pins && from >= 0 && place >= 0
-            ? { ...item, pins: moveItem(item.pins, from, place) }
+    /**
+     * Puts a photo in the place that another one has on the same board, wherever both hang by now. `board` is its place
+     * among the items. A failure reaches the caller.
+     */
+    async movePhoto(board: number, { from, to }: { readonly from: number; readonly to: number }) {
+      const shown = get().den?.items[board]?.pins;
+      const [moved, other] = [shown?.[from], shown?.[to]];
+      if (!moved || !other) return;
+      await save(den => ({
+        items: den.items.map(item => {
+          const placeOf = ({ imageUrl }: PhotoPin) =>
+            item.pins?.findIndex(pin => pin.imageUrl === imageUrl) ?? -1;
+          const [at, place] = [placeOf(moved), placeOf(other)];
+          return item.pins && at >= 0 && place >= 0
+            ? { ...item, pins: moveItem(item.pins, at, place) }
             : item;
-        });
-        return { items };
-      }),
+        }),
+      }));
+    },
   };
 }
 
