@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
@@ -72,4 +73,55 @@ test('a link to an event opens it after signing in, once, and in a message witho
   await theo.getByRole('link', { name: link }).click();
   await theo.getByText('This event cannot be shown').waitFor();
   await maya.hub.stop();
+});
+
+const goHome = (page: Page) => page.getByRole('button', { name: /^Friends & Direct Messages/ }).click();
+
+async function goToSam(page: Page) {
+  await goHome(page);
+  await page
+    .getByRole('list', { name: 'Direct messages' })
+    .getByRole('button', { name: 'Sam' })
+    .last()
+    .click();
+}
+
+test('an edit that was left takes no new words, and one that is begun comes into view', async () => {
+  const jonas = await app.enterAs('jonas');
+  await goToSam(jonas);
+  const field = jonas.getByRole('textbox', { name: 'Message', exact: true });
+  const write = async (text: string) => {
+    await field.fill(text);
+    await field.press('Enter');
+    await message(jonas, text).waitFor();
+  };
+  await write('Bring the ladder');
+  const sam = await connect(app.server, 'sam');
+  const [{ id }] = (await sam.ask('GET', '/api/dms')).body.filter(
+    ({ user }: { user: { userName: string } }) => user.userName === 'jonas',
+  );
+  for (let line = 0; line < 40; line += 1) {
+    await sam.hub.invoke('SendDirectMessage', id, `Plank ${line}`, null, null);
+  }
+  await message(jonas, 'Plank 39').waitFor();
+
+  const edit = jonas.getByLabel('Edit message');
+  await field.press('ArrowUp');
+  await expect.poll(() => edit.evaluate(one => one === document.activeElement)).toBe(true);
+  // Where it is seen, a press would meet it.
+  const isSeen = (one: Element) => {
+    const { x, y, width, height } = one.getBoundingClientRect();
+    return document.elementFromPoint(x + width / 2, y + height / 2) === one;
+  };
+  await expect.poll(() => edit.evaluate(isSeen)).toBe(true);
+
+  await jonas.getByRole('button', { name: /^The Back Porch/ }).click();
+  await jonas.getByRole('log').waitFor();
+  await goHome(jonas);
+  await field.waitFor();
+  await jonas.keyboard.type('Nails too');
+  await jonas.keyboard.press('Enter');
+  await message(jonas, 'Nails too').waitFor();
+  expect(await edit.inputValue()).toBe('Bring the ladder');
+  await sam.hub.stop();
 });

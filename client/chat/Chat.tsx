@@ -14,7 +14,7 @@ import {
   useConversation,
   useConversationState,
 } from './conversationContext.ts';
-import { answerInDraft, editInDraft, useDrafts } from './drafts/drafts.ts';
+import { answerInDraft, beginEdit, changeDraft, draftIn, editInDraft, useDrafts } from './drafts/drafts.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import type { MessageActions } from './message/messageActions.ts';
 import type { People } from './people.ts';
@@ -58,8 +58,12 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
       composer.current?.focus();
     },
     edit(message) {
-      editInDraft(conversationId, message && { messageId: message.id, text: message.content });
-      if (!message) composer.current?.focus();
+      if (message) {
+        beginEdit(conversationId, message);
+      } else {
+        editInDraft(conversationId, null);
+        composer.current?.focus();
+      }
     },
     async jumpTo(messageId) {
       const problem = await list.current?.jumpTo(messageId);
@@ -80,6 +84,16 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
     hold(!follows);
     return () => hold(false);
   }, [hold, follows]);
+
+  useEffect(() => {
+    if (editingId === null || !draftIn(conversationId).edit?.isNew) return;
+    void list.current?.reveal(editingId);
+    return () =>
+      changeDraft(conversationId, ({ edit, ...draft }) => ({
+        ...draft,
+        edit: edit?.messageId === editingId ? { ...edit, isNew: false } : (edit ?? null),
+      }));
+  }, [conversationId, editingId]);
 
   const follow = useCallback(() => list.current?.follow(), []);
 

@@ -11,7 +11,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import type { ComposerProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
 import styles from '../direct/direct.module.css';
-import { answerInDraft, draftIn, editInDraft } from '../drafts/drafts.ts';
+import { answerInDraft, beginEdit, draftIn } from '../drafts/drafts.ts';
 import { lastOwnMessage } from '../message/messageMenu.ts';
 import { Composer } from './Composer.tsx';
 
@@ -42,7 +42,7 @@ function OpenComposer(props: ComposerProps) {
     }
     const last = key === 'ArrowUp' && !text && lastOwnMessage(state().messages, useAuth.getState().user?.id);
     if (!last) return false;
-    editInDraft(id, { messageId: last.id, text: last.content });
+    beginEdit(id, last);
     return true;
   };
   return (

@@ -37,6 +37,8 @@ export const unsentWords = (text: string, replyTo: Answered | null = null, error
 export type Edit = {
   readonly messageId: number;
   readonly text: string;
+  /** Begun since the conversation was opened. Any other may be out of sight, and takes no focus. */
+  readonly isNew?: boolean;
 };
 
 /** Another text for a message that waits for its time. It stays when that comes, and the message is no longer there. */
@@ -144,6 +146,9 @@ export const writeDraft = (conversationId: string, text: string): void =>
 /** Null for an answer to nobody. */
 export const answerInDraft = (conversationId: string, replyTo: Answered | null): void =>
   changeDraft(conversationId, draft => takeBack({ ...draft, replyTo }));
+
+export const beginEdit = (conversationId: string, { id, content }: Pick<Message, 'id' | 'content'>): void =>
+  editInDraft(conversationId, { messageId: id, text: content, isNew: true });
 
 export const editInDraft = (conversationId: string, edit: Edit | null): void =>
   changeDraft(conversationId, draft => ({ ...draft, edit }));

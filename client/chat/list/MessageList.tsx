@@ -22,6 +22,8 @@ export type MessageListHandle = {
   goToEnd(): void;
   /** Shows a message, however old. Gives what to tell the user when that fails. */
   jumpTo(messageId: number): Promise<string | null>;
+  /** The same, for one that is about to be changed: it stays where it is if it is in view. */
+  reveal(messageId: number): Promise<void>;
 };
 
 type MessageListProps = {
@@ -77,6 +79,11 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     follow: () => keeper.current?.follow(),
     goToEnd: () => keeper.current?.goToEnd(),
     jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, bring) : null),
+    async reveal(messageId) {
+      const row = keeper.current?.find(messageId);
+      if (row) keeper.current?.reveal(row);
+      else if (keeper.current) await jumpTo(messageId, keeper.current, bring);
+    },
   }));
 
   const shown = filter === 'all' ? messages : messages.filter(message => isShown(message, filter));

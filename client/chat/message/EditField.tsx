@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { draftIn, editInDraft, useDrafts } from '../drafts/drafts.ts';
@@ -21,6 +21,12 @@ export function EditField({ onClose }: EditFieldProps) {
   const text = edit?.text ?? '';
   const [error, setError] = useState('');
   useAutoGrow(field, text);
+  const isNew = edit?.isNew === true;
+  useLayoutEffect(() => {
+    if (!isNew) return;
+    // The list brings it into view.
+    field.current?.focus({ preventScroll: true });
+  }, [isNew]);
 
   const save = async () => {
     const changed = text.trim();
@@ -58,7 +64,6 @@ export function EditField({ onClose }: EditFieldProps) {
           </button>
         </span>
       }
-      autoFocus
       onFocus={({ currentTarget }) => currentTarget.setSelectionRange(text.length, text.length)}
       onChange={({ currentTarget }) =>
         edit && editInDraft(conversation.id, { ...edit, text: currentTarget.value })

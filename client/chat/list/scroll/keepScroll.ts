@@ -72,6 +72,8 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
     state = next;
   }
 
+  const middleFor = (row: Element) => Math.max(0, (list.clientHeight - row.clientHeight) / 2);
+
   function scrollTo(top: number, behavior: 'instant' | 'smooth' = 'instant'): void {
     isGliding = behavior === 'smooth' && !isReducedMotion();
     if (isGliding) list.scrollTop = glideStart(list.scrollTop, top, SCREENS_GLIDED * list.clientHeight);
@@ -156,9 +158,18 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
   sizes.observe(list);
   sizes.observe(content);
 
+  /** Shows a message below `top`, or in the middle. */
+  function goTo(row: Element, top?: number): void {
+    const wanted = top ?? middleFor(row);
+    const target = list.scrollTop + topOf(row) - wanted;
+    take(wentTo({ id: idOf(row), top: wanted }, toEnd(target)));
+    scrollTo(target, top === undefined ? 'smooth' : 'instant');
+  }
+
   return {
     isAtEnd: () => state.follows,
     restore,
+    goTo,
 
     /** From now on new messages come into view. */
     follow(): void {
@@ -172,12 +183,10 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
       scrollTo(list.scrollHeight, 'smooth');
     },
 
-    /** Shows a message below `top`, or in the middle. */
-    goTo(row: Element, top?: number): void {
-      const wanted = top ?? Math.max(0, (list.clientHeight - row.clientHeight) / 2);
-      const target = list.scrollTop + topOf(row) - wanted;
-      take(wentTo({ id: idOf(row), top: wanted }, toEnd(target)));
-      scrollTo(target, top === undefined ? 'smooth' : 'instant');
+    /** Brings a message into view in which one is about to write, unless it is there. */
+    reveal(row: Element): void {
+      const top = topOf(row);
+      if (top < 0 || top + row.clientHeight > list.clientHeight) goTo(row, middleFor(row));
     },
 
     /**
