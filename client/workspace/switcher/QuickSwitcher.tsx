@@ -11,11 +11,21 @@ import { uncover } from '../uncover.ts';
 import styles from './switcher.module.css';
 import { findPlaces, type SwitcherItem, switcherItems } from './switcherItems.ts';
 
-/** Everywhere one can write, kept up to date while the switcher is open. */
+const allUnread = () => ({ ...useChat.getState().unread, ...useSocial.getState().unread });
+
+/**
+ * Everywhere one can write. While the switcher is open, what is new comes to it, but nothing in it changes its order:
+ * whoever presses a row or the Enter key means what stood there.
+ */
 function usePlaces(): readonly SwitcherItem[] {
-  const conversations = useSocial(state => state.conversations);
-  const directUnread = useSocial(state => state.unread);
-  const channelUnread = useChat(state => state.unread);
+  const [unread] = useState(allUnread);
+  const [first] = useState(() => useSocial.getState().conversations);
+  const latest = useSocial(state => state.conversations);
+  const conversations = useMemo(() => {
+    const byId = new Map(latest.map(conversation => [conversation.id, conversation]));
+    const known = first.flatMap(({ id }) => byId.get(id) ?? []);
+    return [...new Set([...known, ...latest])];
+  }, [first, latest]);
   const servers = useServers(state => state.servers);
   const lists = useServerLists(state => state.byServer);
   // What could not be loaded the last time may come now.
@@ -23,8 +33,8 @@ function usePlaces(): readonly SwitcherItem[] {
     for (const { id } of servers) void loadList(id, 'channels');
   }, [servers]);
   return useMemo(
-    () => switcherItems({ conversations, servers, lists, unread: { ...channelUnread, ...directUnread } }),
-    [conversations, servers, lists, channelUnread, directUnread],
+    () => switcherItems({ conversations, servers, lists, unread }),
+    [conversations, servers, lists, unread],
   );
 }
 
@@ -32,11 +42,15 @@ function usePlaces(): readonly SwitcherItem[] {
 export function QuickSwitcher({ onClose }: { onClose(): void }) {
   const places = usePlaces();
   const [query, setQuery] = useState('');
-  const [position, setPosition] = useState(0);
+  const [selectedKey, setSelectedKey] = useState<string>();
   const listId = useId();
   const found = useMemo(() => findPlaces(places, query), [places, query]);
-  // The list may have become shorter meanwhile.
-  const selected = Math.min(position, found.length - 1);
+  const selected = Math.max(
+    0,
+    found.findIndex(({ key }) => key === selectedKey),
+  );
+  // Also the first one is meant as soon as it is seen: others may come before it.
+  if (found[selected]?.key !== selectedKey) setSelectedKey(found[selected]?.key);
   const idOf = (index: number) => `${listId}-${index}`;
 
   const open = ({ target }: SwitcherItem) => {
@@ -46,7 +60,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-    if (step) setPosition(Math.max(0, Math.min(found.length - 1, selected + step)));
+    if (step) setSelectedKey(found[Math.max(0, Math.min(found.length - 1, selected + step))]?.key);
     else if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     else if (found[selected]) open(found[selected]);
     event.preventDefault();
@@ -68,7 +82,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
         value={query}
         onChange={event => {
           setQuery(event.target.value);
-          setPosition(0);
+          setSelectedKey(undefined);
         }}
         onKeyDown={onKeyDown}
       />
@@ -84,7 +98,7 @@ export function QuickSwitcher({ onClose }: { onClose(): void }) {
             id={idOf(index)}
             item={item}
             isSelected={index === selected}
-            onPoint={() => setPosition(index)}
+            onPoint={() => setSelectedKey(item.key)}
             onOpen={() => open(item)}
           />
         ))}
