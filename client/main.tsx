@@ -2,6 +2,7 @@ import '#ui/kit.css';
 import { createRoot } from 'react-dom/client';
 import { ignoreFailure } from '#core/async.ts';
 import { startPush } from '#core/notices/push.ts';
+import { ignoreStrayPresses } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { installBackgroundPause } from '#core/settings/motion.ts';
@@ -23,6 +24,7 @@ function bootRenderer() {
   startPush();
   installBackgroundPause();
   mendSafari();
+  ignoreStrayPresses();
 
   // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
   useSettings.getState().apply();

@@ -6,6 +6,7 @@ import { errorText } from '#core/errorText.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
+import { pressOnce } from '#core/presses.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
@@ -170,10 +171,13 @@ function useEventChanges() {
     setError(null);
     await run().catch(failure => setError(errorText(failure, otherwise)));
   };
-  const toggleInterest = async ({ id, isInterested }: ServerEvent) => {
-    setBusyId(id);
-    await change('Could not update interest.', () => useEvents.getState().toggleInterest(id, !isInterested));
-    setBusyId(null);
-  };
+  const toggleInterest = ({ id, isInterested }: ServerEvent) =>
+    pressOnce(`interest ${id}`, async () => {
+      setBusyId(id);
+      await change('Could not update interest.', () =>
+        useEvents.getState().toggleInterest(id, !isInterested),
+      );
+      setBusyId(null);
+    });
   return { busyId, error, change, toggleInterest };
 }

@@ -2,6 +2,7 @@ import { ChevronUp, X } from 'lucide-react';
 import { type DragEvent, useState } from 'react';
 import { errorText } from '#core/errorText.ts';
 import { shortDate } from '#core/format.ts';
+import { pressOnce } from '#core/presses.ts';
 import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Card } from '#ui/rows/Card.tsx';
@@ -50,7 +51,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
         className={styles.vote}
         aria-pressed={voted}
         aria-label={voted ? `Remove your upvote from ${title}` : `Upvote ${title}`}
-        onClick={() => useSuggestions.getState().vote(id)}
+        onClick={() => pressOnce(`vote ${id}`, () => useSuggestions.getState().vote(id))}
       >
         <ChevronUp />
         {votes}

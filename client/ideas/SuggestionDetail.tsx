@@ -4,6 +4,7 @@ import { errorText } from '#core/errorText.ts';
 import { longDate } from '#core/format.ts';
 import { useKnownPerson } from '#core/people/person.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { pressOnce } from '#core/presses.ts';
 import { statusOf } from '#core/suggestions/suggestionRules.ts';
 import { type Idea, type Roadmap, useSuggestions } from '#core/suggestions/suggestions.ts';
 import { faceOf } from '#parts/face.ts';
@@ -104,7 +105,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
           size="large"
           block
           aria-pressed={voted}
-          onClick={() => useSuggestions.getState().vote(id)}
+          onClick={() => pressOnce(`vote ${id}`, () => useSuggestions.getState().vote(id))}
         >
           <ChevronUp />
           {voted ? 'Upvoted' : 'Upvote'} · {votes}

@@ -141,8 +141,11 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }
 
   function onPaste(event: ClipboardEvent): void {
-    const { files } = event.clipboardData;
-    if (files.length === 0) return;
+    const { files, types } = event.clipboardData;
+    const isPicture = files.length === 1 && files[0]?.type.startsWith('image/');
+    // Spreadsheets add a picture of what was copied to its text.
+    const isText = isPicture && types.includes('text/plain') && types.includes('text/html');
+    if (files.length === 0 || isText) return;
     event.preventDefault();
     addFiles(files);
   }

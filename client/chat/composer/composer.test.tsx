@@ -81,11 +81,24 @@ const answer = (index: number, error?: string) =>
     if (error !== undefined) answers[index]?.reject(new Error(error));
     else answers[index]?.resolve();
   });
-const choose = (...names: string[]) =>
+const paste = (files: readonly File[], types: readonly string[]) =>
   act(() => {
-    const clipboardData = { files: names.map(name => new File(['text'], name)) };
+    const clipboardData = { files, types };
     field().dispatchEvent(Object.assign(new Event('paste', { bubbles: true }), { clipboardData }));
   });
+const choose = (...names: string[]) =>
+  paste(
+    names.map(name => new File(['text'], name)),
+    ['Files'],
+  );
+
+it('pastes the text of a spreadsheet, not the picture of it', async () => {
+  const picture = new File(['cells'], 'image.png', { type: 'image/png' });
+  await paste([picture], ['text/plain', 'text/html', 'Files']);
+  expect(document.querySelector('.attachment')).toBeNull();
+  await paste([picture], ['text/html', 'Files']);
+  expect(document.querySelector('.attachment')).not.toBeNull();
+});
 
 it('sends with Enter, and not without words', async () => {
   await press('Enter');

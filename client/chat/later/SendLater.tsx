@@ -18,6 +18,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   const conversation = useConversation();
   const { id } = conversation;
   const written = useDrafts(drafts => drafts[id]?.text.trim() ?? '');
+  const isAnswer = useDrafts(drafts => Boolean(drafts[id]?.replyTo));
   /** What is on its way to the server, and out of the field. */
   const [sent, setSent] = useState<string | null>(null);
   const isBusy = sent !== null;
@@ -61,6 +62,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
       <blockquote className={`scroll ${styles.text}`}>
         {text || 'Type a message in the box first.'}
       </blockquote>
+      {isAnswer && <p className="hint">It will be a message of its own, not a reply.</p>}
       <div className={styles.presets}>
         {presets.map(({ text: name, at }, index) => (
           <CardButton

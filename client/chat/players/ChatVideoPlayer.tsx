@@ -1,11 +1,12 @@
 import { Download } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
-import { IconLink } from '#ui/controls/IconButton.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { PlayerBar, PlayOver } from '#ui/player/PlayerBar.tsx';
 import { playerKeys } from '#ui/player/playerKeys.ts';
+import { downloadMedia } from '../photo/downloadMedia.ts';
 import { usePlayback } from './playback.ts';
 import styles from './players.module.css';
 import { videoSources } from './videoSources.ts';
@@ -43,6 +44,7 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
   const [{ volume, muted }, setSound] = useState({ volume: 1, muted: false });
   const [buffered, setBuffered] = useState(0);
   const [fullScreen, setFullScreen] = useState(false);
+  const [isSaving, setSaving] = useState(false);
   const { poster, sources } = videoSources(src);
   const still = usePoster(poster);
 
@@ -114,9 +116,17 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
           fullScreen={fullScreen}
           onFullScreen={onFullScreen}
         >
-          <IconLink label="Download" href={src} download={name ?? ''}>
+          <IconButton
+            label="Download"
+            aria-busy={isSaving || undefined}
+            disabled={isSaving}
+            onClick={() => {
+              setSaving(true);
+              void downloadMedia(src, name).then(() => setSaving(false));
+            }}
+          >
             <Download />
-          </IconLink>
+          </IconButton>
         </PlayerBar>
       </div>
     </div>

@@ -2,6 +2,7 @@ import { Check, Plus } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import type { Poll, PollOption } from '#contract/talk/messages.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { pressOnce } from '#core/presses.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -57,7 +58,9 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
           isMine={option === mine}
           isWinner={winners.includes(option)}
           people={people}
-          onVote={ended ? undefined : () => void polls.vote(poll.id, option.id)}
+          onVote={
+            ended ? undefined : () => pressOnce(`vote ${option.id}`, () => polls.vote(poll.id, option.id))
+          }
         />
       ))}
       <footer>

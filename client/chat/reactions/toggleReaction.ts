@@ -1,4 +1,5 @@
 import type { Conversation } from '#core/messages/conversation.ts';
+import { pressOnce } from '#core/presses.ts';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 
 type Pressed = { readonly messageId: number; readonly emoji: string; readonly isMine: boolean };
@@ -9,8 +10,10 @@ export function toggleReaction(
   { messageId, emoji, isMine }: Pressed,
   pressed: Anchor,
 ): void {
-  if (!isMine) burstReaction(emoji, pressed);
-  void react(messageId, emoji, isMine);
+  void pressOnce(`react ${messageId} ${emoji}`, () => {
+    if (!isMine) burstReaction(emoji, pressed);
+    return react(messageId, emoji, isMine);
+  });
 }
 
 const CELEBRATION_EMOJIS: readonly string[] = ['🎉', '🎊'];

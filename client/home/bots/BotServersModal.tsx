@@ -1,6 +1,7 @@
 import { Check, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { BotInfo, BotServer, StoreAlert } from '#contract/places/bots.ts';
+import { pressOnce } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
 import { useBots } from '#core/servers/bots.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
@@ -92,7 +93,7 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
                   kind={isIn(server) ? 'quiet' : 'warm'}
                   aria-label={isIn(server) ? `Remove from ${server.name}` : `Add to ${server.name}`}
                   busy={running === server.id && '…'}
-                  onClick={() => toggleServer(server)}
+                  onClick={() => pressOnce(`bot ${bot.id} ${server.id}`, () => toggleServer(server))}
                 >
                   {isIn(server) ? 'Remove' : 'Add'}
                 </Button>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { errorText } from '#core/errorText.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { pressOnce } from '#core/presses.ts';
 
 type Direction = 'incoming' | 'outgoing' | 'none';
 
@@ -36,11 +37,12 @@ export function useFriendRequest(person: PublicUser) {
   );
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const press = async () => {
-    setIsBusy(true);
-    setError(null);
-    setError(await change(person).catch(failure => errorText(failure, 'Could not update friend request.')));
-    setIsBusy(false);
-  };
+  const press = () =>
+    pressOnce(`friend ${person.id}`, async () => {
+      setIsBusy(true);
+      setError(null);
+      setError(await change(person).catch(failure => errorText(failure, 'Could not update friend request.')));
+      setIsBusy(false);
+    });
   return { direction, label: LABELS[direction], isBusy, error, press };
 }

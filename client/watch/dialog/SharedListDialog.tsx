@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
+import { pressOnce } from '#core/presses.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -92,7 +93,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
                 kind={isSaved ? undefined : 'primary'}
                 aria-pressed={isSaved}
                 disabled={busy || saved.loading || saved.error !== ''}
-                onClick={() => void toggleSaved()}
+                onClick={() => pressOnce(`bookmark ${token}`, toggleSaved)}
               >
                 <Bookmark />
                 {isSaved ? 'Remove saved collection' : 'Save collection'}
