@@ -66,5 +66,9 @@ export async function sitDown(page: Page): Promise<void> {
     .getByRole('button', { name: /^Fireplace/ })
     .first()
     .click();
-  await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor();
+  const controls = page.getByRole('toolbar', { name: 'Voice controls' });
+  await controls.waitFor();
+  // Some of the household sit there on another device already: they go on here, and begin muted.
+  const unmute = controls.getByRole('button', { name: 'Unmute', exact: true });
+  if (await unmute.isVisible()) await unmute.click();
 }

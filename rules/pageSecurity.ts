@@ -13,8 +13,6 @@ const policy: Readonly<Record<string, readonly string[]>> = {
   'media-src': ["'self'", 'blob:', 'data:', 'https:'],
   // Pictures are fetched when they are copied or saved, wherever they lie, and GIFs are searched at their providers.
   'connect-src': ["'self'", 'blob:', 'https:'],
-  // The microphone's clock, which must run in the background too, is a few words of the page's own.
-  'worker-src': ["'self'", 'blob:'],
   'object-src': ["'none'"],
   'base-uri': ["'none'"],
   // Every form is sent by the page's own code.

@@ -7,13 +7,13 @@ export function steadily(ms: number, run: () => void): () => void {
   const runHere = () => {
     timer ??= setInterval(run, ms);
   };
-  const code = URL.createObjectURL(new Blob([`setInterval(() => postMessage(null), ${ms})`]));
   let worker: Worker | undefined;
   try {
-    worker = new Worker(code);
+    worker = new Worker(new URL('./ticks.ts', import.meta.url), { type: 'module' });
     worker.onmessage = run;
-    // A server's own rules may forbid it.
+    // Its code is loaded only now, and may be gone.
     worker.onerror = runHere;
+    worker.postMessage(ms);
   } catch {
     runHere();
   }
@@ -22,6 +22,5 @@ export function steadily(ms: number, run: () => void): () => void {
     if (worker) worker.onmessage = null;
     worker?.terminate();
     clearInterval(timer);
-    URL.revokeObjectURL(code);
   };
 }
