@@ -149,6 +149,8 @@ export function startEvents(): () => void {
   return together([
     hearHub({
       EventsChanged: ({ serverId }) => reload(serverId),
+      // The events hold the names and faces of who comes.
+      DirectoryChanged: () => reload(useEvents.getState().serverId),
       EventAlert(alert) {
         if (!useAuth.getState().user) return;
         const server = useServers.getState().servers.find(({ id }) => id === alert.serverId);

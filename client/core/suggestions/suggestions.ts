@@ -179,6 +179,8 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
       const stop = together([
         hearHub({
           SuggestionsChanged: load,
+          // The ideas hold the names of who had them.
+          DirectoryChanged: () => boardOpen && load(),
           SuggestionAdded(added) {
             if (added.authorId !== userId() && alerts() === 'all' && !boardOpen) notify(addedNotice(added));
           },

@@ -1,6 +1,8 @@
 import type { OwnProfileExtras } from '#contract/people/profiles.ts';
 import type { User } from '#contract/people/session.ts';
-import type { EditedExtras } from '#core/people/profileExtras.ts';
+import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras.ts';
+import { api } from '#core/requests/api.ts';
+import { savesOver } from '#core/requests/savesOver.ts';
 
 /** What the page saves of the user's own record. Pictures are saved when they are picked. */
 export type ProfileBasics = Readonly<
@@ -20,7 +22,7 @@ export const profileBasics = (user: User): ProfileBasics => ({
 });
 
 /** As the server stores them. */
-export function extrasToSave(edited: EditedExtras): OwnProfileExtras {
+function extrasToSave(edited: EditedExtras): OwnProfileExtras {
   const orNull = (text: string) => text.trim() || null;
   const { themeSongUrl, themeSongTitle, nowText } = edited;
   return {
@@ -30,6 +32,11 @@ export function extrasToSave(edited: EditedExtras): OwnProfileExtras {
     nowText: orNull(nowText),
   };
 }
+
+export const saveExtras = savesOver(
+  async (userId: string) => pickProfileExtras(await api.profileExtras(userId)),
+  whole => api.saveProfileExtras(extrasToSave(whole)),
+);
 
 export type ProfileImageKind = 'avatar' | 'banner' | 'nameplate' | 'badge';
 

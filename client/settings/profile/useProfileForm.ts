@@ -5,11 +5,9 @@ import { errorText } from '#core/errorText.ts';
 import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
-import { api } from '#core/requests/api.ts';
-import { savesOver } from '#core/requests/savesOver.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { changeProfile } from '../changeProfile.ts';
-import { extrasToSave, profileBasics } from './profileEdit.ts';
+import { profileBasics, saveExtras } from './profileEdit.ts';
 import { useProfileImages } from './useProfileImages.ts';
 
 const NO_EXTRAS = pickProfileExtras({
@@ -20,11 +18,6 @@ const NO_EXTRAS = pickProfileExtras({
   nowText: null,
   mood: null,
 });
-
-const saveExtras = savesOver(
-  async (userId: string) => pickProfileExtras(await api.profileExtras(userId)),
-  whole => api.saveProfileExtras(extrasToSave(whole)),
-);
 
 export type ProfileForm = ReturnType<typeof useProfileForm>;
 

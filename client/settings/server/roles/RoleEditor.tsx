@@ -1,13 +1,11 @@
 import { ArrowLeft } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { Permission, type PermissionName, type ServerRole } from '#contract/places/roles.ts';
+import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
-import { savesOver } from '#core/requests/savesOver.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
-import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -20,6 +18,7 @@ import server from '../server.module.css';
 import { PERMISSION_GROUPS } from './permissionGroups.ts';
 import { RoleDot, roleName } from './RoleDot.tsx';
 import { RoleMembers } from './RoleMembers.tsx';
+import { type RoleDisplay, roleFields, type Switches, saveRole, switches } from './roleFields.ts';
 import styles from './roles.module.css';
 
 const ROLE_COLOR_SWATCHES = [
@@ -38,54 +37,6 @@ const ROLE_COLOR_SWATCHES = [
   '#3ba55d',
   '#5865f2',
 ] as const;
-
-type Display = Pick<ServerRole, 'name' | 'color' | 'hoist' | 'mentionable'>;
-
-/** Each permission stands for itself: while one is switched here, somebody else may withdraw another. */
-type Switches = Readonly<Record<PermissionName, boolean>>;
-
-type RoleFields = Display & Switches;
-
-const PERMISSIONS = Object.entries(Permission) as readonly [PermissionName, number][];
-
-const switches = (isOn: (bit: number) => boolean) =>
-  Object.fromEntries(PERMISSIONS.map(([name, bit]) => [name, isOn(bit)])) as Switches;
-
-const fieldsOf = ({ name, color, hoist, mentionable, permissions }: ServerRole): RoleFields => ({
-  name,
-  color,
-  hoist,
-  mentionable,
-  ...switches(bit => hasPermissionBit(permissions, bit)),
-});
-
-/** All permissions travel as one number. */
-const savePermissions = savesOver(
-  async (serverId: string, roleId: string, _display: Partial<Display>) => {
-    const role = (await api.serverRoles(serverId)).find(({ id }) => id === roleId);
-    return { permissions: role?.permissions ?? 0 };
-  },
-  (whole, serverId, roleId, display) => api.updateRole(serverId, roleId, { ...display, ...whole }),
-);
-
-function saveRole(serverId: string, roleId: string, changes: Partial<RoleFields>): Promise<void> {
-  const switched = PERMISSIONS.filter(([name]) => name in changes);
-  const display = Object.fromEntries(
-    Object.entries(changes).filter(([field]) => !(field in Permission)),
-  ) as Partial<Display>;
-  if (switched.length === 0) return api.updateRole(serverId, roleId, display);
-  return savePermissions(
-    stored => ({
-      permissions: switched.reduce(
-        (value, [name, bit]) => setPermissionBit(value, bit, changes[name] ?? false),
-        stored.permissions,
-      ),
-    }),
-    serverId,
-    roleId,
-    display,
-  );
-}
 
 type Tab = 'display' | 'permissions' | 'members';
 
@@ -107,7 +58,7 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   const { isDefault } = role;
   const [tab, setTab] = useState<Tab>(isDefault ? 'permissions' : 'display');
   const [isSaving, setIsSaving] = useState(false);
-  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(fieldsOf(role));
+  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(roleFields(role));
 
   const save = async () => {
     setIsSaving(true);
@@ -166,8 +117,8 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
 }
 
 type DisplayTabProps = {
-  fields: Display;
-  onChange(changed: Partial<Display>): void;
+  fields: RoleDisplay;
+  onChange(changed: Partial<RoleDisplay>): void;
   isReadOnly: boolean;
   onDelete(): Promise<void>;
 };

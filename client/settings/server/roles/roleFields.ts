@@ -1,0 +1,52 @@
+import { Permission, type PermissionName, type ServerRole } from '#contract/places/roles.ts';
+import { api } from '#core/requests/api.ts';
+import { savesOver } from '#core/requests/savesOver.ts';
+import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
+
+export type RoleDisplay = Pick<ServerRole, 'name' | 'color' | 'hoist' | 'mentionable'>;
+
+/** Each permission stands for itself: while one is switched here, somebody else may withdraw another. */
+export type Switches = Readonly<Record<PermissionName, boolean>>;
+
+type RoleFields = RoleDisplay & Switches;
+
+const PERMISSIONS = Object.entries(Permission) as readonly [PermissionName, number][];
+
+export const switches = (isOn: (bit: number) => boolean) =>
+  Object.fromEntries(PERMISSIONS.map(([name, bit]) => [name, isOn(bit)])) as Switches;
+
+export const roleFields = ({ name, color, hoist, mentionable, permissions }: ServerRole): RoleFields => ({
+  name,
+  color,
+  hoist,
+  mentionable,
+  ...switches(bit => hasPermissionBit(permissions, bit)),
+});
+
+/** All permissions travel as one number. */
+const savePermissions = savesOver(
+  async (serverId: string, roleId: string, _display: Partial<RoleDisplay>) => {
+    const role = (await api.serverRoles(serverId)).find(({ id }) => id === roleId);
+    return { permissions: role?.permissions ?? 0 };
+  },
+  (whole, serverId, roleId, display) => api.updateRole(serverId, roleId, { ...display, ...whole }),
+);
+
+export function saveRole(serverId: string, roleId: string, changes: Partial<RoleFields>): Promise<void> {
+  const switched = PERMISSIONS.filter(([name]) => name in changes);
+  const display = Object.fromEntries(
+    Object.entries(changes).filter(([field]) => !(field in Permission)),
+  ) as Partial<RoleDisplay>;
+  if (switched.length === 0) return api.updateRole(serverId, roleId, display);
+  return savePermissions(
+    stored => ({
+      permissions: switched.reduce(
+        (value, [name, bit]) => setPermissionBit(value, bit, changes[name] ?? false),
+        stored.permissions,
+      ),
+    }),
+    serverId,
+    roleId,
+    display,
+  );
+}

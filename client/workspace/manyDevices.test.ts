@@ -1,0 +1,381 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
+import type { ServerEventInput } from '#contract/places/events.ts';
+import { Permission, type ServerRole } from '#contract/places/roles.ts';
+import type { Channel, Server } from '#contract/places/servers.ts';
+import { inTurn, wait } from '#core/async.ts';
+import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { closePage, openPage } from '#core/testing/page.ts';
+import { walk } from '#core/testing/walk.ts';
+import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
+import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../localserver/testPerson.ts';
+
+/** `WALKS=200` goes more ways than every change needs. */
+const SEEDS = Array.from({ length: Number(process.env.WALKS ?? 3) }, (_, index) => index + 1);
+
+let server: LocalServer;
+let line: BadLine;
+/** Another device of Maya's, and somebody else who may change the same things. Their lines are good. */
+let phone: Person;
+let sam: Person;
+/** Maya's desk: the signed-in client without its screens. */
+let desk: Awaited<ReturnType<typeof openDesk>>;
+/** The address of Sam's server, where Maya may do all. */
+let porch: string;
+
+async function openDesk() {
+  const { useAuth } = await import('#core/session/auth.ts');
+  await useAuth.getState().login('maya', 'porch-light');
+  const { startLiveLayer } = await import('./startLiveLayer.ts');
+  return {
+    useAuth,
+    end: startLiveLayer(),
+    ...(await import('#core/requests/api.ts')),
+    ...(await import('#core/messages/chat.ts')),
+    ...(await import('#core/servers/servers.ts')),
+    ...(await import('#core/servers/serverLists.ts')),
+    ...(await import('#core/servers/events.ts')),
+    ...(await import('#core/settings/settings.ts')),
+    ...(await import('#core/settings/mutedSync.ts')),
+    ...(await import('#core/suggestions/suggestions.ts')),
+    ...(await import('#settings/server/roles/roleFields.ts')),
+    ...(await import('#settings/profile/profileEdit.ts')),
+    ...(await import('#watch/watchApi.ts')),
+  };
+}
+
+const get = async (path: string, person = phone) => (await person.ask('GET', path)).body;
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  line = await badLine(server);
+  phone = await inviteFriend(server, 'maya', '');
+  sam = await inviteFriend(server, 'sam', (await phone.ask('POST', '/api/invites')).body.code);
+  porch = `/api/servers/${(await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id}`;
+  const { code } = (await sam.ask('POST', `${porch}/invites`)).body;
+  await phone.ask('POST', '/api/servers/join', { code });
+  openPage(line);
+  desk = await openDesk();
+  await vi.waitFor(() => expect(desk.useChat.getState().connected).toBe(true), 5_000);
+});
+afterEach(async () => {
+  desk.end();
+  await closePage(server);
+  await line.close();
+});
+
+const EVENT = {
+  name: 'Soup',
+  description: null,
+  locationType: 'External',
+  channelId: null,
+  externalLocation: 'the kitchen',
+  startTime: '2030-01-01T18:00:00.000Z',
+  frequency: 'DoesNotRepeat',
+  coverImageUrl: null,
+} as const satisfies ServerEventInput;
+
+/** What one person alone decides, on one device, though it stands in a record that others change too. */
+type Choice = {
+  /** The next value, made from a number that has not been before. */
+  value(number: number): unknown;
+  write(value: never): Promise<unknown>;
+  /** As the server has it. */
+  read(): Promise<unknown>;
+  /** For records that travel as a whole: while one device reads and writes them, the others wait. */
+  readonly turn?: ReturnType<typeof inTurn>;
+};
+
+/** Changes one field of a record that travels as a whole, as another client does it. */
+const laidOver = async (person: Person, path: string, change: object, readPath = path) =>
+  person.ask('PUT', path, { ...(await get(readPath, person)), ...change });
+
+const text = (number: number) => `no. ${number}`;
+const isEven = (number: number) => number % 2 === 0;
+
+/** The server's lists and records, with all that is changed in them. */
+async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
+  const make = async (person: Person, path: string, body: object) =>
+    (await person.ask('POST', path, body)).body;
+  const serverId = porch.split('/').at(-1) ?? '';
+  // The first is the highest, and names what one is in the server.
+  const [chef, staff, cooks]: readonly ServerRole[] = [
+    await make(sam, `${porch}/roles`, { name: 'Chef', color: null, permissions: 0 }),
+    await make(sam, `${porch}/roles`, {
+      name: 'Staff',
+      color: null,
+      permissions: 2 ** Permission.Administrator,
+    }),
+    await make(sam, `${porch}/roles`, { name: 'Cooks', color: null, permissions: 0 }),
+  ];
+  const rolesOfMaya = `${porch}/members/${phone.id}/roles`;
+  await sam.ask('POST', `${rolesOfMaya}/${staff?.id}`);
+  const { id: eventId } = await make(sam, `${porch}/events`, EVENT);
+  const [channel, otherChannel] = await get(`${porch}/channels`);
+  const sofa = await make(phone, '/api/watch/collections', { name: 'Sofa', description: '', shared: false });
+  const sofaPath = `/api/watch/collections/${sofa.id}`;
+  const film = (await make(phone, `${sofaPath}/entries`, { kind: 'movie', tmdbId: null, title: 'Up' }))
+    .entries[0];
+  const idea = await (async () => {
+    await make(sam, '/api/suggestions', { title: 'A porch', body: '', images: [] });
+    return (await get('/api/suggestions')).items[0];
+  })();
+  await desk.useEvents.getState().load(serverId);
+  // As a screen does that shows them.
+  for (const list of ['channels', 'roles', 'members'] as const) desk.followList(serverId, list);
+  desk.useSuggestions.getState().setBoardOpen(true);
+
+  const ofServer = async () => (await get('/api/servers')).find(({ id }: Server) => id === serverId);
+  const ofRole = async () => (await get(`${porch}/roles`)).find(({ id }: ServerRole) => id === cooks?.id);
+  const ofChannel = async () => (await get(`${porch}/channels`)).find(({ id }: Channel) => id === channel.id);
+  const ofFilm = async () => (await get(sofaPath)).entries[0];
+  const ofIdea = async () => (await get('/api/suggestions')).items[0];
+  const mayCook = async (bit: number) => hasPermissionBit((await ofRole()).permissions, bit);
+  const isMuted = async (id: string) => (await get('/api/me/muted')).includes(id);
+
+  const [role, event, extras, entry, about, roadmap, mutes] = Array.from({ length: 7 }, inTurn);
+  return {
+    serverName: {
+      value: text,
+      write: (name: string) => desk.useServers.getState().update(serverId, { name }),
+      read: async () => (await ofServer()).name,
+    },
+    serverColour: {
+      value: number => `#${String(number).padStart(6, '0')}`,
+      write: (iconColor: string) => phone.ask('PATCH', porch, { iconColor }),
+      read: async () => (await ofServer()).iconColor,
+    },
+    roleInServer: {
+      value: isEven,
+      write: (isChef: boolean) => sam.ask(isChef ? 'POST' : 'DELETE', `${rolesOfMaya}/${chef?.id}`),
+      read: async () => (await ofServer()).role === 'Chef',
+    },
+    channelName: {
+      value: text,
+      write: (name: string) => desk.api.updateChannel(serverId, channel.id, { name }),
+      read: async () => (await ofChannel()).name,
+    },
+    channelTopic: {
+      value: text,
+      write: (topic: string) => sam.ask('PATCH', `${porch}/channels/${channel.id}`, { topic }),
+      read: async () => (await ofChannel()).topic,
+    },
+    mayBan: {
+      value: isEven,
+      turn: role,
+      write: (BanMembers: boolean) => desk.saveRole(serverId, cooks?.id ?? '', { BanMembers }),
+      read: () => mayCook(Permission.BanMembers),
+    },
+    mayKick: {
+      value: isEven,
+      turn: role,
+      write: async (mayKick: boolean) => {
+        const permissions = setPermissionBit((await ofRole()).permissions, Permission.KickMembers, mayKick);
+        await sam.ask('PATCH', `${porch}/roles/${cooks?.id}`, { permissions });
+      },
+      read: () => mayCook(Permission.KickMembers),
+    },
+    roleName: {
+      value: text,
+      write: (name: string) => phone.ask('PATCH', `${porch}/roles/${cooks?.id}`, { name }),
+      read: async () => (await ofRole()).name,
+    },
+    ownName: {
+      value: text,
+      write: async (displayName: string) => {
+        if (!(await desk.useAuth.getState().updateProfile({ displayName }))) throw new Error('not saved');
+      },
+      read: async () => (await get('/api/me')).displayName,
+    },
+    ownStatus: {
+      value: text,
+      write: (customStatus: string) => phone.ask('PATCH', '/api/me', { customStatus }),
+      read: async () => (await get('/api/me')).customStatus,
+    },
+    presence: {
+      value: number => (isEven(number) ? 'dnd' : 'online'),
+      write: (presence: 'dnd' | 'online') => phone.hub.invoke('SetStatus', presence),
+      read: async () => (await get('/api/me')).status,
+    },
+    mood: {
+      value: text,
+      turn: extras,
+      write: (mood: string) => desk.saveExtras(() => ({ mood }), phone.id),
+      read: async () => (await get(`/api/profiles/${phone.id}`)).mood,
+    },
+    nowText: {
+      value: text,
+      turn: extras,
+      write: (nowText: string) =>
+        laidOver(phone, '/api/profiles/me', { nowText }, `/api/profiles/${phone.id}`),
+      read: async () => (await get(`/api/profiles/${phone.id}`)).nowText,
+    },
+    eventName: {
+      value: text,
+      turn: event,
+      write: (name: string) => desk.useEvents.getState().update(eventId, { name }),
+      read: async () => (await get(`/api/events/${eventId}`)).name,
+    },
+    eventStart: {
+      value: number => new Date(Date.parse(EVENT.startTime) + number * 60_000).toISOString(),
+      turn: event,
+      write: async (startTime: string) => {
+        const now = await get(`/api/events/${eventId}`, sam);
+        await sam.ask('PATCH', `/api/events/${eventId}`, { ...now, startTime });
+      },
+      read: async () => (await get(`/api/events/${eventId}`)).startTime,
+    },
+    rating: {
+      value: number => 1 + (number % 10),
+      turn: entry,
+      write: (rating: number) =>
+        desk.watchApi.progress({ collectionId: sofa.id, entryId: film.id }, () => ({ rating })),
+      read: async () => (await ofFilm()).rating,
+    },
+    notes: {
+      value: text,
+      turn: entry,
+      write: async (notes: string) =>
+        phone.ask('PUT', `${sofaPath}/entries/${film.id}`, { ...(await ofFilm()), notes }),
+      read: async () => (await ofFilm()).notes,
+    },
+    collectionName: {
+      value: text,
+      turn: about,
+      write: (name: string) => desk.watchApi.update(sofa.id, { name }),
+      read: async () => (await get(sofaPath)).name,
+    },
+    collectionText: {
+      value: text,
+      turn: about,
+      write: (description: string) => laidOver(phone, sofaPath, { description }),
+      read: async () => (await get(sofaPath)).description,
+    },
+    ideaStatus: {
+      value: number => number % 5,
+      turn: roadmap,
+      write: (status: SuggestionStatus) => desk.useSuggestions.getState().setStatus(idea.id, { status }),
+      read: async () => (await ofIdea()).status,
+    },
+    ideaNote: {
+      value: text,
+      turn: roadmap,
+      write: async (note: string) =>
+        phone.ask('PUT', `/api/suggestions/${idea.id}/status`, { status: (await ofIdea()).status, note }),
+      read: async () => (await ofIdea()).statusNote,
+    },
+    mutedAtDesk: {
+      value: isEven,
+      turn: mutes,
+      write: async (wanted: boolean) => {
+        const { mutedChannels, toggleMuteChannel } = desk.useSettings.getState();
+        if (mutedChannels.includes(channel.id) !== wanted) toggleMuteChannel(channel.id);
+        await desk.pushMutedChannels();
+      },
+      read: () => isMuted(channel.id),
+    },
+    mutedOnPhone: {
+      value: isEven,
+      turn: mutes,
+      write: async (wanted: boolean) => {
+        const others = (await get('/api/me/muted')).filter((id: string) => id !== otherChannel.id);
+        await phone.ask('PUT', '/api/me/muted', { ids: wanted ? [...others, otherChannel.id] : others });
+      },
+      read: () => isMuted(otherChannel.id),
+    },
+  };
+}
+
+test.each(SEEDS)('whatever the line does, nobody undoes what another has changed (way %i)', async seed => {
+  const choices = await openChoices();
+  const serverId = porch.split('/').at(-1) ?? '';
+  let count = 0;
+  /** What each may be: more than one thing while nobody knows whether the last try has worked. */
+  const possible = new Map<string, readonly unknown[]>();
+  const turns = new Map(Object.entries(choices).map(([name, { turn }]) => [name, turn ?? inTurn()]));
+
+  function change(name: string): Promise<void> | undefined {
+    const choice = choices[name];
+    count += 1;
+    const value = choice?.value(count);
+    return turns.get(name)?.(async () => {
+      const before = possible.get(name) ?? [await choice?.read()];
+      possible.set(name, [...before, value]);
+      try {
+        const answer = await choice?.write(value as never);
+        expect(answer).not.toMatchObject({ status: expect.any(Number), body: { error: expect.any(String) } });
+        possible.set(name, [value]);
+      } catch {
+        // What was on its way arrives before the next device looks.
+        await wait(20);
+      }
+    });
+  }
+
+  /** What was made at the desk, by pressing until it worked. */
+  const made: string[] = [];
+  async function make(press: (name: string) => Promise<unknown>): Promise<void> {
+    count += 1;
+    const name = `made ${count}`;
+    made.push(name);
+    while (
+      !(await press(name).then(
+        () => true,
+        () => false,
+      ))
+    )
+      await wait(20);
+  }
+
+  await walk({
+    seed,
+    rests: 3,
+    stepsToRest: 40,
+    steps: {
+      ...Object.fromEntries(Object.keys(choices).map(name => [name, () => change(name)])),
+      makeServer: () => make(name => desk.useServers.getState().create(name, '#3f8f6a')),
+      makeChannel: () => make(name => desk.createChannel(serverId, { name, type: 'Text' })),
+      makeEvent: () => make(name => desk.useEvents.getState().create(serverId, { ...EVENT, name })),
+      makeIdea: () => make(name => desk.useSuggestions.getState().create(name, '', [])),
+      hang: () => line.hang(),
+      loseAnswers: () => line.loseAnswers(),
+      cut: () => line.cut(),
+      mend: () => line.mend(),
+      mendAgain: () => line.mend(),
+      delay: random => line.delayBy(() => random() * 20),
+    },
+    mend() {
+      line.mend();
+      window.dispatchEvent(new Event('online'));
+    },
+    check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
+  });
+
+  async function check(): Promise<void> {
+    for (const [name, values] of possible) expect(values, name).toContainEqual(await choices[name]?.read());
+
+    const { byServer } = desk.useServerLists.getState();
+    const { items } = desk.useSuggestions.getState();
+    const [servers, channels, roles, members, events, ideas] = await Promise.all(
+      [
+        '/api/servers',
+        `${porch}/channels`,
+        `${porch}/roles`,
+        `${porch}/members`,
+        `${porch}/events`,
+        '/api/suggestions',
+      ].map(path => get(path)),
+    );
+    expect(desk.useServers.getState().servers).toEqual(servers);
+    expect(byServer[serverId]).toMatchObject({ channels, roles, members });
+    expect(desk.useEvents.getState().events).toEqual(events);
+    expect(items).toEqual(ideas.items);
+    expect(desk.useAuth.getState().user).toEqual(await get('/api/me'));
+
+    const names = [...servers, ...channels, ...events].map(({ name }) => name);
+    const titles = ideas.items.map(({ title }: Suggestion) => title);
+    expect([...names, ...titles].filter(name => name.startsWith('made')).sort()).toEqual(made.toSorted());
+  }
+});
