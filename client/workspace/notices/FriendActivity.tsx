@@ -88,7 +88,10 @@ export function BuzzToast({ buzz }: { buzz: BuzzEvent }) {
 /** Joins the voice channel itself, wherever the user looks. A failure passes to the caller. */
 async function joinVoice(channelId: string): Promise<void> {
   const serverId = serverOfChannel(channelId) ?? null;
+  const before = useVoice.getState().channelId;
   if (serverId) await loadList(serverId, 'channels');
+  // Whoever has begun to talk elsewhere meanwhile stays there.
+  if (useVoice.getState().channelId !== before) return;
   const channel = listsOf(serverId).channels?.find(({ id }) => id === channelId);
   await useVoice.getState().join({
     channelId,

@@ -1,0 +1,43 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { fill, leave, press, show } from '#core/testing/screen.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend } from '../../../localserver/testPerson.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+});
+afterEach(() => closePage(server));
+
+test('a line from a card that is closed by then leads nowhere, reads nothing, and waits in its conversation if it fails', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { useSocial } = await import('#core/messages/social.ts');
+  const { useNavigation } = await import('#core/navigation/navigation.ts');
+  const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
+  const { useNews } = await import('#core/notices/news.ts');
+  const { draftIn } = await import('../drafts/drafts.ts');
+  const { default: QuickMessage } = await import('./QuickMessage.tsx');
+  const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const { id, user: person } = await api.openDm(sam.id);
+  const onSent = vi.fn();
+  openDialog('profileCard', { person });
+  useNavigation.setState({ homeView: false, selectedChannelId: 'kitchen' });
+
+  show(() => <QuickMessage person={person} onSent={onSent} />);
+  await fill('Message sam', 'Soup is ready');
+  intercept('/api/dms', async send => {
+    closeDialog('profileCard');
+    leave();
+    return send();
+  });
+  // There is no live connection, so the server does not take it.
+  await press('Send message to sam');
+  await vi.waitFor(() => expect(draftIn(id).text).toBe('Soup is ready'));
+  await vi.waitFor(() => expect(useNews.getState().news?.target).toEqual({ type: 'dm', conversationId: id }));
+  expect(onSent).not.toHaveBeenCalled();
+  expect([useNavigation.getState().homeView, useSocial.getState().activeConvoId]).toEqual([false, null]);
+});

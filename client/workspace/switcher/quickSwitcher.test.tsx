@@ -1,0 +1,25 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import type { DirectConversation } from '#contract/talk/direct.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { provideScreens } from '#core/navigation/screens.ts';
+import { leave, see, show } from '#core/testing/screen.ts';
+import { QuickSwitcher } from './QuickSwitcher.tsx';
+
+test('the Enter key opens what was highlighted, whoever writes meanwhile', async () => {
+  provideScreens({ home: () => null } as unknown as Parameters<typeof provideScreens>[0]);
+  const selectConvo = vi.fn(async () => undefined);
+  const [sam, noor, theo] = ['Sam', 'Noor', 'Theo'].map(
+    name => ({ id: name, user: { id: name, displayName: name } }) as unknown as DirectConversation,
+  ) as [DirectConversation, DirectConversation, DirectConversation];
+  useSocial.setState({ conversations: [sam, noor], selectConvo });
+  show(() => <QuickSwitcher onClose={leave} />);
+  await see('Noor');
+
+  useSocial.setState({ conversations: [theo, noor, sam], unread: { Theo: 3, Noor: 1 } });
+  await see('Theo');
+  document
+    .querySelector('input')
+    ?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }));
+  expect(selectConvo).toHaveBeenCalledExactlyOnceWith('Sam');
+});
