@@ -46,6 +46,9 @@ export function fakeMicrophone() {
     });
   }
   vi.stubGlobal('MediaStream', Stream);
-  Object.assign(navigator, { mediaDevices: Object.assign(new EventTarget(), { getUserMedia }) });
+  const getDisplayMedia = () => getUserMedia({ video: true });
+  Object.assign(navigator, {
+    mediaDevices: Object.assign(new EventTarget(), { getUserMedia, getDisplayMedia }),
+  });
   return asked;
 }

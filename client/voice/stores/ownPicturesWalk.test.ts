@@ -1,0 +1,150 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Permission } from '#contract/places/roles.ts';
+import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { walk } from '#core/testing/walk.ts';
+import { permissionMask } from '#rules/permissions.ts';
+import { seededRandom } from '#rules/tablegames/seededRandom.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { fakeMicrophone } from '../testing/microphones.ts';
+
+/** More of them find rarer ways: `SEEDS=200 npx vitest run --project unit client/voice/stores/ownPicturesWalk` */
+const SEEDS = Number(process.env.SEEDS ?? 3);
+const FROM = Number(process.env.FROM_SEED ?? 1);
+
+/** Maya's page at the far end of a bad line, and Theo, in whose voice channel she shows her camera and screen. */
+let server: LocalServer;
+let line: BadLine;
+let theo: Person;
+let porch: string;
+let fire: string;
+let mayaId: string;
+let asked: ReturnType<typeof fakeMicrophone>;
+let voice: typeof import('./voice.ts')['useVoice'];
+let stop: () => void;
+
+/** Pictures go from page to page, which is tried elsewhere. Here nothing arrives. */
+class NoLink {
+  readonly connectionState = 'new';
+  addTrack = () => ({
+    replaceTrack: async () => undefined,
+    getParameters: () => ({}),
+    setParameters: async () => undefined,
+  });
+  close = () => undefined;
+  restartIce = () => undefined;
+  getStats = async () => new Map();
+}
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  line = await badLine(server);
+  openPage(line);
+  await signUp(server, 'maya');
+  asked = fakeMicrophone();
+  vi.stubGlobal('RTCPeerConnection', NoLink);
+  const { api } = await import('#core/requests/api.ts');
+  theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
+  porch = (await theo.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id;
+  const given = { name: 'Fire', type: 'Voice', categoryId: null };
+  fire = (await theo.ask('POST', `/api/servers/${porch}/channels`, given)).body.id;
+  await api.joinServer((await theo.ask('POST', `/api/servers/${porch}/invites`)).body.code);
+  await (await import('#core/hub/chatHub.ts')).startHub();
+  (await import('#core/servers/serverLists.ts')).useServerLists.getState().start();
+  ({ useVoice: voice } = await import('./voice.ts'));
+  mayaId = (await import('#core/session/auth.ts')).useAuth.getState().user?.id ?? '';
+  stop = (await import('./startVoice.ts')).startVoice();
+});
+afterEach(async () => {
+  await voice.getState().leave();
+  stop();
+  await closePage(server);
+  await line.close();
+});
+
+/** What Theo sees of Maya while he sits in the channel, and whether everybody reads that she shares her screen. */
+function watchAsTheo() {
+  const seen = { camera: false, screen: false, isLive: false };
+  const forget = () => Object.assign(seen, { camera: false, screen: false });
+  theo.hub.on('VideoKindsChanged', ({ userId, cameraStreamId, screenStreamId }) => {
+    if (userId === mayaId)
+      Object.assign(seen, { camera: cameraStreamId !== null, screen: screenStreamId !== null });
+  });
+  theo.hub.on('VoicePeerLeft', ({ userId, dropped }) => {
+    if (userId === mayaId && !dropped) forget();
+  });
+  theo.hub.on('ScreenShareChanged', ({ userIds }) => {
+    seen.isLive = userIds.includes(mayaId);
+  });
+  return { seen, forget };
+}
+
+test.each(Array.from({ length: SEEDS }, (_, index) => FROM + index))(
+  'whatever happens, others see the camera and the screen that the buttons show, and no other is open (%i)',
+  async seed => {
+    const late = seededRandom(-seed);
+    line.delayBy(() => late() * 30);
+    const { mediaDevices } = navigator;
+    for (const way of ['getUserMedia', 'getDisplayMedia'] as const) {
+      const ask = mediaDevices[way];
+      mediaDevices[way] = wishes => {
+        const opened = ask(wishes);
+        setTimeout(() => asked.at(-1)?.allow(), late() * 60);
+        for (const { allow } of asked.slice(0, -1)) allow();
+        return opened;
+      };
+    }
+    const { seen, forget } = watchAsTheo();
+    const [member] = (await theo.ask('GET', `/api/servers/${porch}/roles`)).body;
+    const grant = (permissions: number) => () =>
+      theo.ask('PATCH', `/api/servers/${porch}/roles/${member.id}`, { permissions });
+    const join = () => voice.getState().join({ channelId: fire, serverId: porch });
+    await Promise.all([theo.hub.invoke('JoinVoice', fire), join()]);
+
+    await walk({
+      seed,
+      rests: 2,
+      stepsToRest: 12,
+      steps: {
+        camera: () => voice.getState().toggleCamera(),
+        'camera again': () => voice.getState().toggleCamera(),
+        screen: () => voice.getState().toggleScreen(),
+        'screen again': () => voice.getState().toggleScreen(),
+        join,
+        leave: () => voice.getState().leave(),
+        'she may show nothing': grant(permissionMask([Permission.ViewChannels, Permission.Connect])),
+        'she may again': grant(member.permissions),
+        'Theo comes anew': async () => {
+          await theo.hub.invoke('LeaveVoice', fire);
+          forget();
+          await theo.hub.invoke('JoinVoice', fire);
+        },
+        'the line breaks': line.cut,
+        'the line hangs': line.hang,
+        'answers are lost': line.loseAnswers,
+        'the line is back': line.mend,
+      },
+      mend: line.mend,
+      async check() {
+        await (await import('#core/hub/chatHub.ts')).startHub();
+        await vi.waitFor(
+          () => {
+            const { connecting, cameraOn, screenOn } = voice.getState();
+            expect({ connecting, ...seen }).toEqual({
+              connecting: false,
+              camera: cameraOn,
+              screen: screenOn,
+              isLive: screenOn,
+            });
+            const live = asked.filter(({ track }) => track.kind === 'video' && track.readyState === 'live');
+            expect(live).toHaveLength(Number(cameraOn) + Number(screenOn));
+          },
+          { timeout: 15_000, interval: 100 },
+        );
+      },
+    });
+  },
+  60_000,
+);
