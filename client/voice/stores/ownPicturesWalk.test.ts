@@ -113,7 +113,10 @@ test.each(Array.from({ length: SEEDS }, (_, index) => FROM + index))(
         screen: () => voice.getState().toggleScreen(),
         'screen again': () => voice.getState().toggleScreen(),
         join,
-        leave: () => voice.getState().leave(),
+        'Maya comes anew': async () => {
+          await voice.getState().leave();
+          await join();
+        },
         'she may show nothing': grant(permissionMask([Permission.ViewChannels, Permission.Connect])),
         'she may again': grant(member.permissions),
         'Theo comes anew': async () => {
