@@ -22,6 +22,8 @@ import { mergeDen } from './mergeDen.ts';
 export const NOT_OPENED = 'Could not open this den.';
 
 const RETRY_MS = 3_000;
+/** More than can come in the middle of a save. */
+const HEARD = 20;
 
 /** What the owner has to know before their draft is saved; empty when there is nothing. */
 function warningOf({ replaces, left }: ReturnType<typeof mergeDen>): string {
@@ -193,7 +195,7 @@ export function createDenStay(ownerId: string) {
         }),
         hearRoom(room.connection, {
           DenChanged(den) {
-            heard = [...heard, den];
+            heard = [...heard, den].slice(-HEARD);
             take(den);
             void ignoreFailure(restoreMissed(), 'the next save finds it as it is');
           },
