@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
+import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import { Permission, type ServerRole } from '#contract/places/roles.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
@@ -43,8 +44,14 @@ async function openDesk() {
     ...(await import('#settings/server/roles/roleFields.ts')),
     ...(await import('#settings/profile/profileEdit.ts')),
     ...(await import('#watch/watchApi.ts')),
+    ...(await import('#den/screen/denStay.ts')),
   };
 }
+
+const PNG = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+);
 
 const get = async (path: string, person = phone) => (await person.ask('GET', path)).body;
 
@@ -95,6 +102,56 @@ const laidOver = async (person: Person, path: string, change: object, readPath =
 const text = (number: number) => `no. ${number}`;
 const isEven = (number: number) => number % 2 === 0;
 
+/** Maya's den: she decorates it at the desk, moves her sofa on the phone, and Sam has pinned a photo there. */
+async function openDen(): Promise<Readonly<Record<string, Choice>>> {
+  const path = `/api/dens/${phone.id}`;
+  const { id } = await sam.hub.invoke('RequestDenEntry', phone.id);
+  await phone.hub.invoke('RespondDenEntry', id, true);
+  const form = new FormData();
+  form.set('file', new File([PNG], 'us.png', { type: 'image/png' }));
+  const headers = { Authorization: `Bearer ${sam.accessToken}` };
+  const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
+  await sam.ask('POST', `${path}/photos`, { imageUrl: (await upload.json()).url, caption: 'Us' });
+  const [photo] = (await get(`${path}/photos`)).photos;
+
+  const stay = desk.createDenStay(phone.id);
+  onTestFinished(stay.start());
+  await vi.waitFor(() => expect(stay.useState.getState().den).not.toBeNull());
+  const turn = inTurn();
+  const isSofa = ({ type }: DenItem) => type === 'sofa';
+  const stored = async (): Promise<DenLayout> => get(path);
+  return {
+    denWall: {
+      value: number => `#${String(number).padStart(6, '0')}`,
+      turn,
+      async write(wall: string) {
+        // What could not be saved is still on the screen.
+        if (!stay.useState.getState().draft) stay.decorate();
+        const { draft } = stay.useState.getState();
+        if (draft) stay.change({ ...draft, wall });
+        await stay.saveDraft();
+        if (stay.useState.getState().draft) throw new Error(stay.useState.getState().saveError);
+      },
+      read: async () => (await stored()).wall,
+    },
+    denSofa: {
+      value: number => (number % 50) / 10,
+      turn,
+      write: async (x: number) => {
+        const items = (await stored()).items.map(item => (isSofa(item) ? { ...item, x } : item));
+        return laidOver(phone, '/api/dens/me', { items }, path);
+      },
+      read: async () => (await stored()).items.find(isSofa)?.x,
+    },
+    denCaption: {
+      value: text,
+      turn,
+      write: (caption: string) => sam.ask('PUT', `${path}/photos/${photo.id}`, { caption }),
+      read: async () => (await get(`${path}/photos`)).photos[0].text,
+    },
+  };
+}
+
 /** The server's lists and records, with all that is changed in them. */
 async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
   const make = async (person: Person, path: string, body: object) =>
@@ -126,6 +183,8 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
   // As a screen does that shows them.
   for (const list of ['channels', 'roles', 'members'] as const) desk.followList(serverId, list);
   desk.useSuggestions.getState().setBoardOpen(true);
+
+  const den = await openDen();
 
   const ofServer = async () => (await get('/api/servers')).find(({ id }: Server) => id === serverId);
   const ofRole = async () => (await get(`${porch}/roles`)).find(({ id }: ServerRole) => id === cooks?.id);
@@ -266,6 +325,7 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
         phone.ask('PUT', `/api/suggestions/${idea.id}/status`, { status: (await ofIdea()).status, note }),
       read: async () => (await ofIdea()).statusNote,
     },
+    ...den,
     mutedAtDesk: {
       value: isEven,
       turn: mutes,
