@@ -20,6 +20,13 @@ test('a shared screen is seen by whoever wants to, and is gone everywhere once i
   await expect.poll(timeOfPicture).toBeGreaterThan(seen);
   await sam.getByText('Watching: Maya').first().waitFor({ state: 'attached' });
 
+  // The moment that one wants is kept from now on, also when the screen is made larger.
+  await maya.getByRole('button', { name: 'Turn on clips for the screen Sam shares' }).click();
+  await maya.getByRole('button', { name: 'Sam is sharing their screen' }).click();
+  const saved = maya.waitForEvent('download');
+  await maya.getByRole('button', { name: /^Save the last 30 seconds/ }).click();
+  expect((await saved).suggestedFilename()).toMatch(/^clip-Sam-.*\.webm$/);
+
   // In full screen, what opens can still be pressed.
   const fullScreen = maya.getByRole('button', { name: /full screen/i });
   await fullScreen.click();
@@ -32,4 +39,4 @@ test('a shared screen is seen by whoever wants to, and is gone everywhere once i
   await controls.getByRole('button', { name: 'Disconnect' }).click();
   await expect.poll(() => pictures.count()).toBe(0);
   await expect.poll(() => liveDevices(sam)).toEqual([]);
-});
+}, 120_000);

@@ -102,6 +102,49 @@ test('whoever mutes before they are in comes in muted, and the others know', asy
   expect([(await left).dropped, track.readyState, sound.ownSound().muted]).toEqual([false, 'ended', false]);
 });
 
+test('a camera that is switched off while a video call connects stays off', async () => {
+  await theo.hub.invoke('StartCall', convo.id, true);
+  await stays('incoming');
+  const stop = calls.subscribe(({ connecting, cameraOn, toggleCamera }) => {
+    if (connecting && cameraOn) void toggleCamera();
+  });
+  const { mediaDevices } = navigator;
+  const ask = mediaDevices.getUserMedia;
+  mediaDevices.getUserMedia = wishes => {
+    const opened = ask(wishes);
+    asked.at(-1)?.allow();
+    return opened;
+  };
+  await call().acceptIncoming();
+  stop();
+  expect([status(), call().cameraOn, asked[1]?.track.readyState]).toEqual(['active', false, 'ended']);
+});
+
+test('a wish to watch ends with the share, and with the stay in its channel', async () => {
+  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
+  const share = (...userIds: string[]) => useVoicePresence.setState({ sharers: { fire: userIds } });
+  const { requestWatch } = voice.getState();
+  const isWished = () => voice.getState().watchRequest !== null;
+  const wished: boolean[] = [];
+  const wish = () => {
+    requestWatch('fire', theo.id);
+    wished.push(isWished());
+  };
+  wish();
+  share(theo.id);
+  wish();
+  share();
+  wished.push(isWished());
+  share(theo.id);
+  wish();
+  // On the way there, and out again.
+  voice.setState({ channelId: 'fire' });
+  wished.push(isWished());
+  voice.setState({ channelId: null });
+  wished.push(isWished());
+  expect(wished).toEqual([false, true, false, true, true, false]);
+});
+
 test('whoever is muted stays muted on the way into another talk, and only there', async () => {
   const join = async (channelId: string, number: number) => {
     const joining = voice.getState().join({ channelId });

@@ -47,7 +47,14 @@ function hearAnn(rules: Partial<TalkRules> = {}) {
   for (const stream of streams)
     media.add('a', new Track() as unknown as MediaStreamTrack, stream as unknown as MediaStream);
   const played = elements.slice(0, 2);
-  return { media, say, isMuted: () => played.map(({ muted }) => muted), volume: () => played[0]?.volume };
+  const screenId = streams[1]?.id ?? '';
+  return {
+    media,
+    say,
+    screenId,
+    isMuted: () => played.map(({ muted }) => muted),
+    volume: () => played[0]?.volume,
+  };
 }
 
 test('whoever is muted on this device falls silent in every talk, also when that was done in another window', () => {
@@ -74,5 +81,19 @@ test('whoever is to be silent is not heard, though the sound of their screen is'
   say(true);
   media.apply('ann');
   expect(isMuted()).toEqual([true, false]);
+  media.close();
+});
+
+test('whoever shares the screen that one watches hears so again whenever they announce it, until it ends', () => {
+  const tellWatching = vi.fn();
+  const { media, screenId } = hearAnn({ tellWatching });
+  const announce = (screenStreamId: string | null) =>
+    media.hearKinds({ userId: 'ann', cameraStreamId: null, screenStreamId });
+  announce(screenId);
+  announce(screenId);
+  expect(tellWatching.mock.calls).toEqual([['ann'], ['ann']]);
+  announce(null);
+  announce(screenId);
+  expect(tellWatching).toHaveBeenCalledTimes(2);
   media.close();
 });
