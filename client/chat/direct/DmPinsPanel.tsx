@@ -20,8 +20,10 @@ type DmPinsPanelProps = {
 /** The messages that two people have pinned. */
 export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPanelProps) {
   const { loadPins } = conversation;
-  useEffect(() => void loadPins(), [loadPins]);
   const pinned = useConversationState(state => state.pinned);
+  const isForgotten = pinned === null;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a cut they are forgotten
+  useEffect(() => void loadPins(), [loadPins, isForgotten]);
   // Whoever is missing here is the reader.
   const people = new Map([[other.id, other]]);
   return (

@@ -6,6 +6,7 @@ import { coverSpoilers } from '#rules/messagePreview.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Contained } from '#ui/notices/Contained.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { RichText } from '../markup/MessageText.tsx';
 import { nameOfAuthor, type People } from '../people.ts';
 import styles from './tools.module.css';
 
@@ -16,6 +17,8 @@ type FoundMessageProps = {
   readonly people: People;
   /** In place of the plain words. */
   readonly body?: ReactNode;
+  /** One reads it here: its words have their markup, and a spoiler opens. */
+  readonly isReadHere?: boolean;
   /** Stands behind the name. */
   readonly mark?: ReactNode;
   /** Shows it where it was said. */
@@ -32,11 +35,11 @@ export const FoundMessage = (props: FoundMessageProps) => (
 );
 
 function Found(props: FoundMessageProps) {
-  const { message, channelName, people, body, mark, onJump, children } = props;
+  const { message, channelName, people, body, isReadHere, mark, onJump, children } = props;
   const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentName } = message;
   const author = people.get(authorId);
   const name = nameOfAuthor(message, people);
-  const text = coverSpoilers(message.content || (poll?.question ?? ''));
+  const text = message.content || (poll?.question ?? '');
   const color = author?.roles?.find(role => role.color)?.color;
   return (
     <article className={styles.found} data-mid={id}>
@@ -56,7 +59,7 @@ function Found(props: FoundMessageProps) {
           <time dateTime={createdAt}>{shortDateTime(createdAt)}</time>
         </div>
         {body}
-        {!body && text && <p>{text}</p>}
+        {!body && text && <p>{isReadHere ? <RichText content={text} /> : coverSpoilers(text)}</p>}
         {!body && attachmentUrl && <p className="dim">📎 {attachmentName || 'Attachment'}</p>}
         {(onJump || children) && (
           <div className={styles.acts}>

@@ -1,6 +1,7 @@
-import { type FormEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type FormEvent, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
+import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
-import { type Conversation, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
+import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { api } from '#core/requests/api.ts';
 import { membersById, serverOfChannel, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -16,6 +17,7 @@ import { FoundMessage } from './FoundMessage.tsx';
 import { SidePanel } from './SidePanel.tsx';
 import { threadMessages } from './threadMessages.ts';
 import styles from './tools.module.css';
+import { useCopies } from './useCopies.ts';
 
 type ThreadPanelProps = {
   readonly channelId: string;
@@ -31,24 +33,11 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
   const people = membersById(useServerList(serverId, 'members') ?? NOBODY);
   const userId = useAuth(state => state.user?.id) ?? '';
 
-  const [loaded, setLoaded] = useState<readonly Message[] | null>(null);
-  useEffect(() => {
-    let isOpen = true;
-    setLoaded(null);
-    void api
-      .thread(channelId, root.id)
-      .catch(() => NO_MESSAGES)
-      .then(thread => isOpen && setLoaded(thread));
-    return () => {
-      isOpen = false;
-    };
-  }, [channelId, root.id]);
+  const load = useCallback(() => untilAnswered(() => api.thread(channelId, root.id)), [channelId, root.id]);
+  const loaded = useCopies(load);
   const conversation = useMemo(() => channelConversation(channelId), [channelId]);
   const inChannel = useStateOf(conversation, state => state.messages);
-  const messages = useMemo(
-    () => threadMessages(root, loaded ?? NO_MESSAGES, inChannel),
-    [root, loaded, inChannel],
-  );
+  const messages = useMemo(() => threadMessages(root, loaded ?? null, inChannel), [root, loaded, inChannel]);
 
   const list = useRef<HTMLDivElement>(null);
   const count = messages.length;
@@ -69,13 +58,15 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
       onClose={onClose}
     >
       <div ref={list} className={`scroll ${styles.list}`} role="log" aria-label="Thread">
-        {!loaded && <p className={styles.waiting}>Loading…</p>}
-        {messages.map((message, index) => (
+        {loaded === undefined && <p className={styles.waiting}>Loading…</p>}
+        {messages[0]?.id !== root.id && <p className={styles.waiting}>Original message was deleted</p>}
+        {messages.map(message => (
           <FoundMessage
             key={message.id}
             message={message}
             people={people}
-            mark={index === 0 && <Tag>Original message</Tag>}
+            mark={message.id === root.id && <Tag>Original message</Tag>}
+            isReadHere
           >
             {message === newestOwn && (
               <ReadReceipt

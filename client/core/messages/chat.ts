@@ -91,8 +91,6 @@ export const useChat = create<ChatState>()((set, get) => {
   /** The server does not know yet which channels this connection wants to hear. */
   function connectionIsNew(): Promise<void> {
     histories.connectionIsBack();
-    // Whoever shows pins loads them again.
-    set({ pinned: {} });
     // Before the views learn of it and join channels themselves, each of which would be loaded once more.
     const joining = joined.joinAgain();
     set({ connected: true, ready: true });
@@ -116,6 +114,8 @@ export const useChat = create<ChatState>()((set, get) => {
         hearChannelMessages(parts),
         hearLostCounts(parts),
         channelChanges.hear(change => set({ pinned: changeInAll(get().pinned, change) })),
+        // Whoever shows them loads them again.
+        channelChanges.hearMissed(() => set({ pinned: {} })),
         subscribeHubLost(connectionLost),
         subscribeMissed(cause => void catchUp(cause)),
         superviseHub(connected => set({ connected })),

@@ -1,6 +1,4 @@
 import { latestOnly } from '../async.ts';
-import { subscribeMissed } from '../hub/chatHub.ts';
-import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import type { MessageChanges } from './messageChanges.ts';
 import { changeMessage, type Numbered } from './messageLists.ts';
@@ -8,7 +6,7 @@ import { changeMessage, type Numbered } from './messageLists.ts';
 type Copies<Message extends Numbered> = {
   readonly changes: MessageChanges<Message>;
   readonly load: () => Promise<readonly Message[]>;
-  /** Null when they cannot be loaded. */
+  /** Null when they could not be loaded. */
   readonly show: (messages: readonly Message[] | null) => void;
 };
 
@@ -20,19 +18,21 @@ export function followCopies<Message extends Numbered>({ changes, load, show }: 
   const begin = latestOnly();
   let copies: readonly Message[] | null = null;
   function take(next: readonly Message[] | null): void {
-    if (next === copies && next) return;
     copies = next;
     show(next);
   }
   async function reload(): Promise<void> {
     const isLatest = begin();
-    const loaded = await untilAnswered(() => changes.load(load)).catch(() => copies);
+    const loaded = await changes.load(load).catch(() => copies);
     if (isLatest()) take(loaded);
   }
   void reload();
   return together([
-    changes.hear(change => copies && take(changeMessage(copies, change))),
-    subscribeMissed(cause => void (cause === 'sleep' || reload())),
+    changes.hear(change => {
+      const changed = copies && changeMessage(copies, change);
+      if (changed !== copies) take(changed);
+    }),
+    changes.hearMissed(reload),
     begin,
   ]);
 }

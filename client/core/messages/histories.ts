@@ -214,6 +214,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
     connectionIsBack(): void {
       const underWay = [...pagesUnderWay].map(({ chatId }) => chatId);
       for (const chatId of new Set([...Object.keys(read().lists), ...underWay])) doubt(chatId);
+      changes.tellMissed();
     },
 
     /** While somebody reads older messages there, none are dropped. */

@@ -8,10 +8,15 @@ export type MessageChanges<Message extends Numbered> = ReturnType<typeof message
 /** What becomes of messages, told to all who show them. */
 export function messageChanges<Message extends Numbered>() {
   const heard = listeners<[Change<Message>]>();
+  const missed = listeners();
   return {
     tell: heard.call,
     /** Calls back with each change. Gives the function that stops it. */
     hear: heard.add,
+
+    /** Something may have become of any of them without a word. */
+    tellMissed: missed.call,
+    hearMissed: missed.add,
 
     /** Loads messages. The answer may show them as they were before: what became of them meanwhile is not undone. */
     async load(request: () => Promise<readonly Message[]>): Promise<readonly Message[]> {

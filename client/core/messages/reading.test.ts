@@ -9,6 +9,9 @@ import { type BadLine, badLine } from '../testing/badLine.ts';
 import { closePage, openPage, signUp } from '../testing/page.ts';
 import { walk } from '../testing/walk.ts';
 
+/** `WALKS=200` goes more ways than every change needs. */
+const SEEDS = Array.from({ length: Number(process.env.WALKS ?? 3) }, (_, index) => index + 1);
+
 type Said = ChannelMessage | DirectMessage;
 
 /** Maya reads over a bad line what Sam, beside the server, says and changes. */
@@ -107,6 +110,21 @@ test.each([1, 2, 3])(
       return Promise.all([chat.getState().join(channelId), chat.getState().loadHistory(channelId)]);
     };
 
+    const { followCopies } = await import('./followCopies.ts');
+    const { channelChanges } = await import('./messageChanges.ts');
+    const { untilAnswered } = await import('../hub/untilAnswered.ts');
+    await chat.getState().join(channels[0] ?? '');
+    let thread: readonly ChannelMessage[] | null = [];
+    const firstId = (await heldIn(channels[0] ?? ''))[0]?.id ?? 0;
+    const stopThread = followCopies({
+      changes: channelChanges,
+      load: () => untilAnswered(() => api.thread(channels[0] ?? '', firstId)),
+      show: messages => {
+        thread = messages;
+      },
+    });
+    stops = [...stops, stopThread];
+
     let words = 0;
     const word = (what = 'said') => {
       words += 1;
@@ -122,6 +140,7 @@ test.each([1, 2, 3])(
           const chatId = randomItem(chats as [string], random());
           for (let number = 0; number < 60; number += 1) await say(chatId, word());
         },
+        answerInThread: () => say(channels[0] ?? '', word(), firstId),
         answer: change(message =>
           say('channelId' in message ? message.channelId : convo, word(), message.id),
         ),
@@ -191,6 +210,10 @@ test.each([1, 2, 3])(
               const loaded = loadedIn(chatId);
               const held = await heldIn(chatId);
               if (loaded) expect(loaded).toEqual(held.filter(({ id }) => id >= (loaded[0]?.id ?? 0)));
+            }
+            const first = await heldIn(channels[0] ?? '');
+            for (const { id, content } of thread ?? []) {
+              expect(first.find(message => message.id === id)?.content).toBe(content);
             }
             const counted = await api.getUnread();
             for (const chatId of chats) {

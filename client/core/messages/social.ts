@@ -129,6 +129,8 @@ export const useSocial = create<SocialState>()((set, get) => {
       const stop = together([
         hearDirectMessages(parts),
         directChanges.hear(change => set({ dmPinned: changeInAll(get().dmPinned, change) })),
+        // Whoever shows them loads them again.
+        directChanges.hearMissed(() => set({ dmPinned: {} })),
         hearHub({
           FriendsChanged: () => get().load(),
           // Somebody has edited their profile.
@@ -142,11 +144,7 @@ export const useSocial = create<SocialState>()((set, get) => {
             }),
         }),
         subscribeMissed(cause => {
-          if (cause !== 'sleep') {
-            histories.connectionIsBack();
-            // Whoever shows pins loads them again.
-            set({ dmPinned: {} });
-          }
+          if (cause !== 'sleep') histories.connectionIsBack();
           if (cause === 'return') void get().load();
           void get().resyncDms();
         }),

@@ -1,7 +1,6 @@
-import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { type FormEvent, useEffect, useRef } from 'react';
 import { create } from 'zustand';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
-import { latestOnly } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { useCurrentList } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -12,23 +11,26 @@ import { SearchField } from '#ui/controls/SearchField.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
+import { useCopies } from '../useCopies.ts';
 import type { AllChannelsTabProps } from './tabProps.ts';
 
-type Search = {
+type Filters = {
   readonly q: string;
   readonly from: string;
   /** Empty for all channels. */
   readonly channelId: string;
   readonly hasAttachment: boolean;
-  readonly found: readonly ChannelMessage[] | null;
 };
 
-const NO_SEARCH: Search = { q: '', from: '', channelId: '', hasAttachment: false, found: null };
+/** `ask` looks for what was last searched for; null while nothing was. */
+type Search = Filters & { readonly ask: (() => Promise<readonly ChannelMessage[]>) | null };
 
-/** The last search in each server. Whoever has jumped to one result comes back for the next. */
+const NO_SEARCH: Search = { q: '', from: '', channelId: '', hasAttachment: false, ask: null };
+
+/**
+ * The last search in each server. Whoever has jumped to one result comes back for the next, and finds what is still there.
+ */
 const useSearches = create<Readonly<Record<string, Search>>>()(() => ({}));
-
-const begin = latestOnly();
 
 type MessageSearchTabProps = AllChannelsTabProps & {
   readonly serverId: string;
@@ -36,14 +38,15 @@ type MessageSearchTabProps = AllChannelsTabProps & {
 
 /** Looks through all channels of the server. */
 export function MessageSearchTab({ serverId, channelNames, people, onJump }: MessageSearchTabProps) {
-  const { found, ...words } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
+  const { ask, ...words } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
   const { q, from, channelId, hasAttachment } = words;
   const change = (changed: Partial<Search>) =>
     useSearches.setState(searches => ({
       [serverId]: { ...(searches[serverId] ?? NO_SEARCH), ...changed },
     }));
-  const [isSearching, setSearching] = useState(false);
-  const [hasFailed, setFailed] = useState(false);
+  const found = useCopies(ask);
+  const isSearching = ask !== null && found === undefined;
+  const hasFailed = found === null;
   const textChannels = useCurrentList('channels').filter(({ type }) => type === 'Text');
 
   const field = useRef<HTMLInputElement>(null);
@@ -54,19 +57,10 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
     field.current?.select();
   }, []);
 
-  const search = async (event: FormEvent) => {
+  const search = (event: FormEvent) => {
     event.preventDefault();
-    const isLatest = begin();
-    setSearching(true);
-    setFailed(false);
-    // Nothing stands under other words than it was found by.
-    change({ found: null });
     const filters = { ...words, q: q.trim(), from: from.trim() };
-    const answer = await api.searchMessages(serverId, filters).catch(() => null);
-    if (!isLatest()) return;
-    setSearching(false);
-    setFailed(answer === null);
-    if (answer) change({ found: answer });
+    change({ ask: () => api.searchMessages(serverId, filters) });
   };
   return (
     <>

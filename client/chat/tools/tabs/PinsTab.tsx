@@ -10,9 +10,11 @@ import type { ChannelTabProps } from './tabProps.ts';
 /** The channel's pinned messages. */
 export function PinsTab({ conversation, name, people, onJump }: ChannelTabProps) {
   const { id: channelId, loadPins, pin } = conversation;
-  useEffect(() => void loadPins(), [loadPins]);
   const canPin = useRights()?.canPin;
   const pinned = useStateOf(conversation, state => state.pinned);
+  const isForgotten = pinned === null;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a cut they are forgotten
+  useEffect(() => void loadPins(), [loadPins, isForgotten]);
   if (!pinned) return <p className={styles.waiting}>Loading…</p>;
   if (pinned.length === 0) {
     const text = `No pinned messages in #${name} yet. Open a message’s ⋯ menu to pin it.`;

@@ -1,16 +1,31 @@
 import { Clock } from 'lucide-react';
+import { useCallback, useState } from 'react';
+import type { Reminder } from '#contract/people/account.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { shortDateTime } from '#core/format.ts';
+import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
+import { useCopies } from '../useCopies.ts';
 import type { AllChannelsTabProps } from './tabProps.ts';
-import { useOwnList } from './useOwnList.ts';
 
 /** The messages that the user wants to be reminded of. */
 export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabProps) {
-  const { items, forget } = useOwnList(api.reminders);
+  const [reminders, setReminders] = useState<readonly Reminder[]>([]);
+  const load = useCallback(async () => {
+    const loaded = await untilAnswered(api.reminders);
+    setReminders(loaded);
+    return [...new Map(loaded.map(({ message }) => [message.id, message])).values()];
+  }, []);
+  const messages = useCopies(load);
+  const items =
+    messages &&
+    reminders.flatMap(reminder => {
+      const message = messages.find(({ id }) => id === reminder.message.id);
+      return message ? [{ ...reminder, message }] : [];
+    });
   if (!items) return <p className={styles.waiting}>Loading…</p>;
   if (items.length === 0) {
     return <p className={styles.waiting}>No reminders. Open a message’s ⋯ menu and choose Remind me.</p>;
@@ -32,7 +47,7 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
           size="small"
           onClick={() => {
             void ignoreFailure(api.deleteReminder(reminder.id), 'the list is read again when it is opened');
-            forget(reminder);
+            setReminders(reminders.filter(({ id }) => id !== reminder.id));
           }}
         >
           Cancel

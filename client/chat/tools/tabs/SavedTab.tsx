@@ -1,14 +1,19 @@
+import { useState } from 'react';
+import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useSavedMessages } from '../../saved/savedMessages.ts';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
+import { useCopies } from '../useCopies.ts';
 import type { AllChannelsTabProps } from './tabProps.ts';
-import { useOwnList } from './useOwnList.ts';
+
+const load = () => untilAnswered(api.savedMessages);
 
 /** What the user has saved, in all servers. */
 export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) {
-  const { items, forget } = useOwnList(api.savedMessages);
+  const [removed, setRemoved] = useState<readonly number[]>([]);
+  const items = useCopies(load)?.filter(({ id }) => !removed.includes(id));
   if (!items) return <p className={styles.waiting}>Loading…</p>;
   if (items.length === 0) {
     return (
@@ -28,7 +33,7 @@ export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) 
         size="small"
         onClick={() => {
           void useSavedMessages.getState().setSaved(message.id, false);
-          forget(message);
+          setRemoved([...removed, message.id]);
         }}
       >
         Remove
