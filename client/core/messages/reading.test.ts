@@ -67,7 +67,7 @@ const loadedIn = (chatId: string): readonly Said[] | undefined =>
 const unreadIn = (chatId: string) =>
   (chatId === convo ? social.getState().unread : chat.getState().unread)[chatId] ?? 0;
 
-test.each([1, 2, 3])(
+test.each(SEEDS)('what one reads over a bad line is what the server holds (way %i)', async seed => {
   'what one reads over a bad line is what the server holds (%i)',
   async seed => {
     const chats = [...channels, convo];
