@@ -67,8 +67,8 @@ const loadedIn = (chatId: string): readonly Said[] | undefined =>
 const unreadIn = (chatId: string) =>
   (chatId === convo ? social.getState().unread : chat.getState().unread)[chatId] ?? 0;
 
-test.each(SEEDS)('what one reads over a bad line is what the server holds (way %i)', async seed => {
-  'what one reads over a bad line is what the server holds (%i)',
+test.each(SEEDS)(
+  'what one reads over a bad line is what the server holds (way %i)',
   async seed => {
     const chats = [...channels, convo];
     const mayaId = (await sam.ask('GET', '/api/dms')).body[0].user.id;
