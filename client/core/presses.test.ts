@@ -23,9 +23,10 @@ test('the second press of a double click does nothing on the row that has moved 
   const stop = ignoreStrayPresses();
   const accepted: string[] = [];
   const rows = ['sam', 'noor'].map(name => {
-    const row = document.body.appendChild(document.createElement('button'));
-    row.onclick = () => accepted.push(name);
-    return row;
+    const row = document.body.appendChild(document.createElement('li'));
+    const accept = row.appendChild(document.createElement('button'));
+    accept.onclick = () => accepted.push(name);
+    return accept;
   });
   const press = (row: HTMLElement | undefined, clientX: number) => {
     row?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX }));

@@ -20,26 +20,25 @@ export async function pressOnce(what: string, change: () => Promise<unknown>): P
 /** The two presses of a double click lie this near to each other, in pixels. */
 const NEAR = 6;
 
-const CONTROLS =
-  'button, a, input, label, select, summary, [role="button"], [role="option"], [role^="menuitem"]';
+const ROWS = 'li, tr, article, section, [role="option"]';
 
 /**
- * The second press of a double click does nothing where another control has moved under the mouse: somebody who accepts
- * one request must not accept the next. Gives the function that ends it.
+ * The second press of a double click does nothing where another row has moved under the mouse: whoever accepts one
+ * request must not accept the next. Gives the function that ends it.
  */
 export function ignoreStrayPresses(): () => void {
-  let last: { readonly control: Element | null; readonly event: PointerEvent } | undefined;
+  let last: { readonly row: Element | null; readonly event: PointerEvent } | undefined;
   let isStray = false;
 
   const onPress = (event: PointerEvent) => {
-    const control = event.target instanceof Element ? event.target.closest(CONTROLS) : null;
+    const row = event.target instanceof Element ? event.target.closest(ROWS) : null;
     isStray =
-      control !== null &&
+      row !== null &&
       last !== undefined &&
-      last.control !== control &&
+      last.row !== row &&
       event.timeStamp - last.event.timeStamp < TOO_SOON_MS &&
       Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < NEAR;
-    last = { control, event };
+    last = { row, event };
   };
   // Keys click, too, and have no place.
   const onClick = (event: MouseEvent) => {
