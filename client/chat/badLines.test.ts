@@ -54,6 +54,9 @@ async function openChats(channelId: string, conversationId: string) {
     /** As a reload does: what the page was doing ends with it. */
     async leave() {
       end();
+      const gone = new TypeError('Failed to fetch');
+      vi.spyOn(api, 'schedule').mockRejectedValue(gone);
+      vi.spyOn(api, 'unschedule').mockRejectedValue(gone);
       await stopHub();
     },
   };
@@ -118,7 +121,7 @@ async function saidIn({ kind, id }: Conversation): Promise<readonly Message[]> {
 }
 
 test.each(SEEDS)('whatever the line does, each word and file is in one place (way %i)', async seed => {
-  /** Where each word was written. A number is a file of that size. */
+  /** Where each word was written. A number is a file of that size, and `ok` is said again and again. */
   const written = new Map<string, string>();
   /** Files that were taken out or have ended with their page. If they had been posted before, they stand there. */
   const given = new Set<string>();
@@ -129,12 +132,20 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
     rests: 3,
     stepsToRest: 25,
     steps: {
-      write: random => type(chatFor(random)),
-      writeMore: random => type(chatFor(random)),
+      write: random => type(chatFor(random), 'w'),
+      agree: random => type(chatFor(random), 'ok'),
+      answer(random) {
+        const { id, state } = chatFor(random);
+        page.answerInDraft(id, state().messages.at(-1) ?? null);
+      },
       send: random => page.sendDraft(chatFor(random)),
       sendAgain: random => page.sendDraft(chatFor(random)),
-      sendLater: random =>
-        page.sendLater(chatFor(random), new Date(Date.now() + random() * 4_000).toISOString()),
+      sendLater(random) {
+        const chat = chatFor(random);
+        const sendAt = new Date(Date.now() + random() * 4_000).toISOString();
+        // Of two texts that are the same, nobody can tell which one the server has planned and which one it has posted.
+        return page.draftIn(chat.id).text.includes('ok') || page.sendLater(chat, sendAt);
+      },
       attach(random) {
         const { id } = chatFor(random);
         page.addToDraft(id, page.pendingFile(newFile(id)));
@@ -169,10 +180,10 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
     check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
   });
 
-  function type({ id }: Conversation): void {
-    const word = `w${written.size}`;
+  function type({ id }: Conversation, kind: 'w' | 'ok'): void {
+    const word = `${kind}${written.size}`;
     written.set(word, id);
-    page.writeDraft(id, [page.draftIn(id).text, word].filter(Boolean).join(' '));
+    page.writeDraft(id, [page.draftIn(id).text, kind === 'ok' ? kind : word].filter(Boolean).join(' '));
   }
 
   function newFile(chatId: string): File {
@@ -195,11 +206,13 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         ...[...said, ...later].map(({ content }) => content),
       ];
       const sizes = [...files.map(({ file }) => file.size), ...said.map(one => one.attachmentSize)];
-      const things = [...texts.flatMap(one => one.match(/w\d+/g) ?? []), ...sizes.filter(Boolean)];
+      const things = [...texts.flatMap(one => one.match(/w\d+|ok/g) ?? []), ...sizes.filter(Boolean)];
       found.push(...things.map(thing => `${thing} in ${chat.kind}`));
     }
     const kindOf = (id?: string) => page.chats.find(chat => chat.id === id)?.kind;
-    const meant = [...written].map(([thing, chatId]) => `${thing} in ${kindOf(chatId)}`);
+    const meant = [...written].map(
+      ([thing, chatId]) => `${thing.replace(/ok\d+/, 'ok')} in ${kindOf(chatId)}`,
+    );
     const isGone = (place: string) => given.has(place.split(' ')[0] ?? '') && !found.includes(place);
     expect(found.sort()).toEqual(meant.filter(place => !isGone(place)).sort());
   }

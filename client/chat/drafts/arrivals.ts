@@ -30,6 +30,16 @@ export const targetOf = ({ kind, id }: ChatRef): ScheduledTarget =>
 export const messagesIn = ({ kind, id }: ChatRef): readonly Message[] =>
   (kind === 'channel' ? useChat.getState().messages[id] : useSocial.getState().dmMessages[id]) ?? NO_MESSAGES;
 
+/**
+ * What is said there from now on has a higher id. While nothing of it can be loaded, the other conversations tell, since
+ * ids ascend over all of a kind.
+ */
+export function newestIdBefore(chat: ChatRef): number {
+  const lists = chat.kind === 'channel' ? useChat.getState().messages : useSocial.getState().dmMessages;
+  const newest = messagesIn(chat).at(-1)?.id;
+  return newest ?? Math.max(0, ...Object.values(lists).map(list => list.at(-1)?.id ?? 0));
+}
+
 /** Gives whether all that was said there is known. */
 export const catchUpIn = ({ kind, id }: ChatRef): Promise<boolean> =>
   kind === 'channel' ? useChat.getState().catchUp(id) : useSocial.getState().catchUpDm(id);

@@ -8,7 +8,7 @@ import { ApiError } from '#core/requests/apiError.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { sendErrorText } from '../sendErrorText.ts';
-import { learnWhatArrived, settle, targetOf } from './arrivals.ts';
+import { learnWhatArrived, newestIdBefore, settle, targetOf } from './arrivals.ts';
 import {
   addToDraft,
   answerInDraft,
@@ -54,7 +54,7 @@ export async function sendLater(conversation: Conversation, sendAt: string): Pro
     changeFlight(draftId, [words], []);
     return null;
   }
-  const sent = { ...words, replyTo: null, after: await newestIn(conversation), sendAt };
+  const sent = { ...words, replyTo: null, after: await newestBefore(conversation), sendAt };
   changeFlight(draftId, [words], [sent]);
   try {
     await api.schedule(targetOf(conversation), sent.text, sendAt);
@@ -191,7 +191,7 @@ async function post(
   words: SentWords,
   attachment: OutgoingAttachment | null = null,
 ): Promise<boolean> {
-  const after = await newestIn(conversation);
+  const after = await newestBefore(conversation);
   const sent = { ...words, after, attachmentUrl: attachment?.url ?? null };
   changeFlight(draftId, [words], [sent]);
   try {
@@ -209,11 +209,11 @@ async function post(
   return true;
 }
 
-/** Only who knows what was said before can tell later whether something else was. Null when nobody can tell. */
-async function newestIn({ state, open }: Conversation): Promise<number | null> {
-  const isKnown = () => state().messages.length > 0 || state().isComplete;
-  if (!isKnown()) await open();
-  return isKnown() ? (state().messages.at(-1)?.id ?? 0) : null;
+/** Only who knows what was said before can tell later whether something else was. */
+async function newestBefore(conversation: Conversation): Promise<number> {
+  const { messages, isComplete } = conversation.state();
+  if (messages.length === 0 && !isComplete) await conversation.open();
+  return newestIdBefore(conversation);
 }
 
 const changeFlight = (draftId: string, gone: readonly SentWords[], begun: readonly SentWords[]): void =>
