@@ -12,6 +12,7 @@ vi.setConfig({ testTimeout: 30_000 });
 let server: LocalServer;
 let line: BadLine;
 let theo: Person;
+let maya: string;
 let porch: string;
 let fire: string;
 let asked: ReturnType<typeof fakeMicrophone>;
@@ -22,6 +23,7 @@ beforeEach(async () => {
   line = await badLine(server);
   openPage(line);
   await signUp(server, 'maya');
+  maya = (await import('#core/session/auth.ts')).useAuth.getState().user?.id ?? '';
   asked = fakeMicrophone();
   const { api } = await import('#core/requests/api.ts');
   theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
@@ -46,9 +48,8 @@ afterEach(async () => {
 const until = (look: () => void) => vi.waitFor(look, { timeout: 20_000 });
 
 test('whoever may not come back is out, with the microphone closed, and reads why', async () => {
-  const { useAuth } = await import('#core/session/auth.ts');
   line.cut();
-  await theo.ask('POST', `/api/servers/${porch}/moderation/members/${useAuth.getState().user?.id}/ban`, {});
+  await theo.ask('POST', `/api/servers/${porch}/moderation/members/${maya}/ban`, {});
   expect(voice.getState().channelId).toBe(fire);
   line.mend();
   await until(() =>
@@ -69,4 +70,32 @@ test('whoever hangs up while the line is away is gone for the others as soon as 
   await voice.getState().leave();
   line.mend();
   expect(await left).toMatchObject({ dropped: false });
+});
+
+test('a call goes on after a second break that swallows the answer to coming back', async () => {
+  const { useCall } = await import('./call.ts');
+  const stop = useCall.getState().start();
+  const conversation = (await theo.ask('POST', '/api/dms', { userId: maya })).body.id;
+  await theo.hub.invoke('StartCall', conversation, false);
+  await until(() => expect(useCall.getState().status).toBe('incoming'));
+  const accepting = useCall.getState().acceptIncoming();
+  await until(() => expect(asked).toHaveLength(2));
+  asked[1]?.allow();
+  await accepting;
+
+  const isBack = () => theo.next('ActiveCallChanged');
+  line.cut();
+  line.delayBy(() => 300);
+  const first = isBack();
+  line.mend();
+  await first;
+  line.cut();
+  line.delayBy(() => 0);
+  const second = isBack();
+  line.mend();
+  await second;
+  await (await import('#core/hub/chatHub.ts')).getHub().invoke('GetActiveCall');
+  expect(useCall.getState()).toMatchObject({ status: 'active', endNotice: null });
+  await useCall.getState().endCall();
+  stop();
 });
