@@ -1,12 +1,14 @@
 import { type Check, Invalid, orNull, text, whole } from '#rules/checks.ts';
 
-/** A request that is turned down. The text reaches the person who asked. */
+/** A request that is turned down. The text reaches the person who asked; `more` goes along for their client. */
 export class Refusal extends Error {
   readonly status: number;
+  readonly more: Readonly<Record<string, string>>;
 
-  constructor(status: number, text: string) {
+  constructor(status: number, text: string, more = {}) {
     super(text);
     this.status = status;
+    this.more = more;
   }
 }
 

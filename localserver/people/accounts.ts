@@ -1,4 +1,3 @@
-import type { PushPlatform } from '#contract/people/account.ts';
 import type { ActivitySharing, PlayedGame } from '#contract/people/activity.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import type { OwnProfileExtras, StickyNote } from '#contract/people/profiles.ts';
@@ -43,7 +42,6 @@ export type Account = {
   readonly notes: StickyNote[];
   /** Ids of saved messages, the newest last. */
   readonly saved: Set<number>;
-  readonly pushTokens: Map<string, PushPlatform>;
   /** `<server id>:<store>` for each kind of free game that this person wants to hear of. */
   readonly storeAlerts: Set<string>;
 };

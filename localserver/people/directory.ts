@@ -69,7 +69,6 @@ export function addAccount(
     extras: noExtras,
     notes: [],
     saved: new Set(),
-    pushTokens: new Map(),
     storeAlerts: new Set(),
   };
   database.accounts.set(profile.id, account);

@@ -11,10 +11,22 @@ const publicKey = createECDH('prime256v1').generateKeys('base64url');
 
 type Note = Pick<Push, 'title' | 'body' | 'data'> & { readonly urgent?: boolean };
 
-function pushToDevices({ outbox }: Database, { profile, pushTokens }: Account, note: Note) {
-  for (const [token, platform] of pushTokens) {
-    outbox.pushes.push({ to: profile.userName, platform, token, urgent: false, ...note });
+const sessionsIn = ({ signIn }: Database) => [...new Set(signIn.sessions.values())];
+
+/** Gives to how many. */
+function pushToDevices(database: Database, { id, profile }: Account, note: Note): number {
+  const devices = sessionsIn(database)
+    .filter(({ userId }) => userId === id)
+    .flatMap(({ pushTokens }) => [...pushTokens]);
+  for (const [token, platform] of devices) {
+    database.outbox.pushes.push({ to: profile.userName, platform, token, urgent: false, ...note });
   }
+  return devices.length;
+}
+
+/** A device has one user: whoever has it registered last. */
+function forgetDevice(database: Database, token: string) {
+  for (const { pushTokens } of sessionsIn(database)) pushTokens.delete(token);
 }
 
 /** Pushes to each of the person's devices, unless they sit before the open client. */
@@ -28,18 +40,19 @@ export function push(database: Database, account: Account, note: Note) {
 export const pushHandlers = {
   webPushKey: () => ({ publicKey }),
 
-  registerPushToken({ user, body }) {
+  registerPushToken({ database, session, body }) {
     const { token, platform } = body(record({ token: text(2000), platform: oneOf('web', 'android') }));
-    user.pushTokens.set(token, platform);
+    forgetDevice(database, token);
+    session.pushTokens.set(token, platform);
   },
 
-  removePushToken({ user, body }) {
-    user.pushTokens.delete(body(record({ token: text(2000) })).token);
+  removePushToken({ session, body }) {
+    session.pushTokens.delete(body(record({ token: text(2000) })).token);
   },
 
   sendPushTest({ database, user }) {
-    pushToDevices(database, user, { title: 'Quorvel', body: 'Pushes reach this device.', data: {} });
-    const { size } = user.pushTokens;
-    return { sent: size, subscriptions: size, error: null };
+    const note = { title: 'Quorvel', body: 'Pushes reach this device.', data: {} };
+    const count = pushToDevices(database, user, note);
+    return { sent: count, subscriptions: count, error: null };
   },
 } satisfies Partial<Handlers<typeof accountEndpoints>>;

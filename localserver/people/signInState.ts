@@ -1,3 +1,4 @@
+import type { PushPlatform } from '#contract/people/account.ts';
 import type { Tries } from './tries.ts';
 
 export type Session = {
@@ -7,12 +8,16 @@ export type Session = {
   spentToken: string | null;
   /** Live connections, which end with the session. */
   readonly connections: Set<{ readonly ip: string; close(): void }>;
+  /** Where pushes go. They end with the session: a closed page cannot ask for it, and its next user is somebody else. */
+  readonly pushTokens: Map<string, PushPlatform>;
 };
 
 /** Every token and code that opens something. */
 type SignInState = {
   /** By refresh token, the spent one included. */
   readonly sessions: Map<string, Session>;
+  /** By refresh token: what its user reads who was put out. */
+  readonly endReasons: Map<string, string>;
   readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
   /** By what the e-mailed code proves, such as `register:<token>` or `reset:<user id>`. */
   readonly codes: Map<string, { readonly code: string; readonly expiresAt: number; readonly tries: Tries }>;
@@ -41,6 +46,7 @@ type Registration = {
 export function newSignInState(): SignInState {
   return {
     sessions: new Map(),
+    endReasons: new Map(),
     accessTokens: new Map(),
     codes: new Map(),
     registrations: new Map(),

@@ -35,6 +35,7 @@ export function openSession(database: Database, userId: string): TokenSet {
     refreshToken: newToken(),
     spentToken: null,
     connections: new Set(),
+    pushTokens: new Map(),
   });
 }
 
@@ -44,7 +45,10 @@ export function openSession(database: Database, userId: string): TokenSet {
  */
 export function renewSession(database: Database, refreshToken: string): TokenSet {
   const session = database.signIn.sessions.get(refreshToken);
-  if (!session) throw new Refusal(401, 'Your session expired. Please sign in again.');
+  if (!session) {
+    const reason = database.signIn.endReasons.get(refreshToken);
+    throw new Refusal(401, 'Your session expired. Please sign in again.', { reason });
+  }
   if (refreshToken !== session.spentToken) {
     database.signIn.sessions.delete(session.spentToken ?? '');
     session.spentToken = refreshToken;
@@ -61,9 +65,15 @@ export function endSession({ signIn }: Database, refreshToken: string) {
   for (const connection of session.connections) connection.close();
 }
 
-export function endAllSessions(database: Database, userId: string) {
+/** The person reads the reason, if there is one, at each of their devices. */
+export function endAllSessions(database: Database, userId: string, reason?: string) {
   for (const [refreshToken, session] of database.signIn.sessions) {
-    if (session.userId === userId) endSession(database, refreshToken);
+    if (session.userId !== userId) continue;
+    if (reason) {
+      for (const token of [session.refreshToken, session.spentToken])
+        if (token) database.signIn.endReasons.set(token, reason);
+    }
+    endSession(database, refreshToken);
   }
 }
 

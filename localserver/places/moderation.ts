@@ -48,7 +48,8 @@ export const moderationHandlers = {
       removeMember(database, server, path.userId);
       noteModeration(server, user, 'removed', displayName);
     }
-    endAllSessions(database, path.userId);
+    const names = servers.map(({ info }) => info.name).join(', ');
+    endAllSessions(database, path.userId, `You were removed from ${names}. Please sign in again.`);
   },
 
   timeoutMember({ database, user, path, body }) {

@@ -27,7 +27,7 @@ import { mfaHandlers } from '../people/mfa.ts';
 import { profileHandlers } from '../people/profiles.ts';
 import { pushHandlers } from '../people/push.ts';
 import { sessionHandlers } from '../people/session.ts';
-import { accountOf } from '../people/tokens.ts';
+import { sessionOf } from '../people/tokens.ts';
 import { botHandlers } from '../places/bots.ts';
 import { channelHandlers } from '../places/channels.ts';
 import { eventHandlers } from '../places/events.ts';
@@ -97,7 +97,8 @@ export async function answerApi(
   const route = routes.find(one => one.method === request.method && one.pattern.test(url.pathname));
   if (!route) throw new Refusal(404, 'There is nothing at this address.');
 
-  const account = accountOf(database, bearerToken(request));
+  const session = sessionOf(database, bearerToken(request));
+  const account = database.accounts.get(session?.userId ?? '');
   if (!account && !url.pathname.startsWith('/api/auth/')) throw new Refusal(401, 'Please sign in.');
   const handler = handlerNamed.get(route.name);
   if (!handler) throw new Refusal(501, `The local server cannot do this yet (${route.name}).`);
@@ -113,6 +114,7 @@ export async function answerApi(
   const call = {
     database,
     user: account,
+    session,
     client,
     adminSession,
     path: Object.fromEntries(path.map(([name, value]) => [name, decodeURIComponent(value)])),

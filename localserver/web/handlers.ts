@@ -3,6 +3,7 @@ import type { Check } from '#rules/checks.ts';
 import type { Database } from '../database.ts';
 import type { NotBuilt } from '../notBuilt.ts';
 import type { Account } from '../people/accounts.ts';
+import type { Session } from '../people/signInState.ts';
 import type { ClientInfo } from './http.ts';
 
 /** What the client sends with this endpoint in its `path`, `query` or `body`. */
@@ -16,6 +17,7 @@ export type Call<E extends AnyEndpoint> = {
   readonly database: Database;
   /** Who asks. The endpoints under `/api/auth/` are for people who are not signed in: they must not read it. */
   readonly user: Account;
+  readonly session: Session;
   readonly client: ClientInfo;
   /** The token of an unlocked admin console. It was checked for whatever needs one. */
   readonly adminSession: string | undefined;

@@ -44,7 +44,7 @@ export function answerFailure(response: ServerResponse, failure: unknown) {
   if (response.headersSent) {
     response.destroy();
   } else if (refusal) {
-    answerJson(response, { error: refusal.message }, refusal.status);
+    answerJson(response, { error: refusal.message, ...refusal.more }, refusal.status);
   } else if (failure instanceof URIError) {
     answerJson(response, { error: 'The address cannot be read.' }, 400);
   } else {

@@ -50,12 +50,14 @@ async function register(): Promise<boolean> {
   return true;
 }
 
-export async function unregisterAndroidPush(): Promise<void> {
-  if (token !== null) {
-    await ignoreFailure(api.removePushToken(token), 'signing out goes on without it');
-    const { PushNotifications: plugin } = await loadPlugin();
-    await ignoreFailure(plugin.removeAllListeners(), 'a new registration removes them first');
-  }
+/** Nothing more reaches this phone. Gives the text by which the server knows it, if that is known. */
+export async function endAndroidPush(): Promise<string | null> {
+  const ended = token;
   isRegistered = false;
   token = null;
+  if (!isNativeAndroid) return null;
+  const { PushNotifications: plugin } = await loadPlugin();
+  await ignoreFailure(plugin.removeAllListeners(), 'a new registration removes them first');
+  await ignoreFailure(plugin.unregister(), 'the server is told as well');
+  return ended;
 }

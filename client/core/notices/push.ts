@@ -1,9 +1,9 @@
 import { isNative } from '../platform/platform.ts';
 import { registerDevicePush } from '../session/auth.ts';
 import { parseStored } from '../storage.ts';
-import { registerAndroidPush, unregisterAndroidPush } from './androidPush.ts';
+import { endAndroidPush, registerAndroidPush } from './androidPush.ts';
 import { followPushData, PUSH_NAV } from './pushTarget.ts';
-import { canUseWebPush, disableWebPush, registerServiceWorker } from './webPush.ts';
+import { canUseWebPush, endWebPush, registerServiceWorker, resumeWebPush } from './webPush.ts';
 
 /**
  * Leads from a tapped web notification into the app. The service worker tells an open page where to go; a page that it
@@ -25,7 +25,7 @@ export function startPush(): void {
   registerServiceWorker();
   initPushNavigation();
   registerDevicePush({
-    register: registerAndroidPush,
-    unregister: () => (isNative ? unregisterAndroidPush() : disableWebPush()),
+    begin: isNative ? registerAndroidPush : resumeWebPush,
+    end: isNative ? endAndroidPush : endWebPush,
   });
 }

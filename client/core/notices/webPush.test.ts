@@ -98,16 +98,35 @@ test('what stands in the way of pushes is told', async () => {
   expect(await webPush.webPushStatus()).toBe('unsupported');
 });
 
-test('whoever signs out gets no more pushes in that browser', async () => {
+test('pushes end with the session, also when it expires, and are on again with the same user’s next one', async () => {
   const { pushManager } = fakeBrowser();
   const { startPush } = await import('./push.ts');
   const { useAuth } = await import('../session/auth.ts');
   startPush();
   await webPush.enableWebPush();
+  const { code } = await api.createInvite();
+  const comeBack = async () => {
+    await useAuth.getState().login('maya', 'porch-light');
+    await vi.waitFor(async () => expect(await devices()).toBe(1));
+  };
   await useAuth.getState().logout();
   expect(await pushManager.getSubscription()).toBeNull();
+  await comeBack();
+
+  const { setAccessToken } = await import('../requests/tokens.ts');
+  await api.changePassword('porch-light', 'porch-light');
+  setAccessToken('expired');
+  await api.tryRefresh();
+  await vi.waitFor(async () => expect(await pushManager.getSubscription()).toBeNull());
+
+  await signUp(server, 'sam', code);
+  expect([await webPush.webPushStatus(), await devices()]).toEqual(['off', 0]);
+  await useAuth.getState().logout();
+  await comeBack();
+  await webPush.disableWebPush();
+  await useAuth.getState().logout();
   await useAuth.getState().login('maya', 'porch-light');
-  expect(await devices()).toBe(0);
+  expect(await webPush.webPushStatus()).toBe('off');
 });
 
 test('signing out does not wait for a worker that could not be registered', async () => {

@@ -1,7 +1,9 @@
-import { ignoreFailure } from '../async.ts';
+import { ignoreFailure, latestOnly } from '../async.ts';
 import { bytesFromBase64 } from '../base64.ts';
+import { personalKey } from '../personalKey.ts';
 import { isIosDevice, isNative } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
+import { readStored, writeStored } from '../storage.ts';
 
 /** Pushes to browsers and installed web apps, for as long as the client is closed. */
 
@@ -16,6 +18,10 @@ const register = () => navigator.serviceWorker.register('sw.js');
 export function registerServiceWorker(): void {
   if (canUseWebPush()) void ignoreFailure(register(), 'switching pushes on tries again');
 }
+
+/** Whether the user wants pushes in this browser. Their subscription ends with the session, this does not. */
+const wish = () => readStored(personalKey('quorvel:webPush'));
+const keepWish = (wanted: 'on' | 'off') => writeStored(personalKey('quorvel:webPush'), wanted);
 
 /** Null without one. Asks for the registration, since `serviceWorker.ready` waits for ever when there is none. */
 async function currentSubscription(): Promise<PushSubscription | null> {
@@ -49,26 +55,62 @@ export async function webPushStatus(): Promise<WebPushStatus> {
 export async function enableWebPush(): Promise<'on' | 'off' | 'denied'> {
   const permission = await Notification.requestPermission();
   if (permission !== 'granted') return permission === 'denied' ? 'denied' : 'off';
+  await subscribe();
+  keepWish('on');
+  return 'on';
+}
+
+const beginSubscribing = latestOnly();
+
+/** Has the server push to this browser, unless the session ends meanwhile. */
+async function subscribe(): Promise<void> {
+  const isWanted = beginSubscribing();
   const { publicKey } = await api.webPushKey();
   // The registration at the page's start may have failed.
   await register();
   const { pushManager } = await navigator.serviceWorker.ready;
+  if (!isWanted()) return;
   const subscription =
     (await pushManager.getSubscription()) ??
     (await pushManager.subscribe({
       userVisibleOnly: true,
       applicationServerKey: base64UrlToBytes(publicKey),
     }));
-  await api.registerPushToken(pushSubscriptionToken(subscription), 'web');
-  return 'on';
+  if (isWanted()) await api.registerPushToken(pushSubscriptionToken(subscription), 'web');
+  else await subscription.unsubscribe();
 }
 
 export async function disableWebPush(): Promise<void> {
-  const subscription = canUseWebPush() ? await currentSubscription() : null;
-  if (!subscription) return;
-  const token = pushSubscriptionToken(subscription);
-  await ignoreFailure(api.removePushToken(token), 'the subscription itself ends next');
-  await ignoreFailure(subscription.unsubscribe(), 'the server no longer uses it');
+  keepWish('off');
+  const token = await endWebPush();
+  if (token) await ignoreFailure(api.removePushToken(token), 'it leads nowhere any more');
+}
+
+/** For each session: pushes that were on when the user's last one ended are on again. */
+export async function resumeWebPush(): Promise<void> {
+  if (!canUseWebPush() || !('Notification' in window) || Notification.permission !== 'granted') return;
+  // Before wishes were kept, the subscription was all there was of one.
+  if (wish() === 'on' || (wish() === null && (await currentSubscription()))) {
+    await subscribe();
+    keepWish('on');
+  }
+}
+
+/**
+ * Nothing more reaches this browser, and what it shows of the user's messages goes. Needs no server. Gives the text by
+ * which the server knows the subscription, if there was one.
+ */
+export async function endWebPush(): Promise<string | null> {
+  beginSubscribing();
+  if (!canUseWebPush()) return null;
+  const registration = await navigator.serviceWorker.getRegistration();
+  if (navigator.clearAppBadge)
+    await ignoreFailure(navigator.clearAppBadge(), 'the platform may refuse badges');
+  for (const notice of (await registration?.getNotifications?.()) ?? []) notice.close();
+  const subscription = await registration?.pushManager?.getSubscription();
+  if (!subscription) return null;
+  await ignoreFailure(subscription.unsubscribe(), 'the server is told as well');
+  return pushSubscriptionToken(subscription);
 }
 
 /** The text by which the server knows a subscription: its address and its two keys. */

@@ -74,12 +74,15 @@ test('a renewal that takes long is not waited for, but kept when it comes', asyn
 test('while the user signs out, a refused request neither renews the session nor finds it expired', async () => {
   const { api, expired } = await expiredPage();
   const refresh = intercept(REFRESH, send => send());
-  intercept('/api/auth/logout', async send => {
-    const answer = await send();
-    await expect(api.me()).rejects.toMatchObject({ status: 401 });
-    return answer;
-  });
-  await api.logout();
+  let endPushes = (_token: null): void => undefined;
+  const leaving = api.logout(
+    new Promise(resolve => {
+      endPushes = resolve;
+    }),
+  );
+  await expect(api.me()).rejects.toMatchObject({ status: 401 });
+  endPushes(null);
+  await leaving;
   expect(refresh).not.toHaveBeenCalled();
   expect(expired).not.toHaveBeenCalled();
 });

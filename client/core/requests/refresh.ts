@@ -3,6 +3,7 @@ import { ignoreFailure, singleFlight, wait } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { withWindowLock } from '../platform/windowLock.ts';
+import { parseStored } from '../storage.ts';
 import { endpointCall } from './endpointCall.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
 import { isOvertaken } from './signedInUser.ts';
@@ -17,9 +18,9 @@ import {
   storeTokenSet,
 } from './tokens.ts';
 
-const sessionExpired = listeners();
+const sessionExpired = listeners<[reason: string | null]>();
 
-/** Calls back when the server has ended the session. Gives the function that stops it. */
+/** Calls back when the server has ended the session, with its reason if it gives one. Gives the function that stops it. */
 export const onSessionExpired = sessionExpired.add;
 
 const overtaken = listeners();
@@ -98,7 +99,7 @@ async function refresh(generation: number): Promise<boolean> {
   // The user may have signed in or out meanwhile, here or in another window.
   if ((await readRefreshToken()) !== sent || generation !== currentGeneration()) return false;
   if (answer.ok) return storeTokenSet(tokensIn(answer.body), generation);
-  await expireSession();
+  await expireSession(reasonIn(answer.body));
   return false;
 }
 
@@ -134,9 +135,14 @@ async function exchange(refreshToken: string) {
   }
 }
 
-async function expireSession(): Promise<void> {
+function reasonIn(body: string): string | null {
+  const { reason } = Object(parseStored(body));
+  return typeof reason === 'string' && reason !== '' ? reason : null;
+}
+
+async function expireSession(reason: string | null): Promise<void> {
   const generation = nextGeneration();
   setAccessToken(null);
   await ignoreFailure(forgetRefreshToken(generation), 'the server refuses that token anyway');
-  if (generation === currentGeneration()) sessionExpired.call();
+  if (generation === currentGeneration()) sessionExpired.call(reason);
 }

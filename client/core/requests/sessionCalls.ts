@@ -1,12 +1,15 @@
+import { accountEndpoints } from '#contract/people/account.ts';
 import { type AuthResult, type GoogleInviteAnswer, sessionEndpoints } from '#contract/people/session.ts';
-import { ignoreFailure, latestOnly, within } from '../async.ts';
+import { ignoreFailure, latestOnly } from '../async.ts';
 import { API_BASE } from '../platform/origins.ts';
+import { endpointCall } from './endpointCall.ts';
+import { fetchAnswer } from './fetchAnswer.ts';
 import { makeApi } from './makeApi.ts';
 import { connectionToken, hasSession, tryRefresh, withoutRefresh } from './refresh.ts';
 import { readRefreshToken, readTrustedDeviceToken, writeTrustedDeviceToken } from './tokenStorage.ts';
 import {
-  currentGeneration,
   forgetRefreshToken,
+  getAccessToken,
   nextGeneration,
   setAccessToken,
   storeTokenSet,
@@ -15,8 +18,12 @@ import {
 const { login, completeMfaLogin, verifyRegistration, redeemInvite, googleComplete, googleSignup, ...others } =
   makeApi(sessionEndpoints);
 
-/** Nobody waits longer than this to be signed out. */
-const TELL_WITHIN_MS = 5_000;
+/** What the server has to hear although the session is over here, and the page about to start afresh. */
+function tellLast({ path, options }: ReturnType<typeof endpointCall>, accessToken: string | null): void {
+  const headers = { ...options.headers, ...(accessToken && { Authorization: `Bearer ${accessToken}` }) };
+  const told = fetchAnswer(API_BASE + path, { ...options, headers, keepalive: true });
+  void ignoreFailure(told, 'nobody holds that session any more');
+}
 
 /** How a sign-in ends that the person has left for something else. */
 export const SIGN_IN_LEFT = new Error('The person did not wait for this sign-in.');
@@ -67,17 +74,20 @@ export const sessionCalls = {
   googleStartUrl: (state: string, app = false) =>
     `${API_BASE}/api/auth/google/start?${new URLSearchParams({ state, ...(app && { app: '1' }) })}`,
 
-  /** Ends the session here even when the server cannot be told. */
-  logout: (): Promise<void> =>
+  /**
+   * Ends the session here, and then tells the server. Whoever closes the window meanwhile, or has no connection, is
+   * signed out all the same. `pushEnded` gives the text by which the server knows this device, if it pushes to it.
+   */
+  logout: (pushEnded: Promise<string | null> = Promise.resolve(null)): Promise<void> =>
     withoutRefresh(async () => {
       const generation = nextGeneration();
-      const refreshToken = await readRefreshToken();
-      if (refreshToken) {
-        const told = within(TELL_WITHIN_MS, others.logout(refreshToken));
-        await ignoreFailure(told, 'the user leaves either way');
-      }
-      if (generation === currentGeneration()) setAccessToken(null);
-      await forgetRefreshToken(generation);
+      const accessToken = getAccessToken();
+      setAccessToken(null);
+      const refreshToken = await readRefreshToken().catch(() => null);
+      await ignoreFailure(forgetRefreshToken(generation), 'the server ends that session');
+      const pushToken = await pushEnded;
+      if (pushToken) tellLast(endpointCall(accountEndpoints.removePushToken, [pushToken]), accessToken);
+      if (refreshToken) tellLast(endpointCall(sessionEndpoints.logout, [refreshToken]), null);
     }),
 
   tryRefresh,

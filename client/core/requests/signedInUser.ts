@@ -1,3 +1,4 @@
+import { listeners } from '../listeners.ts';
 import { readStored, writeStored } from '../storage.ts';
 
 /**
@@ -6,8 +7,21 @@ import { readStored, writeStored } from '../storage.ts';
  */
 const KEY = 'quorvel:signedInUser';
 
-/** Whose page this is. Null until that is known, and where the platform keeps nothing. It outlasts the session. */
+/** Whose page this is. Null until that is known. It outlasts the session. */
 let pageUserId: string | null = null;
+/** Where the platform keeps nothing, no other window can tell that it has signed this page's user out. */
+let isKnownToAll = false;
+
+const belonging = listeners<[userId: string]>();
+
+/** Calls back once it is known whose page this is, before anything of theirs is shown. */
+export function onBelonging(callback: (userId: string) => void): void {
+  belonging.add(callback);
+  if (pageUserId !== null) callback(pageUserId);
+}
+
+/** Who is signed in here, also while a page that has just begun still asks for their record. Empty for nobody. */
+export const signedInUserId = (): string => pageUserId ?? readStored(KEY) ?? '';
 
 /** Somebody is about to be signed in here. */
 export function announceUser(userId: string): void {
@@ -18,7 +32,9 @@ export function announceUser(userId: string): void {
 /** From now on this page speaks for that user only. */
 export function belongTo(userId: string): void {
   writeStored(KEY, userId);
-  pageUserId = readStored(KEY);
+  pageUserId = userId;
+  isKnownToAll = readStored(KEY) === userId;
+  belonging.call(userId);
 }
 
 /** The session has ended, for every window. */
@@ -26,4 +42,4 @@ export const forgetUser = (): void => writeStored(KEY, null);
 
 /** Whether this page's user has been signed out, or somebody else in. Takes the stored refresh token. */
 export const isOvertaken = (refreshToken: string | null): boolean =>
-  pageUserId !== null && (refreshToken === null || readStored(KEY) !== pageUserId);
+  isKnownToAll && pageUserId !== null && (refreshToken === null || readStored(KEY) !== pageUserId);

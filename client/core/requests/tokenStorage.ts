@@ -1,15 +1,15 @@
-import { ignoreFailure } from '../async.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
 import { isNative } from '../platform/platform.ts';
+import { readStored, writeStored } from '../storage.ts';
 import { phoneSecrets, type SecretStore } from './phoneSecrets.ts';
 
 const REFRESH_TOKEN_KEY = 'quorvel.refreshToken';
 const TRUSTED_DEVICE_KEY = 'quorvel.trustedDeviceToken';
 
 const browserStore: SecretStore = {
-  get: async key => localStorage.getItem(key),
+  get: async key => readStored(key),
   set: async (key, value) => localStorage.setItem(key, value),
-  remove: async key => localStorage.removeItem(key),
+  remove: async key => writeStored(key, null),
 };
 
 /** Chosen anew for each operation: the desktop's store, else the phone's, else the browser's. */
@@ -19,14 +19,30 @@ function store(): SecretStore {
   return isNative ? phoneSecrets : browserStore;
 }
 
-export const readRefreshToken = () => store().get(REFRESH_TOKEN_KEY);
-export const writeRefreshToken = (token: string) => store().set(REFRESH_TOKEN_KEY, token);
-export const clearRefreshToken = () => store().remove(REFRESH_TOKEN_KEY);
+/** What the device would not store, because it is full or refuses all of it. It lasts as long as the page. */
+const unstored = new Map<string, string>();
+
+async function read(key: string): Promise<string | null> {
+  return unstored.get(key) ?? store().get(key);
+}
+
+async function write(key: string, value: string): Promise<void> {
+  try {
+    await store().set(key, value);
+    unstored.delete(key);
+  } catch (failure) {
+    console.warn('This device stores no sign-in: it ends with the page.', failure);
+    unstored.set(key, value);
+  }
+}
+
+export const readRefreshToken = () => read(REFRESH_TOKEN_KEY);
+export const writeRefreshToken = (token: string) => write(REFRESH_TOKEN_KEY, token);
+export function clearRefreshToken(): Promise<void> {
+  unstored.delete(REFRESH_TOKEN_KEY);
+  return store().remove(REFRESH_TOKEN_KEY);
+}
 
 /** It survives sign-out, so that this device stays trusted. One that cannot be read costs no more than a code. */
-export const readTrustedDeviceToken = () =>
-  store()
-    .get(TRUSTED_DEVICE_KEY)
-    .catch(() => null);
-export const writeTrustedDeviceToken = (token: string) =>
-  ignoreFailure(store().set(TRUSTED_DEVICE_KEY, token), 'the device is asked for a code again');
+export const readTrustedDeviceToken = () => read(TRUSTED_DEVICE_KEY).catch(() => null);
+export const writeTrustedDeviceToken = (token: string) => write(TRUSTED_DEVICE_KEY, token);

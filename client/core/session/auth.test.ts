@@ -21,14 +21,7 @@ test('a session lasts over page loads until the user signs out, which starts a f
   expect(await session()).toMatchObject({ status: 'authenticated', user: { userName: 'maya' }, error: null });
   expect(location.reload).not.toHaveBeenCalled();
 
-  const { registerDevicePush } = await import('./auth.ts');
-  const sessionAtUnregistering = vi.fn();
-  registerDevicePush({
-    register: async () => undefined,
-    unregister: async () => sessionAtUnregistering(stored()),
-  });
   await (await session()).logout();
-  expect(sessionAtUnregistering).toHaveBeenCalledWith(expect.any(String));
   expect(stored()).toBeNull();
   await vi.waitFor(() => expect(location.reload).toHaveBeenCalledTimes(1));
 
@@ -200,4 +193,25 @@ test.each([
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError(message)));
   expect(await (await session()).login('maya', 'porch-light')).toBe(false);
   expect((await session()).error).toBe(text);
+});
+
+test.each<[string, (refuse: () => never) => void]>([
+  ['is full', refuse => vi.spyOn(Storage.prototype, 'setItem').mockImplementation(refuse)],
+  ['refuses all site data', refuse => vi.spyOn(window, 'localStorage', 'get').mockImplementation(refuse)],
+])('a browser whose storage %s keeps the session for as long as the page', async (_, limit) => {
+  await signUp(server, 'maya');
+  await (await session()).logout();
+  limit(() => {
+    throw new DOMException('No.', 'SecurityError');
+  });
+  openPage(server);
+  await (await session()).bootstrap();
+  expect(await (await session()).login('maya', 'porch-light')).toBe(true);
+  const { api } = await import('../requests/api.ts');
+  const { setAccessToken } = await import('../requests/tokens.ts');
+  setAccessToken('expired');
+  expect((await api.me()).userName).toBe('maya');
+  expect(await session()).toMatchObject({ status: 'authenticated', error: null });
+  await (await session()).logout();
+  expect(await api.hasSession()).toBe(false);
 });

@@ -6,8 +6,6 @@ import { userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
 import { checkUser, onOvertaken, onSessionExpired } from '../requests/refresh.ts';
 import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
-import { clearRefreshToken } from '../requests/tokenStorage.ts';
-import { setAccessToken } from '../requests/tokens.ts';
 import { keepEqual } from '../sameRecords.ts';
 import { leaveForNextPage, takeLeft } from '../storage.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
@@ -29,7 +27,7 @@ type Failed = { readonly ok: false };
 type Registered = { readonly ok: true; readonly pendingToken: string; readonly email: string };
 type GoogleSignedIn = { readonly ok: true; readonly invite?: GoogleInviteAnswer };
 
-/** What fails sets `error` and says so by its result; only `logout` throws. */
+/** What fails sets `error` and says so by its result. */
 type SessionActions = {
   /** Continues the stored session, if there is one. */
   bootstrap(): Promise<void>;
@@ -45,7 +43,7 @@ type SessionActions = {
   /** With an `invite` in the result, no account uses that address yet and `googleSignup` makes one. */
   googleComplete(state: string, code: string): Promise<GoogleSignedIn | Failed>;
   googleSignup(state: string, inviteCode: string, userName: string, displayName: string): Promise<boolean>;
-  /** Passes a failure on, but only when this device has been signed out. */
+  /** Waits for no server, and never fails. */
   logout(): Promise<void>;
   updateProfile(patch: ProfileUpdate): Promise<boolean>;
   clearError(): void;
@@ -55,7 +53,11 @@ type SessionActions = {
 };
 
 /** Push notifications need the session and the session needs them: the notification side hands its part in here. */
-type DevicePush = { register(): Promise<void>; unregister(): Promise<void> };
+type DevicePush = {
+  begin(): Promise<void>;
+  /** Without the server. Gives the text by which it knows this device. */
+  end(): Promise<string | null>;
+};
 let devicePush: DevicePush | null = null;
 export const registerDevicePush = (push: DevicePush) => {
   devicePush = push;
@@ -64,7 +66,18 @@ export const registerDevicePush = (push: DevicePush) => {
 /** What the user has to read although the page is about to start afresh. */
 const LAST_WORD_KEY = 'quorvel:lastWord';
 
-const UNREGISTER_WITHIN_MS = 5_000;
+/** Browsers do this by themselves, at once. Should one not, its user leaves all the same. */
+const PUSH_ENDS_WITHIN_MS = 1_000;
+
+/** At each end of a session, and where there is none: whoever comes next must not see this user's messages. */
+async function endPush(): Promise<string | null> {
+  try {
+    return devicePush && (await within(PUSH_ENDS_WITHIN_MS, devicePush.end()));
+  } catch (failure) {
+    console.debug('The next start ends the pushes to this device:', failure);
+    return null;
+  }
+}
 
 /** Whether anybody is signed in, and who. */
 export const useAuth = create<SessionState & SessionActions>()((set, get) => {
@@ -86,7 +99,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 
   function signIn(user: User): void {
     set({ status: 'authenticated', user });
-    if (devicePush) ignoreFailure(devicePush.register(), 'signing in does not depend on push notifications');
+    if (devicePush) ignoreFailure(devicePush.begin(), 'signing in does not depend on push notifications');
   }
 
   /** An answer either signs the user in or asks for one more step. */
@@ -116,6 +129,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       const user = await restoreUser();
       if (user) return signIn(user);
       set({ status: 'unauthenticated', user: null });
+      if (!(await api.hasSession().catch(() => true))) void endPush();
       void restoreUserLater().then(late => late && signIn(late));
     },
 
@@ -174,17 +188,8 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     googleSignup: (...details) => step(async () => signIn((await api.googleSignup(...details)).user)),
 
     async logout() {
-      try {
-        if (devicePush) {
-          const unregistered = within(UNREGISTER_WITHIN_MS, devicePush.unregister());
-          await ignoreFailure(unregistered, 'nobody stays signed in because of it');
-        }
-        await api.logout();
-      } finally {
-        setAccessToken(null);
-        await ignoreFailure(clearRefreshToken(), 'the server has ended that session');
-        set({ status: 'unauthenticated', user: null, pendingMfaChallenge: null });
-      }
+      await api.logout(endPush());
+      set({ status: 'unauthenticated', user: null, pendingMfaChallenge: null });
     },
 
     updateProfile: patch =>
@@ -213,9 +218,14 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   };
 });
 
-onSessionExpired(() => {
-  if (useAuth.getState().status !== 'authenticated') return;
-  const error = 'Your session expired. Please sign in again.';
+onSessionExpired(reason => {
+  void endPush();
+  if (useAuth.getState().status !== 'authenticated') {
+    // Whoever has just come back knows that they were away long, but not that somebody has put them out.
+    if (reason !== null) useAuth.setState({ error: reason });
+    return;
+  }
+  const error = reason ?? 'Your session expired. Please sign in again.';
   leaveForNextPage(LAST_WORD_KEY, error);
   useAuth.setState({ status: 'unauthenticated', user: null, error });
 });

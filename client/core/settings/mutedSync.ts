@@ -1,16 +1,17 @@
 import { debounce, ignoreFailure, inTurn } from '../async.ts';
 import { subscribeMissed } from '../hub/chatHub.ts';
+import { personalKey } from '../personalKey.ts';
 import { withWindowLock } from '../platform/windowLock.ts';
 import { api } from '../requests/api.ts';
 import { parseStored, readStored, writeStored } from '../storage.ts';
 import { currentSettings, registerMutedSync, storeSettings } from './settings.ts';
 
 /** What was muted or unmuted here and has not reached the server. */
-const UNSENT = 'quorvel:mutesDirty';
+const unsentKey = () => personalKey('quorvel:mutesDirty');
 /** The mark of older versions, which noted only that something had changed. */
 const SOMETHING = '1';
 /** Set once this device and the server have agreed on a list. */
-const SYNCED = 'quorvel:mutesSynced';
+const syncedKey = () => personalKey('quorvel:mutesSynced');
 const TOGGLE_PAUSE_MS = 300;
 
 /** By channel id, whether it is muted. */
@@ -18,10 +19,10 @@ type Changes = Readonly<Record<string, unknown>>;
 
 const localList = () => currentSettings().mutedChannels;
 
-const unsent = (): Changes => ({ ...Object(parseStored(readStored(UNSENT))) });
+const unsent = (): Changes => ({ ...Object(parseStored(readStored(unsentKey()))) });
 
 const keepUnsent = (changes: Changes) =>
-  writeStored(UNSENT, Object.keys(changes).length > 0 ? JSON.stringify(changes) : null);
+  writeStored(unsentKey(), Object.keys(changes).length > 0 ? JSON.stringify(changes) : null);
 
 /** Other devices mute channels too, so only what was changed here is laid over the server's list. */
 function withChanges(list: readonly string[], changes: Changes): readonly string[] {
@@ -44,17 +45,20 @@ const synchronising = (step: () => Promise<void>) =>
 /** Sends what was changed here, and takes over what was changed elsewhere. */
 export const pushMutedChannels = (): Promise<void> =>
   synchronising(async () => {
+    const { userId } = currentSettings();
     const server = await api.muted();
     // Mutes from before the server kept them, or from before their changes were noted, are carried over once.
-    const isFirst = readStored(SYNCED) === null && server.length === 0;
-    if (isFirst || readStored(UNSENT) === SOMETHING) keepUnsent(changesTo(localList(), server));
+    const isFirst = readStored(syncedKey()) === null && server.length === 0;
+    if (isFirst || readStored(unsentKey()) === SOMETHING) keepUnsent(changesTo(localList(), server));
     const sent = unsent();
     const agreed = withChanges(server, sent);
     if (!isSame(agreed, server)) await api.setMuted(agreed);
-    writeStored(SYNCED, '1');
+    writeStored(syncedKey(), '1');
 
     const since = Object.entries(unsent()).filter(([id, isMuted]) => isMuted !== sent[id]);
     keepUnsent(Object.fromEntries(since));
+    // Another window may have signed somebody else in meanwhile, whose settings these are by now.
+    if (currentSettings().userId !== userId) return;
     const list = withChanges(agreed, unsent());
     if (!isSame(list, localList())) storeSettings({ mutedChannels: list });
   });
@@ -67,7 +71,7 @@ const syncSoon = debounce(() => void syncMutedChannels(), TOGGLE_PAUSE_MS);
 
 registerMutedSync((id, isMuted) => {
   // The older mark already tells of the whole list.
-  if (readStored(UNSENT) !== SOMETHING) keepUnsent({ ...unsent(), [id]: isMuted });
+  if (readStored(unsentKey()) !== SOMETHING) keepUnsent({ ...unsent(), [id]: isMuted });
   syncSoon();
 });
 

@@ -1,10 +1,12 @@
 import { create } from 'zustand';
+import { onBelonging } from '../requests/signedInUser.ts';
 import { keepEqual } from '../sameRecords.ts';
-import { readStored } from '../storage.ts';
+import { readStored, writeStored } from '../storage.ts';
 import {
   DEFAULT_SETTINGS,
   loadSettings,
   persistedSettings,
+  personalFields,
   SETTINGS_FIELDS,
   type SettingsRecord,
 } from './settingsRecord.ts';
@@ -34,17 +36,6 @@ type SettingsActions = {
 /** The list without the entry, or with it at the end. */
 const toggled = (list: readonly string[], entry: string): readonly string[] =>
   list.includes(entry) ? list.filter(other => other !== entry) : [...list, entry];
-
-/** Nobody who only wants the old look back means to tell friends what was hidden, or to hear whom they had silenced. */
-const KEPT_AT_RESET = [
-  'mutedChannels',
-  'userVolumes',
-  'mutedUsers',
-  'hiddenVideoUsers',
-  'shareActivity',
-  'hiddenActivities',
-  'knownActivities',
-] as const satisfies readonly (keyof SettingsRecord)[];
 
 let onMuteToggled = (_id: string, _isMuted: boolean): void => undefined;
 
@@ -114,12 +105,22 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
     storeSettings({ knownActivities: [name, ...known].slice(0, KNOWN_ACTIVITIES_KEPT) });
   },
   reset() {
-    const now = currentSettings();
-    const kept = Object.fromEntries(KEPT_AT_RESET.map(field => [field, now[field]]));
-    storeAndApply({ ...DEFAULT_SETTINGS, ...kept });
+    // Nobody who only wants the old look back means to tell friends what was hidden, or to hear whom they had silenced.
+    storeAndApply({ ...DEFAULT_SETTINGS, ...personalFields(currentSettings()) });
   },
   apply: () => applyTheme(get()),
 }));
+
+// What the last user has decided about people waits for their next sign-in, and the new one's comes back.
+onBelonging(userId => {
+  const last = currentSettings();
+  if (last.userId === userId) return;
+  const keptFor = (id: string) => `${SETTINGS_KEY}:${id}`;
+  // What was decided before the record had a user belongs to whoever was signed in then.
+  if (last.userId === '') return storeSettings({ userId });
+  writeStored(keptFor(last.userId), JSON.stringify(personalFields(last)));
+  storeSettings({ ...personalFields(loadSettings(readStored(keptFor(userId)))), userId });
+});
 
 // Another window has changed them.
 globalThis.addEventListener?.('storage', ({ key }) => {

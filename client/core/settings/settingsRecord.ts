@@ -64,7 +64,25 @@ export type SettingsRecord = {
   readonly fxBackdrop: 'animated' | 'still' | 'off';
   readonly fxGlass: boolean;
   readonly fxGlow: boolean;
+  /** Whose are the `PERSONAL_FIELDS`. Empty until somebody has signed in. */
+  readonly userId: string;
 };
+
+/** What was decided about people and privacy. Everything else belongs to the device, whoever uses it. */
+export const PERSONAL_FIELDS = [
+  'mutedChannels',
+  'userVolumes',
+  'mutedUsers',
+  'hiddenVideoUsers',
+  'shareActivity',
+  'hiddenActivities',
+  'knownActivities',
+  'userId',
+] as const satisfies readonly (keyof SettingsRecord)[];
+
+/** Those of a record alone. */
+export const personalFields = (record: SettingsRecord): Partial<SettingsRecord> =>
+  Object.fromEntries(PERSONAL_FIELDS.map(field => [field, record[field]]));
 
 const DEFAULT_ACCENT = '#ff8552';
 /** The accent that new devices began with before; people who never chose one follow the new default. */
@@ -122,6 +140,7 @@ export const DEFAULT_SETTINGS: SettingsRecord = {
   fxBackdrop: 'animated',
   fxGlass: true,
   fxGlow: true,
+  userId: '',
 };
 
 export const SETTINGS_FIELDS = Object.keys(DEFAULT_SETTINGS) as readonly (keyof SettingsRecord)[];

@@ -1,4 +1,6 @@
 import { create } from 'zustand';
+import { personalKey } from '../personalKey.ts';
+import { onBelonging } from '../requests/signedInUser.ts';
 import { readStoredJson, writeStored } from '../storage.ts';
 
 const RINGTONE_KEY = 'quorvel.ringtone';
@@ -20,7 +22,10 @@ type RingtoneActions = {
 const NONE: Ringtone = { dataUrl: null, name: null };
 
 function loadRingtone(): Ringtone {
-  const { dataUrl, name } = (readStoredJson(RINGTONE_KEY) ?? {}) as { dataUrl?: unknown; name?: unknown };
+  const { dataUrl, name } = (readStoredJson(personalKey(RINGTONE_KEY)) ?? {}) as {
+    dataUrl?: unknown;
+    name?: unknown;
+  };
   if (typeof dataUrl !== 'string' || dataUrl === '') return NONE;
   return { dataUrl, name: typeof name === 'string' ? name : 'Custom ringtone' };
 }
@@ -29,16 +34,18 @@ function loadRingtone(): Ringtone {
 export const useRingtone = create<Ringtone & RingtoneActions>()(set => ({
   ...loadRingtone(),
   set: (dataUrl, name) => {
-    writeStored(RINGTONE_KEY, JSON.stringify({ dataUrl, name }));
+    writeStored(personalKey(RINGTONE_KEY), JSON.stringify({ dataUrl, name }));
     set({ dataUrl, name });
   },
   reset: () => {
-    writeStored(RINGTONE_KEY, null);
+    writeStored(personalKey(RINGTONE_KEY), null);
     set(NONE);
   },
 }));
 
 // Another window has chosen one.
 globalThis.addEventListener?.('storage', ({ key }) => {
-  if (key === RINGTONE_KEY) useRingtone.setState(loadRingtone());
+  if (key === personalKey(RINGTONE_KEY)) useRingtone.setState(loadRingtone());
 });
+
+onBelonging(() => useRingtone.setState(loadRingtone()));

@@ -7,6 +7,7 @@ import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
+import { personalKey } from '../personalKey.ts';
 import { api } from '../requests/api.ts';
 import { lookFirst, newSince } from '../requests/lookFirst.ts';
 import { savesOver } from '../requests/savesOver.ts';
@@ -63,7 +64,7 @@ type Suggestions = {
 /** When the user last saw the board on this device. */
 const SEEN_KEY = 'quorvel:suggestionsSeen';
 
-const markSeen = () => writeStored(SEEN_KEY, new Date().toISOString());
+const markSeen = () => writeStored(personalKey(SEEN_KEY), new Date().toISOString());
 const alerts = () => useSettings.getState().suggestionAlerts;
 const userId = () => useAuth.getState().user?.id;
 
@@ -122,8 +123,8 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
           loaded.map(item => ({ ...item, images: item.images ?? [] })),
         );
         // What is there when a device first looks is no news.
-        if (boardOpen || readStored(SEEN_KEY) === null) markSeen();
-        const unseen = unseenSuggestionCount(items, userId(), readStored(SEEN_KEY), alerts());
+        if (boardOpen || readStored(personalKey(SEEN_KEY)) === null) markSeen();
+        const unseen = unseenSuggestionCount(items, userId(), readStored(personalKey(SEEN_KEY)), alerts());
         set({ items, canModerate, unseen, loaded: true, error: '' });
       } catch (error) {
         if (list.isOld()) set({ error: errorText(error, 'Something went wrong.') });

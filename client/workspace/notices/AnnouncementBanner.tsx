@@ -4,19 +4,20 @@ import type { Announcement } from '#contract/installation/announcement.ts';
 import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { together } from '#core/listeners.ts';
+import { personalKey } from '#core/personalKey.ts';
 import { api } from '#core/requests/api.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { hear } from '#core/windowEvents.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { AppBanner } from './AppBanner.tsx';
 
-/** The last announcement that was closed on this device. */
-const DISMISSED_KEY = 'quorvel:announcement-dismissed';
+/** The last announcement that this user has closed on this device. */
+const dismissedKey = () => personalKey('quorvel:announcement-dismissed');
 
 /** What the installation's owner tells everybody, until it is closed. */
 export function AnnouncementBanner() {
   const [announcement, setAnnouncement] = useState<Announcement | null>(null);
-  const [dismissed, setDismissed] = useState(() => readStored(DISMISSED_KEY));
+  const [dismissed, setDismissed] = useState(() => readStored(dismissedKey()));
 
   useEffect(() => {
     const begin = latestOnly();
@@ -35,7 +36,7 @@ export function AnnouncementBanner() {
   if (!announcement || String(announcement.id) === dismissed) return null;
   const { id, level, text } = announcement;
   const close = () => {
-    writeStored(DISMISSED_KEY, String(id));
+    writeStored(dismissedKey(), String(id));
     setDismissed(String(id));
   };
   const isWarning = level === 'warning';

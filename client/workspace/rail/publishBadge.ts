@@ -22,7 +22,7 @@ async function publish(total: number): Promise<void> {
   if (shown) await ignoreFailure(shown, 'the platform may refuse badges');
 }
 
-/** Keeps the number of unread messages on the application's icon. Gives the function that ends it. */
+/** Keeps the number of unread messages on the application's icon. Gives the function that takes it away. */
 export function publishBadge(): () => void {
   let published: number | undefined;
   function update(): void {
@@ -38,6 +38,7 @@ export function publishBadge(): () => void {
     }),
     useSocial.subscribe(update),
     useSettings.subscribe(update),
+    () => void publish(0),
   ]);
   update();
   return stop;

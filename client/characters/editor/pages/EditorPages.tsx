@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
-import { loadEmoteWheel, saveEmoteWheel, WHEEL_KEY } from '../../emoteWheel.ts';
+import { loadEmoteWheel, saveEmoteWheel, wheelKey } from '../../emoteWheel.ts';
 import { useEditedLook, useEditor } from '../editing/editorContext.ts';
 import { useKept } from '../editing/useKept.ts';
 import { useWardrobe } from '../wardrobe/useWardrobe.ts';
@@ -21,7 +21,7 @@ import { WearPage, type WearSlot } from './WearPage.tsx';
 
 /** The emotes that rooms offer on this device: kept at once, and never none. */
 function useEmoteMenu() {
-  const [menu, keep] = useKept(WHEEL_KEY, loadEmoteWheel, saveEmoteWheel);
+  const [menu, keep] = useKept(wheelKey(), loadEmoteWheel, saveEmoteWheel);
   const toggle = (id: EmoteId) => {
     const next = menu.includes(id) ? menu.filter(other => other !== id) : [...menu, id];
     if (next.length > 0) keep(next);

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useKept } from '../editing/useKept.ts';
-import { addOutfit, loadWardrobe, saveWardrobe, WARDROBE_KEY, type WardrobeOutfit } from './wardrobe.ts';
+import { addOutfit, loadWardrobe, saveWardrobe, type WardrobeOutfit, wardrobeKey } from './wardrobe.ts';
 
 /** The saved outfits, with what is being typed beside them. */
 export function useWardrobe() {
-  const [outfits, keep] = useKept(WARDROBE_KEY, loadWardrobe, saveWardrobe);
+  const [outfits, keep] = useKept(wardrobeKey(), loadWardrobe, saveWardrobe);
   const [name, setName] = useState('');
   const [codeText, setCodeText] = useState('');
   return {

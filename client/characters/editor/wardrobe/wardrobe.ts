@@ -1,8 +1,9 @@
+import { personalKey } from '#core/personalKey.ts';
 import { readStoredJson, writeStored } from '#core/storage.ts';
 import { parseAppearanceCode } from '#rules/appearance/lookCode.ts';
 import { cutText } from '#rules/cutText.ts';
 
-export const WARDROBE_KEY = 'quorvel.wardrobe';
+export const wardrobeKey = () => personalKey('quorvel.wardrobe');
 export const WARDROBE_SIZE = 6;
 export const OUTFIT_NAME_LENGTH = 24;
 
@@ -22,12 +23,12 @@ const isOutfit = (value: unknown): value is WardrobeOutfit =>
   parseAppearanceCode(value.code) !== null;
 
 export function loadWardrobe(): readonly WardrobeOutfit[] {
-  const stored = readStoredJson(WARDROBE_KEY);
+  const stored = readStoredJson(wardrobeKey());
   return Array.isArray(stored) ? stored.filter(isOutfit).slice(0, WARDROBE_SIZE) : [];
 }
 
 export const saveWardrobe = (outfits: readonly WardrobeOutfit[]): void =>
-  writeStored(WARDROBE_KEY, JSON.stringify(outfits));
+  writeStored(wardrobeKey(), JSON.stringify(outfits));
 
 /** With another outfit, as long as there is room. */
 export function addOutfit(outfits: readonly WardrobeOutfit[], name: string, code: string) {

@@ -1,0 +1,32 @@
+import { onBelonging, signedInUserId } from './requests/signedInUser.ts';
+import { readStored, writeStored } from './storage.ts';
+
+/**
+ * What this browser keeps for a person, not for whoever uses it. Once there was only one of each: that goes to the first
+ * who signs in.
+ */
+const PERSONAL = [
+  'quorvel.emoteWheel',
+  'quorvel.ringtone',
+  'quorvel.wardrobe',
+  'quorvel:announcement-dismissed',
+  'quorvel:mutesDirty',
+  'quorvel:mutesSynced',
+  'quorvel:suggestionsSeen',
+  'quorvel:webPush',
+] as const;
+
+/** Under which key the signed-in person's own is stored. */
+export function personalKey(key: (typeof PERSONAL)[number], userId = signedInUserId()): string {
+  return userId === '' ? key : `${key}:${userId}`;
+}
+
+onBelonging(userId => {
+  for (const key of PERSONAL) {
+    const shared = readStored(key);
+    if (shared === null) continue;
+    const own = personalKey(key, userId);
+    if (readStored(own) === null) writeStored(own, shared);
+    writeStored(key, null);
+  }
+});

@@ -1,0 +1,87 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { inviteFriend } from '../../../localserver/testPerson.ts';
+import { type BadLine, badLine } from '../testing/badLine.ts';
+import { closePage, openPage, signUp } from '../testing/page.ts';
+
+let server: LocalServer;
+let line: BadLine;
+beforeEach(async () => {
+  server = await startLocalServer();
+  line = await badLine(server);
+  openPage(line);
+  vi.spyOn(location, 'reload').mockReturnValue(undefined);
+});
+afterEach(async () => {
+  await closePage(server);
+  await line.close();
+});
+
+/** The page opened last, as far as it matters who uses it. */
+const page = async () => ({
+  session: (await import('./auth.ts')).useAuth.getState,
+  settings: (await import('../settings/settings.ts')).useSettings.getState,
+  ringtone: (await import('../sounds/ringtone.ts')).useRingtone.getState,
+  sync: (await import('../settings/mutedSync.ts')).pushMutedChannels,
+  api: (await import('../requests/api.ts')).api,
+});
+
+test('whoever signs out over a line that hangs is out at once, and leaves the next user nothing of theirs', async () => {
+  await signUp(server, 'maya');
+  const mayas = await page();
+  const { code } = await mayas.api.createInvite();
+  await mayas.sync();
+  mayas.settings().update({ theme: 'light' });
+  mayas.settings().toggleUserMute('tom');
+  mayas.ringtone().set('data:audio/wav,', 'Bells');
+
+  line.hang();
+  mayas.settings().toggleMuteChannel('general');
+  const leftAt = Date.now();
+  await mayas.session().logout();
+  expect(Date.now() - leftAt).toBeLessThan(1_000);
+  openPage(line);
+  const closed = await page();
+  await closed.session().bootstrap();
+  expect(closed.session()).toMatchObject({ status: 'unauthenticated', error: null });
+
+  line.mend();
+  await signUp(server, 'sam', code);
+  await closed.sync();
+  expect(closed.settings()).toMatchObject({ theme: 'light', mutedUsers: [], mutedChannels: [] });
+  expect([closed.ringtone().name, await closed.api.muted()]).toEqual([null, []]);
+  closed.settings().toggleUserMute('noor');
+  await closed.session().logout();
+
+  openPage(line);
+  const back = await page();
+  await back.session().bootstrap();
+  await back.session().login('maya', 'porch-light');
+  await back.sync();
+  expect(back.settings()).toMatchObject({ mutedUsers: ['tom'], mutedChannels: ['general'] });
+  expect([back.ringtone().name, await back.api.muted()]).toEqual(['Bells', ['general']]);
+});
+
+test.each([
+  ['at once', false],
+  ['at their next start', true],
+])('whoever was removed from a server is signed out and reads why, %s', async (_when, isClosed) => {
+  const sam = await inviteFriend(server, 'sam', '');
+  const porch = (await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
+  await signUp(server, 'maya', (await sam.ask('POST', '/api/invites')).body.code);
+  const { api, session } = await page();
+  await api.joinServer((await sam.ask('POST', `/api/servers/${porch}/invites`)).body.code);
+  expect((await sam.ask('POST', `/api/users/${session().user?.id}/kick?serverId=${porch}`)).status).toBe(204);
+
+  if (isClosed) openPage(line);
+  const shown = isClosed ? await page() : { api, session };
+  if (isClosed) await shown.session().bootstrap();
+  else await shown.api.servers().catch(() => undefined);
+  await vi.waitFor(() =>
+    expect(shown.session()).toMatchObject({
+      status: 'unauthenticated',
+      error: 'You were removed from Porch. Please sign in again.',
+    }),
+  );
+});
