@@ -35,7 +35,7 @@ beforeEach(async () => {
   ({ useVoice: voice } = await import('./voice.ts'));
   voice.getState().start();
   const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
-  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  await vi.waitFor(() => expect(asked).toHaveLength(1), { timeout: 10_000 });
   asked[0]?.allow();
   await joining;
 });

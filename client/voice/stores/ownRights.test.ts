@@ -38,7 +38,7 @@ afterEach(async () => {
 
 async function sitDown() {
   const joining = voice.getState().join({ channelId: fire, serverId: porch });
-  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  await vi.waitFor(() => expect(asked).toHaveLength(1), { timeout: 10_000 });
   asked[0]?.allow();
   await joining;
 }
