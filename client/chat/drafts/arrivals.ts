@@ -81,10 +81,11 @@ export function withoutArrived(
     isFieldChanged || left.waiting.length < waiting.length || left.files.length < files.length;
   if (!isLighter && left.inFlight.length === inFlight.length) return draft;
   const text = (joined(left.inField) + writtenOn(draft)).trimStart();
+  const open = [...left.inFlight, ...left.inField, ...left.waiting];
   return takeBack({
     ...draft,
     ...left,
-    recognised: [...recognised],
+    recognised: [...recognised].filter(id => open.some(({ after }) => after !== null && id > after)),
     // Nothing is wrong with what has arrived.
     ...(isLighter && { error: '' }),
     ...(isFieldChanged && { text, replyTo: text ? draft.replyTo : null }),

@@ -61,7 +61,7 @@ export type Draft = {
   readonly inField: readonly SentWords[];
   /** The returned words that wait for an empty field. */
   readonly waiting: readonly SentWords[];
-  /** The messages in which words were recognised: the same words said twice are two messages. */
+  /** The messages in which others of these words were recognised: the same said twice is two messages. */
   readonly recognised: readonly number[];
   /** The scheduled messages that came back here. Their words must not come twice, should the server not hear of it. */
   readonly unscheduled: readonly string[];

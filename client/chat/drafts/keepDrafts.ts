@@ -27,6 +27,7 @@ const keptDraft = record({
   inFlight: list(sentWords),
   inField: list(sentWords),
   waiting: list(sentWords),
+  recognised: list(number),
   unscheduled: list(text()),
   edit: orNull(record({ messageId: number, text: words })),
   corrections: list(record({ id: text(), content: words, sendAt: text(), text: words })),
@@ -37,9 +38,12 @@ const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
 function leaveDrafts(userId: string): void {
   const drafts = Object.entries(useDrafts.getState())
     .map(([draftId, { files, ...draft }]) => ({ draftId, ...draft }))
-    .filter(({ text, replyTo, inFlight, waiting, edit, corrections }) =>
-      Boolean(text || replyTo || edit || inFlight.length + waiting.length + corrections.length > 0),
-    );
+    .filter(({ text, replyTo, edit, ...lists }) => {
+      const { inFlight, waiting, unscheduled, corrections } = lists;
+      return (
+        text || replyTo || edit || [inFlight, waiting, unscheduled, corrections].some(one => one.length > 0)
+      );
+    });
   leaveForNextPage(KEY, JSON.stringify({ userId, drafts }));
 }
 

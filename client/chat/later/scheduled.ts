@@ -97,7 +97,10 @@ const takeBackUnsent = () =>
     const returnedBefore = returned;
     const before = allKnown();
     await refreshAll(knownChats());
-    if (returned === returnedBefore) await refreshAll(everyChat());
+    for (const chat of everyChat()) {
+      if (returned > returnedBefore) return;
+      await refreshScheduled(chat);
+    }
     if (returned > returnedBefore) return;
     // This server forgets such messages: what was due, is gone and stands nowhere must have been it.
     const left = new Set(allKnown().map(({ id }) => id));
