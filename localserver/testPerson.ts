@@ -73,9 +73,13 @@ async function connect(server: LocalServer, { accessToken, user }: SessionAnswer
 export const openRoomHub = (server: LocalServer, { accessToken }: Person) =>
   openHub<LoungeHubMethods, LoungeHubEvents>(server, '/hubs/lounge', accessToken);
 
-/** Somebody of the demo household, at a client of their own. */
-export async function signIn(server: LocalServer, userName: string): Promise<Person> {
-  const credentials = { userName, password: DEMO_PASSWORD, trustedDeviceToken: null };
+/** Somebody of the demo household, or whoever has that password, at a client of their own. */
+export async function signIn(
+  server: LocalServer,
+  userName: string,
+  password = DEMO_PASSWORD,
+): Promise<Person> {
+  const credentials = { userName, password, trustedDeviceToken: null };
   return connect(server, (await ask(server, 'POST', '/api/auth/login', credentials)).body);
 }
 

@@ -148,8 +148,12 @@ test('a wish to watch ends with the share, and with the stay in its channel', as
 test('whoever is muted stays muted on the way into another talk, and only there', async () => {
   const join = async (channelId: string, number: number) => {
     const joining = voice.getState().join({ channelId });
-    (await microphone(number)).allow();
+    const { allow } = await microphone(number);
+    // Once more while the browser asks: whoever is on the way gets there.
+    await voice.getState().join({ channelId });
+    allow();
     await joining;
+    expect(voice.getState().connecting).toBe(false);
   };
   const { api } = await import('#core/requests/api.ts');
   const server = await api.createServer('Porch', '#ff8552');
@@ -192,6 +196,21 @@ test('a call that nobody answers ends after 45 seconds, without a word', async (
   await ended;
   await stays('idle');
   expect(call().endNotice).toBeNull();
+});
+
+test('a call that the server does not hear of ends with a word', async () => {
+  const calling = callTheo();
+  const { track, allow } = await microphone();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.spyOn(hub.getHub(), 'invoke').mockReturnValue(new Promise(() => undefined));
+  allow();
+  await vi.waitFor(() => expect(status()).toBe('outgoing'));
+  // Then nobody waits for the farewell either.
+  await vi.advanceTimersByTimeAsync(15_000);
+  await calling;
+  expect([status(), track.readyState]).toEqual(['idle', 'ended']);
+  expect(call().endNotice).toMatch(/^Could not reach the server/);
+  vi.restoreAllMocks();
 });
 
 test('a voice channel that is left while the browser still asks for the microphone is not joined', async () => {

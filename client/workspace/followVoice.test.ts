@@ -1,0 +1,92 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { together } from '#core/listeners.ts';
+import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { fakeMicrophone } from '#voice/testing/microphones.ts';
+import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
+
+/** Maya's page, in her server with a voice channel. */
+let server: LocalServer;
+let porch: string;
+let fire: string;
+let asked: ReturnType<typeof fakeMicrophone>;
+let navigation: typeof import('#core/navigation/navigation.ts')['useNavigation'];
+let voice: typeof import('#voice/stores/voice.ts')['useVoice'];
+let invites: typeof import('#voice/stores/voiceInvites.ts')['useVoiceInvites'];
+let stop: () => void;
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  asked = fakeMicrophone();
+  const { api } = await import('#core/requests/api.ts');
+  const { useServers } = await import('#core/servers/servers.ts');
+  ({ useNavigation: navigation } = await import('#core/navigation/navigation.ts'));
+  ({ useVoice: voice } = await import('#voice/stores/voice.ts'));
+  ({ useVoiceInvites: invites } = await import('#voice/stores/voiceInvites.ts'));
+  ({ id: porch } = await useServers.getState().create('Porch', '#ff8552'));
+  ({ id: fire } = await api.createChannel(porch, 'Fire', 'Voice'));
+  await (await import('#core/hub/chatHub.ts')).startHub();
+  const { followServer } = await import('#core/navigation/followServer.ts');
+  const { followVoice } = await import('./followVoice.ts');
+  stop = together([followServer(), followVoice(), voice.getState().start()]);
+  await vi.waitFor(() => expect(navigation.getState().selectedChannelId).not.toBeNull(), 10_000);
+});
+afterEach(async () => {
+  await voice.getState().leave();
+  stop();
+  await closePage(server);
+});
+
+/** What its screen does as it opens. */
+async function sitDown(answer: 'allow' | 'refuse') {
+  navigation.getState().showChannel(fire);
+  const known = asked.length;
+  const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
+  await vi.waitFor(() => expect(asked.length).toBeGreaterThan(known), 10_000);
+  asked.at(-1)?.[answer]();
+  await joining;
+}
+const isAtFire = () => navigation.getState().selectedChannelId === fire;
+
+test('coming back to a server finds a text channel, unless one still sits in the voice channel', async () => {
+  await sitDown('allow');
+  navigation.setState({ homeView: true });
+  expect(isAtFire()).toBe(true);
+  await voice.getState().leave();
+  expect(isAtFire()).toBe(false);
+
+  // Whoever could not come in reads why at its door, and finds it closed later.
+  navigation.setState({ homeView: false });
+  await expect(sitDown('refuse')).rejects.toThrow('microphone');
+  expect(isAtFire()).toBe(true);
+  navigation.setState({ homeView: true });
+  expect(isAtFire()).toBe(false);
+});
+
+test('an invitation to a channel that is gone says so, and one that was left for something else is forgotten', async () => {
+  navigation.setState({ homeView: true });
+  invites.getState().go(porch, 'gone');
+  await vi.waitFor(
+    () => expect(voice.getState().notice).toMatch(/^Could not open that voice channel/),
+    10_000,
+  );
+  expect([invites.getState().pendingJoin, navigation.getState().homeView]).toEqual([null, true]);
+
+  voice.setState({ notice: null });
+  let answer: () => void = () => undefined;
+  const asking = intercept(`/api/servers/${porch}/channels`, async send => {
+    await new Promise<void>(resolve => {
+      answer = resolve;
+    });
+    return send();
+  });
+  invites.getState().go(porch, 'gone');
+  await vi.waitFor(() => expect(asking).toHaveBeenCalled());
+  navigation.setState({ section: 'friends' });
+  expect(invites.getState().pendingJoin).toBeNull();
+  answer();
+  await new Promise(resolve => setTimeout(resolve, 100));
+  expect([navigation.getState().homeView, voice.getState().notice]).toEqual([true, null]);
+});
