@@ -81,7 +81,8 @@ test('two people turn a new server into a well-kept place', async () => {
   await maya.getByRole('button', { name: 'Unban Noor' }).waitFor();
   await go(theo, 'Members');
   await theo.getByRole('button', { name: 'Remove Ines' }).click();
-  await theo.getByRole('button', { name: 'Remove', exact: true }).click();
+  // A second click in the same place comes too soon to be meant.
+  await theo.getByRole('button', { name: 'Remove', exact: true }).press('Enter');
   await line(theo, 'Ines').waitFor({ state: 'detached' });
   await line(maya, 'Theo removed Ines').waitFor();
   await line(maya, 'Maya banned Noor').waitFor();
