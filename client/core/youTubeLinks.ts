@@ -30,8 +30,8 @@ function secondsIn(start: string): number {
 
 /** The video that a link leads to. Fails with a text for the person who has typed it. */
 export function parseYoutubeLink(text: string): LinkedVideo {
-  const url = new URL(text.trim());
-  if (url.protocol !== 'https:' || url.username || url.password || url.port) {
+  const url = URL.canParse(text.trim()) ? new URL(text.trim()) : null;
+  if (url?.protocol !== 'https:' || url.username || url.password || url.port) {
     throw new Error('Enter an HTTPS YouTube video link.');
   }
   const videoId = videoIdIn(url) ?? '';

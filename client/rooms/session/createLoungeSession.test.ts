@@ -37,9 +37,9 @@ afterEach(async () => {
   await closePage(server);
 });
 
-async function open(joinMethod?: 'JoinDen'): Promise<LoungeSession> {
+async function open(joinMethod?: 'JoinDen', userName = 'sam'): Promise<LoungeSession> {
   const { useAuth } = await import('#core/session/auth.ts');
-  await useAuth.getState().login('sam', DEMO_PASSWORD);
+  await useAuth.getState().login(userName, DEMO_PASSWORD);
   const userId = useAuth.getState().user?.id ?? '';
   const { createLoungeSession } = await import('./createLoungeSession.ts');
   return createLoungeSession({ channelId: joinMethod ? userId : channelId, userId, joinMethod, ...told });
@@ -93,6 +93,71 @@ test('people meet, and follow each other', async () => {
   await hub.stop();
   await vi.waitFor(() => expect(told.count).toHaveBeenLastCalledWith(1));
   expect([session.motion.size, session.emotes.size]).toEqual([1, 0]);
+});
+
+/** Several messages may come in one piece: the answer to this method is read after what `meanwhile` tells. */
+function answerLate(method: string, meanwhile: () => Promise<unknown>) {
+  const { connection } = session;
+  const invoke = connection.invoke.bind(connection) as (name: string, ...args: unknown[]) => Promise<unknown>;
+  const late = async (name: string, ...args: unknown[]) => {
+    const answer = await invoke(name, ...args);
+    if (name === method) await meanwhile();
+    return answer;
+  };
+  vi.spyOn(connection, 'invoke').mockImplementation(late as typeof connection.invoke);
+}
+
+test('whoever comes or goes while one joins is not lost, nor left behind', async () => {
+  const { hub } = await letPriyaIn();
+  const theo = await openRoomHub(server, await signIn(server, 'theo'));
+  answerLate('Join', async () => {
+    await theo.hub.invoke('Join', channelId);
+    await hub.stop();
+    await vi.waitFor(() => expect(told.count.mock.calls.length).toBe(2));
+  });
+  await session.start();
+  const here = [...session.avatars.values()].map(({ userId }) => userId === session.userId);
+  expect(here.toSorted()).toEqual([false, true]);
+  expect(seatOf(priya.id)).toBeUndefined();
+});
+
+test('a door that somebody else moves at the same time stays as they left it', async () => {
+  await session.stop();
+  session = await open('JoinDen', 'maya');
+  await session.start();
+  const [door = -1] = session.doors ?? [];
+  const invoke = session.connection.invoke.bind(session.connection);
+  answerLate('SetDoor', () => invoke('SetDoor', door, true));
+  await session.setDoor(door, false);
+  expect(session.doors?.has(door)).toBe(true);
+});
+
+test('two presses on "Play next" skip one film, and a pause in between keeps none from it', async () => {
+  const { hub } = await letPriyaIn();
+  await session.start();
+  const plays = (videoId: string | null, playing = true) =>
+    vi.waitFor(() => expect(session.video).toMatchObject({ videoId, playing }), 5_000);
+  const onScreen = () => session.video ?? { videoId: null, revision: -1 };
+  await session.controlVideo('load', 'PorchVideoA');
+  await session.queueAddMany(['PorchVideoB', 'PorchVideoC']);
+  await plays('PorchVideoA');
+  const first = onScreen();
+  await Promise.all([session.queueNext(first), session.queueNext(first)]);
+  await plays('PorchVideoB');
+
+  await session.controlVideo('seek', null, 30);
+  const second = onScreen();
+  await hub.invoke('ControlVideo', 'pause', null, 0);
+  await plays('PorchVideoB', false);
+  await session.queueNext(second);
+  await plays('PorchVideoC');
+
+  // Its end is told as soon as the line is back.
+  const third = onScreen();
+  server.hangUp();
+  await session.videoEnded(third);
+  await vi.waitFor(() => expect(session.self).toBeDefined(), 5_000);
+  await plays(null, false);
 });
 
 test('a place is reported when it is new, ten times a second at most, and once a second at rest', async () => {
@@ -204,6 +269,12 @@ test('a game is played on replicas that follow the server', async () => {
   await vi.waitFor(() => expect(session.tables.get(0)?.myTurn).toBe(true));
   await session.tableMove(0, { from: 12, to: 28 });
   await vi.waitFor(() => expect(session.tables.get(0)?.applied).toBe(1));
+
+  // A message that was long on its way does not turn the clock back.
+  const serverNow = () => performance.now() + session.clockOffset;
+  const table = session.tables.get(0)?.table;
+  if (table) session.receiveTable({ ...table, serverTime: new Date(Date.now() - 9_000).toISOString() });
+  expect(Math.abs(serverNow() - Date.now())).toBeLessThan(2_000);
 
   // A replica that has lost its way is made anew from the whole game.
   const replica = session.tables.get(0);

@@ -109,6 +109,9 @@ export type RoomChat = {
   loadOlderChat(): Promise<number>;
 };
 
+/** A film as somebody has it on screen. */
+export type ShownVideo = Pick<RoomVideo, 'videoId' | 'revision'>;
+
 /** The commands fail with a text for the user. */
 export type RoomTelevision = {
   readonly video: RoomVideo | null;
@@ -121,8 +124,10 @@ export type RoomTelevision = {
   queueAddMany(videoIds: readonly string[]): Promise<void>;
   queueVote(id: Opaque): Promise<void>;
   queueRemove(id: Opaque): Promise<void>;
-  /** With the revision of the video that ended; null when a person asks. */
-  queueNext(expectedRevision?: number | null): Promise<void>;
+  /** Plays what comes after this film; where that plays already, nothing is skipped. */
+  queueNext(after: ShownVideo): Promise<void>;
+  /** Tells the server that a film is over, if need be after the next join. Never fails. */
+  videoEnded(video: ShownVideo): Promise<void>;
 };
 
 /** A den's doors. The commands never fail. */
@@ -137,7 +142,7 @@ export type RoomDoors = {
 /** The commands fail with a text for the user. */
 export type RoomTables = {
   readonly tables: ReadonlyMap<number, TableReplica>;
-  /** Milliseconds to add to `Date.now()` for the server's time. */
+  /** Milliseconds to add to `performance.now()` for the server's time. */
   readonly clockOffset: number;
   onTables: () => void;
   /** Never fails. */

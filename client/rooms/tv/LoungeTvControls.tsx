@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
-import { ignoreFailure } from '#core/async.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -65,11 +64,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       showError(BLOCKED);
     },
     onEnded() {
-      if (video && session)
-        void ignoreFailure(
-          session.queueNext(video.revision),
-          'everybody’s player says so, and one is enough',
-        );
+      if (video) void session?.videoEnded(video);
     },
   });
 
@@ -130,7 +125,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
               onSeek={seconds =>
                 control(room => room.controlVideo('seek', null, seconds), 'Could not seek the video.')
               }
-              onNext={() => changeQueue(room => room.queueNext())}
+              onNext={() => video && changeQueue(room => room.queueNext(video))}
             />
             <hr />
             <TvSoundButtons

@@ -16,6 +16,7 @@ it.each([
     'Could not read that playlist. Check that it is public.',
   ],
   [`https://youtu.be/${A}?${LIST}`, null, `${A} 0 +`],
+  ['hello', [], 'Enter an HTTPS YouTube video link.'],
   ['https://www.youtube.com/feed', [], 'Enter a YouTube watch, share, Shorts or live video link.'],
 ])('takes %s, whose list holds %j, as %s', async (link, videoIds, expected) => {
   vi.spyOn(api, 'youtubePlaylist').mockImplementation(async () => {

@@ -55,7 +55,7 @@ function seatedTable(
     seat === null ? [] : [[seat, userId] as const],
   );
   const replica = session.tables.get(tableId);
-  const serverNow = Date.now() + clockOffset;
+  const serverNow = performance.now() + clockOffset;
   return {
     tableId,
     place,

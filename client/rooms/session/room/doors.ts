@@ -19,9 +19,22 @@ export function createRoomDoors(
     room.doors = new Set(doors);
     room.doorsVersion += 1;
   }
-  hearRoom(hub, { DoorsChanged: receiveDoors });
+  /** Doors that were moved here, until the server has told of it. */
+  const moved = new Map<number, boolean>();
+  hearRoom(hub, {
+    DoorsChanged(doors) {
+      receiveDoors(doors);
+      for (const [wallIndex, closed] of moved)
+        if (doors.includes(wallIndex) === closed) moved.delete(wallIndex);
+    },
+  });
 
-  const resyncDoors = () => link.attempt(async () => receiveDoors(await hub.invoke('Doors')));
+  const resyncDoors = () =>
+    link.attempt(async () => {
+      const { doorsVersion } = room;
+      const doors = await hub.invoke('Doors');
+      if (doorsVersion === room.doorsVersion) receiveDoors(doors);
+    });
 
   return {
     async setDoor(wallIndex, closed) {
@@ -30,9 +43,12 @@ export function createRoomDoors(
       if (closed) doors.add(wallIndex);
       else doors.delete(wallIndex);
       receiveDoors([...doors]);
+      moved.set(wallIndex, closed);
       const confirmed = await link.attempt(() => hub.invoke('SetDoor', wallIndex, closed));
-      if (confirmed) receiveDoors(confirmed);
-      else if (link.isUp()) await resyncDoors();
+      // Whatever was told since may be newer than the answer.
+      const isTold = !moved.delete(wallIndex);
+      if (confirmed && !isTold) receiveDoors(confirmed);
+      else if (!confirmed && link.isUp()) await resyncDoors();
     },
   };
 }

@@ -43,6 +43,8 @@ export function createRoomPeople(
   let lastSent = Number.NEGATIVE_INFINITY;
   /** As the server last confirmed it. */
   let lastPosition: RoomAvatar | null = null;
+  /** Who has gone since the connection began. */
+  const gone = new Set<string>();
   const flags = { usingTablet: false, decorating: false };
   const flagUpdate = inTurn();
 
@@ -110,11 +112,13 @@ export function createRoomPeople(
     },
     AvatarChanged(avatar) {
       if (link.isOver) return;
+      gone.delete(avatar.connectionId);
       if (take(avatar)) count(avatars.size);
     },
     AvatarLeft(connectionId) {
       if (link.isOver) return;
       for (const map of [avatars, ...doings]) map.delete(connectionId);
+      gone.add(connectionId);
       forgetMotion(connectionId);
       count(avatars.size);
     },
@@ -177,9 +181,10 @@ export function createRoomPeople(
 
   return {
     commands,
-    /** Takes the room as the join found it. */
-    joined(here: readonly RoomAvatar[]) {
-      takeAll(here);
+    /** Takes the room as the join found it. What was heard of somebody since this connection began is newer, or follows. */
+    joined(found: readonly RoomAvatar[]) {
+      const missed = found.filter(({ connectionId: id }) => !avatars.has(id) && !gone.has(id));
+      takeAll([...avatars.values(), ...missed]);
       count(avatars.size);
     },
     /** Tells a room that was joined again what the user is doing. */
@@ -188,7 +193,7 @@ export function createRoomPeople(
       if (flags.decorating) await commands.setDecorating(true);
     },
     forget() {
-      for (const map of [avatars, ...doings]) map.clear();
+      for (const known of [avatars, gone, ...doings]) known.clear();
       if (!link.isOver) count(0);
     },
   };

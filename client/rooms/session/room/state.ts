@@ -28,8 +28,8 @@ export class RoomState {
   video: RoomVideo | null = null;
   doors: ReadonlySet<number> | undefined = undefined;
   doorsVersion = 0;
-  /** The server's clock minus the local one. */
-  clockOffset = 0;
+  /** Until the server has told the time, the local clock's. */
+  clockOffset = performance.timeOrigin;
   onQueue: (items: readonly TvQueueItem[]) => void = () => undefined;
   onTables: () => void = () => undefined;
 

@@ -25,8 +25,11 @@ export function createRoomTables(
   const { hub } = link;
   const { tables } = room;
 
+  /** Of the quickest message since the last join: messages come late, and never early. */
+  let offset = Number.NEGATIVE_INFINITY;
   const followServerTime = (serverTime: string) => {
-    room.clockOffset = Date.parse(serverTime) - Date.now();
+    offset = Math.max(offset, Date.parse(serverTime) - performance.now());
+    room.clockOffset = offset;
   };
 
   function receiveTable(snapshot: TableSnapshot) {
@@ -91,6 +94,7 @@ export function createRoomTables(
   return {
     commands,
     forget() {
+      offset = Number.NEGATIVE_INFINITY;
       tables.clear();
       if (!link.isOver) room.onTables();
     },

@@ -1,11 +1,14 @@
 import type { RoomVideoEnvelope } from '#contract/loungeHub.ts';
 import { hearRoom } from '../hearRoom.ts';
-import type { LoungeSessionSetup, RoomTelevision } from '../loungeSession.ts';
+import type { LoungeSessionSetup, RoomTelevision, ShownVideo } from '../loungeSession.ts';
 import type { RoomLink } from './link.ts';
 import type { RoomState } from './state.ts';
 
 const TV_OFFLINE = 'Reconnect to the lounge before controlling the TV.';
 const QUEUE_OFFLINE = 'Reconnect to the lounge before using the TV queue.';
+
+/** Seconds: a film that has got no farther is the next one, even if it is the same once more. */
+const JUST_BEGUN = 0.5;
 
 type Commands = Omit<RoomTelevision, keyof RoomState>;
 
@@ -18,6 +21,8 @@ export function createRoomTelevision(
   const { hub } = link;
   /** An old server that cannot say what is on is not asked again. */
   let isUnavailable = false;
+  /** A film that has ended here while the server could not be told. */
+  let untoldEnd: ShownVideo | null = null;
 
   function receiveVideo({ state, serverTime }: RoomVideoEnvelope) {
     if (link.isOver || (room.video && room.video.revision > state.revision)) return;
@@ -28,6 +33,8 @@ export function createRoomTelevision(
       receivedAt: performance.now(),
     };
     videoChanged?.(room.video);
+    if (untoldEnd?.revision === state.revision && untoldEnd.videoId === state.videoId)
+      void commands.videoEnded(state);
   }
 
   hearRoom(hub, {
@@ -38,6 +45,8 @@ export function createRoomTelevision(
   });
 
   const queue = (ask: () => Promise<void>) => link.command(QUEUE_OFFLINE, ask);
+  /** The server plays the next film only while this revision stands: whoever else asks for it means the same one. */
+  const next = (revision: number) => queue(() => hub.invoke('QueueNext', revision));
 
   const commands: Commands = {
     receiveVideo,
@@ -59,7 +68,21 @@ export function createRoomTelevision(
     queueAddMany: videoIds => queue(() => hub.invoke('QueueAddMany', videoIds)),
     queueVote: id => queue(() => hub.invoke('QueueVote', id)),
     queueRemove: id => queue(() => hub.invoke('QueueRemove', id)),
-    queueNext: (expectedRevision = null) => queue(() => hub.invoke('QueueNext', expectedRevision)),
+    async queueNext({ videoId, revision }) {
+      await next(revision);
+      const now = room.video;
+      const isOnlyMoved = now?.videoId === videoId && now.revision !== revision && now.position > JUST_BEGUN;
+      if (isOnlyMoved) await next(now.revision);
+    },
+    async videoEnded(video) {
+      untoldEnd = null;
+      try {
+        await next(video.revision);
+      } catch (failure) {
+        untoldEnd = video;
+        console.debug('The end of a film is told again after the next join:', failure);
+      }
+    },
   };
 
   return {
