@@ -57,7 +57,8 @@ export function postInChannel(database: Database, server: StoredServer, given: N
   author.readUpTo.set(channelId, message.id);
   database.hub.tellChannel(channelId, 'MessageReceived', channelMessage(database, message));
   for (const { userId, joinedChannels, tell } of database.hub.connections) {
-    if (userId !== authorId && !joinedChannels.has(channelId) && may(server, userId, 'ViewChannels')) {
+    if (userId === authorId || accountById(database, userId).blocked.has(authorId)) continue;
+    if (!joinedChannels.has(channelId) && may(server, userId, 'ViewChannels')) {
       tell('ServerActivity', { serverId: server.info.id, channelId });
     }
   }

@@ -8,11 +8,15 @@ export function markRead(database: Database, { readUpTo }: Account, chatId: stri
   readUpTo.set(chatId, Math.max(readUpTo.get(chatId) ?? 0, messageId === 0 ? newest : messageId));
 }
 
-/** How many messages others wrote there since the person last read. */
-export function countUnread(database: Database, { id: userId, readUpTo }: Account, chatId: string): number {
+/** How many messages others wrote there since the person last read, leaving out whom they have blocked. */
+export function countUnread(
+  database: Database,
+  { id: userId, readUpTo, blocked }: Account,
+  chatId: string,
+): number {
   const mark = readUpTo.get(chatId) ?? 0;
   const list = messagesIn(database, chatId);
   return list
     .slice(list.findLastIndex(({ id }) => id <= mark) + 1)
-    .filter(({ authorId }) => authorId !== userId).length;
+    .filter(({ authorId }) => authorId !== userId && !blocked.has(authorId)).length;
 }

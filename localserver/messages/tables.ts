@@ -13,6 +13,7 @@ import { type Check, either, filled, flag, list, number, oneOf, record, text } f
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
+import { accountById } from '../people/directory.ts';
 import { channelFor, demand, may, type Place, viewersOf } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { emojiCheck, reactionList, setReaction } from './reactions.ts';
@@ -167,7 +168,7 @@ export const channelTableHandlers = {
     table.rows.push(row);
     const readers = tellTableChanged(database, place);
     database.hub.tellPeople(
-      readers.filter(id => id !== user.id),
+      readers.filter(id => id !== user.id && !accountById(database, id).blocked.has(user.id)),
       'ChannelTableEntryAdded',
       {
         serverId: server.info.id,

@@ -49,6 +49,7 @@ export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPane
           key={message.id}
           message={{ ...message, authorDisplayName: 'You' }}
           people={people}
+          hidesBlocked={false}
           body={<PinnedContent message={message} />}
           onJump={() => {
             conversation.show(message.id);

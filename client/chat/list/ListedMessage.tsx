@@ -1,11 +1,10 @@
-import { type MouseEvent, memo, type ReactNode, useState } from 'react';
-import { flushSync } from 'react-dom';
+import { memo, type ReactNode } from 'react';
 import { dayLabel, isSameDay } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { useIsBlocked } from '#core/people/blocks.ts';
 import { Contained } from '#ui/notices/Contained.tsx';
 import { Divider } from '#ui/talk/Divider.tsx';
 import { useLook } from '../conversationContext.ts';
+import { Covered } from '../message/Covered.tsx';
 import { isGroupedWith } from '../message/grouping.ts';
 import { MemoMessageRow } from '../message/MessageRow.tsx';
 import type { MessageActions } from '../message/messageActions.ts';
@@ -44,30 +43,21 @@ function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMes
   const isNewDay = !previous || !isSameDay(previous.createdAt, message.createdAt);
   const look = useLook();
   const Notice = message.systemType && look.noticeFor(message.systemType);
-  const [isAskedFor, setAskedFor] = useState(false);
-  const isHidden = useIsBlocked(look.hidesBlocked ? message.authorId : null) && !isAskedFor;
-
-  const show = ({ currentTarget }: MouseEvent) => {
-    const list = currentTarget.closest('[role="log"]');
-    flushSync(() => setAskedFor(true));
-    // The button is gone: the keyboard goes on from the message.
-    list?.querySelector<HTMLElement>(`article[data-mid="${message.id}"]`)?.focus({ preventScroll: true });
-  };
-  const shown = isHidden ? (
-    <QuietRow id={message.id}>
-      Blocked message{' '}
-      <button type="button" onClick={show}>
-        Show
-      </button>
-    </QuietRow>
-  ) : Notice ? (
-    <Notice message={message} />
-  ) : (
-    <MemoMessageRow
-      message={message}
-      grouped={!isUnreadMark && isGroupedWith(previous, message, isNewDay)}
-      {...row}
-    />
+  const shown = (
+    <Covered
+      authorId={look.hidesBlocked ? message.authorId : null}
+      instead={line => <QuietRow id={message.id}>{line}</QuietRow>}
+    >
+      {Notice ? (
+        <Notice message={message} />
+      ) : (
+        <MemoMessageRow
+          message={message}
+          grouped={!isUnreadMark && isGroupedWith(previous, message, isNewDay)}
+          {...row}
+        />
+      )}
+    </Covered>
   );
   return (
     <>

@@ -2,9 +2,11 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
+import type { PublicUser } from '#contract/people/session.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
+import { useBlocks } from '#core/people/blocks.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { MessageBody } from '../message/MessageBody.tsx';
@@ -25,20 +27,16 @@ const said = (id: number) =>
     reactions: [],
   }) as unknown as ChannelMessage;
 
-it('renders one row for a new message, and a quiet line for one that cannot be drawn', async () => {
-  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+const nextFrame = () => act(() => new Promise(requestAnimationFrame));
+
+/** Shows these messages. Gives the function that ends it. */
+async function open(messages: readonly ChannelMessage[]): Promise<() => void> {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-  const first = Array.from({ length: 50 }, (_, index) => said(index + 1)).with(2, {
-    ...said(3),
-    createdAt: 'never',
-  });
   useChat.setState({
-    messages: { sofa: first },
+    messages: { sofa: messages },
     loadHistory: async () => true,
     join: async () => undefined,
   });
-  const nextFrame = () => act(() => new Promise(requestAnimationFrame));
-
   const root = createRoot(document.body.appendChild(document.createElement('div')));
   await act(() =>
     root.render(
@@ -60,6 +58,16 @@ it('renders one row for a new message, and a quiet line for one that cannot be d
     ),
   );
   await nextFrame();
+  return () => act(() => root.unmount());
+}
+
+it('renders one row for a new message, and a quiet line for one that cannot be drawn', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const first = Array.from({ length: 50 }, (_, index) => said(index + 1)).with(2, {
+    ...said(3),
+    createdAt: 'never',
+  });
+  const close = await open(first);
   expect(document.querySelectorAll('article')).toHaveLength(50);
 
   expect(document.querySelector('[data-mid="3"]')?.textContent).toBe('This message cannot be shown.');
@@ -69,5 +77,39 @@ it('renders one row for a new message, and a quiet line for one that cannot be d
   await nextFrame();
   expect(document.querySelectorAll('article')).toHaveLength(51);
   expect(MessageBody).toHaveBeenCalledTimes(1);
-  act(() => root.unmount());
+  close();
+});
+
+it('covers what a blocked person has said, also where others quote it, and nobody of the same name', async () => {
+  const answer = (id: number, replyToId: number) => ({
+    ...said(id),
+    authorId: 'noor',
+    replyToId,
+    replyToAuthor: 'Maya',
+    replyToContent: `Quoted ${replyToId}`,
+  });
+  const blocked = { ...said(1), content: 'Out of sight' };
+  // The first quotes a message that is not loaded.
+  const close = await open([
+    blocked,
+    { ...said(2), authorId: 'maya-2' },
+    answer(3, 0),
+    answer(4, 1),
+    answer(5, 2),
+  ]);
+  await act(async () =>
+    useBlocks.setState({ users: [{ id: 'maya', displayName: 'Maya' }] as unknown as readonly PublicUser[] }),
+  );
+  const text = (id: number) => document.querySelector(`[data-mid="${id}"]`)?.textContent;
+  expect(text(1)).toBe('Blocked message Show');
+  expect([3, 4, 5].map(id => /Blocked message|Quoted \d/.exec(text(id) ?? '')?.[0])).toEqual([
+    'Blocked message',
+    'Blocked message',
+    'Quoted 2',
+  ]);
+  act(() => document.querySelector<HTMLElement>('[data-mid="1"] button')?.click());
+  expect(text(1)).toContain('Out of sight');
+  expect(document.activeElement?.getAttribute('data-mid')).toBe('1');
+  close();
+  useBlocks.setState({ users: [] });
 });

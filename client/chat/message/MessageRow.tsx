@@ -1,8 +1,8 @@
 import { memo } from 'react';
-import type { ReplyReference } from '#contract/talk/messages.ts';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
+import { useBlocks } from '#core/people/blocks.ts';
 import { faceOf } from '#parts/face.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
@@ -10,7 +10,7 @@ import { mentions } from '#rules/mentions.ts';
 import { coverSpoilers } from '#rules/messagePreview.ts';
 import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { useConversation, useLook } from '../conversationContext.ts';
+import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
 import { authorOf, type People, type Reader } from '../people.ts';
 import { MessageReceipt } from '../receipts/ListReceipts.tsx';
 import { Attachment } from './attachment/Attachment.tsx';
@@ -55,7 +55,9 @@ export function MessageRow(props: MessageRowProps) {
       tabIndex={-1}
       aria-labelledby={contentId}
     >
-      {replyToId !== null && <QuotedMessage {...message} onJump={() => actions.jumpTo(replyToId)} />}
+      {replyToId !== null && (
+        <QuotedMessage message={message} people={people} onJump={() => actions.jumpTo(replyToId)} />
+      )}
       {grouped ? (
         <time className="gutter" dateTime={createdAt} title={fullTime(createdAt)}>
           {clockTime(createdAt)}
@@ -126,20 +128,40 @@ function ThreadChip({ message }: { readonly message: Message }) {
   );
 }
 
-type QuotedMessageProps = Pick<ReplyReference, 'replyToAuthor' | 'replyToContent'> & {
+type QuotedMessageProps = Pick<MessageRowProps, 'message' | 'people'> & {
   onJump(): void;
 };
 
-const QuotedMessage = ({ replyToAuthor, replyToContent, onJump }: QuotedMessageProps) => (
-  <button type="button" className="reply" title="Jump to replied message" onClick={onJump}>
-    <span aria-hidden="true">↱</span>
-    {replyToAuthor === null ? (
-      'Original message was deleted'
-    ) : (
-      <>
-        <b>{replyToAuthor}</b>
-        <span className="truncate">{coverSpoilers(replyToContent ?? '')}</span>
-      </>
-    )}
-  </button>
-);
+function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
+  const { replyToAuthor, replyToContent } = message;
+  const isCovered = useIsQuoteOfBlocked(message, people);
+  return (
+    <button type="button" className="reply" title="Jump to replied message" onClick={onJump}>
+      <span aria-hidden="true">↱</span>
+      {replyToAuthor === null ? (
+        'Original message was deleted'
+      ) : isCovered ? (
+        'Blocked message'
+      ) : (
+        <>
+          <b>{replyToAuthor}</b>
+          <span className="truncate">{coverSpoilers(replyToContent ?? '')}</span>
+        </>
+      )}
+    </button>
+  );
+}
+
+/** Of whom it quotes, an answer tells only the name. Who that is can be said for sure while the original is loaded. */
+function useIsQuoteOfBlocked({ replyToId, replyToAuthor }: Message, people: People): boolean {
+  const { hidesBlocked } = useLook();
+  const blocked = useBlocks(({ users }) => users);
+  const isLookedUp = hidesBlocked && blocked.length > 0;
+  const authorId = useConversationState(({ messages }) =>
+    isLookedUp ? messages.find(({ id }) => id === replyToId)?.authorId : undefined,
+  );
+  if (!isLookedUp) return false;
+  return blocked.some(({ id, displayName }) =>
+    authorId ? id === authorId : [displayName, people.get(id)?.displayName].includes(replyToAuthor ?? ''),
+  );
+}

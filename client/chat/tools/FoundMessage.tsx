@@ -7,6 +7,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Contained } from '#ui/notices/Contained.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { RichText } from '../markup/MessageText.tsx';
+import { Covered } from '../message/Covered.tsx';
 import { nameOfAuthor, type People } from '../people.ts';
 import styles from './tools.module.css';
 
@@ -19,6 +20,8 @@ type FoundMessageProps = {
   readonly body?: ReactNode;
   /** One reads it here: its words have their markup, and a spoiler opens. */
   readonly isReadHere?: boolean;
+  /** False where one wants to read also people whom one has blocked. */
+  readonly hidesBlocked?: boolean;
   /** Stands behind the name. */
   readonly mark?: ReactNode;
   /** Shows it where it was said. */
@@ -28,13 +31,22 @@ type FoundMessageProps = {
 };
 
 /** A message outside its conversation: the plain words. */
-export const FoundMessage = (props: FoundMessageProps) => (
+export const FoundMessage = ({ hidesBlocked = true, ...props }: FoundMessageProps) => (
   <Contained record={props.message} instead={<p className="dim">This message cannot be shown.</p>}>
-    <Found {...props} />
+    <Covered
+      authorId={hidesBlocked ? props.message.authorId : null}
+      instead={line => (
+        <article className={styles.found} data-mid={props.message.id}>
+          {line}
+        </article>
+      )}
+    >
+      <Found {...props} />
+    </Covered>
   </Contained>
 );
 
-function Found(props: FoundMessageProps) {
+function Found(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
   const { message, channelName, people, body, isReadHere, mark, onJump, children } = props;
   const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentName } = message;
   const author = people.get(authorId);
@@ -42,7 +54,7 @@ function Found(props: FoundMessageProps) {
   const text = message.content || (poll?.question ?? '');
   const color = author?.roles?.find(role => role.color)?.color;
   return (
-    <article className={styles.found} data-mid={id}>
+    <article className={styles.found} data-mid={id} tabIndex={-1}>
       <Avatar
         name={name}
         src={author?.avatarUrl && mediaUrl(author.avatarUrl)}

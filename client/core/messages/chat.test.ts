@@ -385,3 +385,22 @@ test('somebody shows as writing until four seconds after the last sign, or until
   await vi.waitFor(() => expect(texts()).toContain('Done.'));
   expect(state().typing[general]).toEqual([]);
 });
+
+test('a blocked person neither notifies nor counts nor shows as writing, in channels that are heard and others', async () => {
+  await start();
+  await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
+  await state().join(general);
+  const { useBlocks } = await import('../people/blocks.ts');
+  const { api } = await import('../requests/api.ts');
+  await useBlocks.getState().block(sam.id);
+  // That Sam has joined was unread.
+  await vi.waitFor(() => expect(state().unread).toEqual({}));
+
+  await sam.hub.invoke('Typing', general);
+  await say('@maya look');
+  await say('@maya look', garden);
+  await vi.waitFor(() => expect(texts()).toContain('@maya look'));
+  await hub.pingHub();
+  expect([shown, state().unread, state().typing[general] ?? []]).toEqual([[], {}, []]);
+  expect((await api.getUnread()).channels).toEqual({});
+});

@@ -11,9 +11,9 @@ import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
 import { notify } from '../notices/notify.ts';
+import { mayCallUser } from '../people/blocks.ts';
 import { api } from '../requests/api.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
-import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
 import { messageHistories } from './histories.ts';
 import { hearDirectMessages } from './hubEvents/directMessages.ts';
@@ -256,9 +256,8 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
     markConvoSeen: look,
     markDmUnread(conversationId, messageId) {
-      const ownId = useAuth.getState().user?.id;
       const again = (get().dmMessages[conversationId] ?? []).filter(
-        ({ id, authorId }) => id >= messageId && authorId !== ownId,
+        ({ id, authorId }) => id >= messageId && mayCallUser(authorId),
       );
       return unread.markUnread(conversationId, messageId, again.length);
     },

@@ -1,4 +1,5 @@
 import { hearHub } from '../hub/hearHub.ts';
+import { mayCallUser } from '../people/blocks.ts';
 import { useAuth } from '../session/auth.ts';
 import { slidingTimers } from '../slidingTimers.ts';
 import type { ChatParts } from './chatState.ts';
@@ -21,6 +22,7 @@ export function hearChannelTyping({ get, set }: ChatParts): () => void {
   }
   return hearHub({
     UserTyping: ({ channelId, userId }) => {
+      if (!mayCallUser(userId)) return;
       if (!typers(channelId).includes(userId)) show(channelId, [...typers(channelId), userId]);
       shown.restart(keyOf(channelId, userId), () => hide(channelId, userId));
     },

@@ -3,8 +3,11 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { ignoreFailure, latestOnly, retry } from '../async.ts';
 import { subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
+import { keepSame } from '../sameRecords.ts';
+import { useAuth } from '../session/auth.ts';
 
 const RETRY_MS = 10_000;
 
@@ -24,8 +27,8 @@ export const useBlocks = create<Blocks>()((set, get) => {
   const begin = latestOnly();
   async function load() {
     const isLatest = begin();
-    const users = await api.blocks();
-    if (isLatest()) set({ users, loaded: true });
+    const users = await untilAnswered(api.blocks);
+    if (isLatest()) set({ users: keepSame(get().users, users), loaded: true });
   }
   return {
     users: [],
@@ -57,5 +60,18 @@ export const useBlocks = create<Blocks>()((set, get) => {
   };
 });
 
+const isAmong = ({ users }: Blocks, userId: string | null | undefined) =>
+  users.some(({ id }) => id === userId);
+
+/** What a blocked person says is covered, until the user asks for it. */
 export const useIsBlocked = (userId: string | null | undefined): boolean =>
-  useBlocks(({ users }) => users.some(({ id }) => id === userId));
+  useBlocks(state => isAmong(state, userId));
+
+export const isBlocked = (userId: string): boolean => isAmong(useBlocks.getState(), userId);
+
+/**
+ * Whether what somebody does may call for the user: notify, count as unread, show them typing. Nobody is called by
+ * themselves, nor by people whom they have blocked.
+ */
+export const mayCallUser = (userId: string): boolean =>
+  userId !== useAuth.getState().user?.id && !isBlocked(userId);

@@ -4,9 +4,9 @@ import { ignoreFailure } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { notifyDesktop } from '../notices/notify.ts';
-import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
 import { sounds } from '../sounds/sounds.ts';
+import { mayCallUser } from './blocks.ts';
 
 type Buzz = {
   /** The last buzz, for as long as it is shown. */
@@ -41,7 +41,7 @@ function shakeApp(): void {
 export const useBuzz = create<Buzz>()((set, get) => {
   function receive(buzz: BuzzEvent): void {
     // The server tells both people of the conversation.
-    if (buzz.from.id === useAuth.getState().user?.id || !useSettings.getState().buzzNotifications) return;
+    if (!mayCallUser(buzz.from.id) || !useSettings.getState().buzzNotifications) return;
     sounds.buzz();
     shakeApp();
     notifyDesktop({ title: `${buzz.from.displayName} buzzed you!`, body: "🔔 They're waiting for you" });

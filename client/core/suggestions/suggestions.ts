@@ -7,6 +7,7 @@ import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
+import { mayCallUser } from '../people/blocks.ts';
 import { personalKey } from '../personalKey.ts';
 import { api } from '../requests/api.ts';
 import { lookFirst, newSince } from '../requests/lookFirst.ts';
@@ -183,7 +184,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
           // The ideas hold the names of who had them.
           DirectoryChanged: () => boardOpen && load(),
           SuggestionAdded(added) {
-            if (added.authorId !== userId() && alerts() === 'all' && !boardOpen) notify(addedNotice(added));
+            if (mayCallUser(added.authorId) && alerts() === 'all' && !boardOpen) notify(addedNotice(added));
           },
           SuggestionStatusChanged: change => tellUnlessOff(statusNotice(change)),
           SuggestionDeleted: deleted => tellUnlessOff(deletedNotice(deleted)),

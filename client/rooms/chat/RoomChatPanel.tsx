@@ -6,6 +6,7 @@ import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { useBlocks } from '#core/people/blocks.ts';
 import { cutText } from '#rules/cutText.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -41,6 +42,8 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
   const [error, setError] = useState('');
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
+  const blocked = useBlocks(({ users }) => users);
+  const heard = messages.filter(message => !blocked.some(({ id }) => id === message.userId));
   // What the lost connection refused can be sent now.
   useEffect(() => session?.hearJoined(() => setError('')), [session]);
   const history = useRoomHistory({ session, messages, isOpen, onError: setError });
@@ -144,7 +147,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
           )}
           <IconButton label="Room chat" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
             <MessageCircle />
-            {!isOpen && <Count n={messages.length} />}
+            {!isOpen && <Count n={heard.length} />}
           </IconButton>
         </Glass>
       </form>

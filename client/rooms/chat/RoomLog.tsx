@@ -1,4 +1,5 @@
 import { type ComponentProps, useMemo, useState } from 'react';
+import { Covered } from '#chat/message/Covered.tsx';
 import type { People } from '#chat/people.ts';
 import { ReadReceipt } from '#chat/receipts/ReadReceipt.tsx';
 import { useReadReceipts, useReceiptsIn } from '#chat/receipts/useReadReceipts.ts';
@@ -64,38 +65,48 @@ export function RoomLog({ session, messages, usersById, userId, history, onDelet
         const isConfirming = id === confirmingId;
         const person = usersById.get(message.userId);
         return (
-          <article key={id} data-room-message={id} className={styles.message}>
-            <Avatar {...faceOf(person)} name={person?.displayName ?? 'Member'} size={26} />
-            <div>
-              <b>{isOwn ? 'You' : (person?.displayName ?? 'Member')}</b>
-              <time dateTime={sentAt} title={new Date(sentAt).toLocaleString()}>
-                {formatMessageTime(sentAt, today)}
-              </time>
-              {isOwn && (
-                // The same button asks and calls off: so it keeps the focus, and a double click deletes nothing.
-                <SmallButton
-                  className={isConfirming ? styles.calm : undefined}
-                  aria-label={isConfirming ? undefined : 'Delete your room message'}
-                  onClick={() => setConfirmingId(isConfirming ? null : id)}
-                >
-                  {isConfirming ? 'Cancel' : 'Delete'}
-                </SmallButton>
-              )}
-              {isConfirming && (
-                <SmallButton
-                  onClick={async () => {
-                    if (await onDelete(id)) setConfirmingId(null);
-                  }}
-                >
-                  Confirm delete
-                </SmallButton>
-              )}
-              <p>{content}</p>
-              {id === newestOwnId && (
-                <ReadReceipt readers={receipts.filter(one => one.messageId === id)} people={usersById} />
-              )}
-            </div>
-          </article>
+          <Covered
+            key={id}
+            authorId={message.userId}
+            instead={line => (
+              <article data-room-message={id} className={styles.message}>
+                {line}
+              </article>
+            )}
+          >
+            <article data-room-message={id} className={styles.message} tabIndex={-1}>
+              <Avatar {...faceOf(person)} name={person?.displayName ?? 'Member'} size={26} />
+              <div>
+                <b>{isOwn ? 'You' : (person?.displayName ?? 'Member')}</b>
+                <time dateTime={sentAt} title={new Date(sentAt).toLocaleString()}>
+                  {formatMessageTime(sentAt, today)}
+                </time>
+                {isOwn && (
+                  // The same button asks and calls off: so it keeps the focus, and a double click deletes nothing.
+                  <SmallButton
+                    className={isConfirming ? styles.calm : undefined}
+                    aria-label={isConfirming ? undefined : 'Delete your room message'}
+                    onClick={() => setConfirmingId(isConfirming ? null : id)}
+                  >
+                    {isConfirming ? 'Cancel' : 'Delete'}
+                  </SmallButton>
+                )}
+                {isConfirming && (
+                  <SmallButton
+                    onClick={async () => {
+                      if (await onDelete(id)) setConfirmingId(null);
+                    }}
+                  >
+                    Confirm delete
+                  </SmallButton>
+                )}
+                <p>{content}</p>
+                {id === newestOwnId && (
+                  <ReadReceipt readers={receipts.filter(one => one.messageId === id)} people={usersById} />
+                )}
+              </div>
+            </article>
+          </Covered>
         );
       })}
     </div>

@@ -2,6 +2,7 @@ import type { People } from '#chat/people.ts';
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
 import { together } from '#core/listeners.ts';
+import { isBlocked } from '#core/people/blocks.ts';
 import { useLoungePresence } from '#core/people/loungePresence.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -126,7 +127,9 @@ export function openRoom(setup: OpenRoomSetup) {
     chatChanged(messages) {
       if (messages.length > 0 || session.chatHistoryComplete) view.setState({ messages });
     },
-    onNewChat: message => view.getState().scene?.showChat(message.userId, message.content),
+    onNewChat({ userId: authorId, content }) {
+      if (!isBlocked(authorId)) view.getState().scene?.showChat(authorId, content);
+    },
   });
   session.onQueue = queue => view.setState({ queue });
   view.setState({ session });

@@ -26,6 +26,7 @@ import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { useAction } from '#parts/forms/useAction.ts';
 import { useFriendRequest } from '#parts/profile/friendRequest.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -52,7 +53,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
       <MenuItem icon={<CircleUserRound />} onClick={() => openDialog('profileCard', { person })}>
         Profile
       </MenuItem>
-      {!isSelf && <Together person={person} />}
+      {!isSelf && <Together person={person} onClose={onClose} />}
       {canManage && (
         <MenuItem icon={<Crown />} onClick={openMembers}>
           Roles
@@ -78,7 +79,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
 }
 
 /** What the user does with another person. */
-function Together({ person }: { person: PublicUser }) {
+function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose'>) {
   const { id, userName } = person;
   const isFriend = useSocial(({ friends }) => friends.some(friend => friend.id === id));
   const isBlocked = useIsBlocked(id);
@@ -86,10 +87,6 @@ function Together({ person }: { person: PublicUser }) {
   const channelId = useVoice(state => state.channelId);
   const isThere = useVoicePresence(({ users }) => Boolean(channelId && users[channelId]?.includes(id)));
 
-  const toggleBlock = () => {
-    const { block, unblock } = useBlocks.getState();
-    void ignoreFailure((isBlocked ? unblock : block)(id), 'the menu still offers it');
-  };
   return (
     <>
       {isBuilt('home') && (
@@ -115,9 +112,7 @@ function Together({ person }: { person: PublicUser }) {
       )}
       {isBuilt('voice') && <Sight userId={id} />}
       <hr />
-      <MenuItem danger icon={<Ban />} onClick={toggleBlock}>
-        {isBlocked ? 'Unblock' : 'Block'}
-      </MenuItem>
+      <BlockItem userId={id} onDone={onClose} />
       {isBuilt('report') && (
         <MenuItem
           icon={<Flag />}
@@ -145,14 +140,47 @@ function FriendItem({ person }: { person: PublicUser }) {
       >
         {label}
       </MenuItem>
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      <ItemError>{error}</ItemError>
     </>
   );
 }
+
+/** Nobody may believe to be rid of somebody who is not blocked: a failure shows in place, and the menu stays for it. */
+function BlockItem({ userId, onDone }: { userId: string; onDone(): void }) {
+  const isBlocked = useIsBlocked(userId);
+  const { busy, notice, run } = useAction();
+  const toggle = async () => {
+    const { block, unblock } = useBlocks.getState();
+    const [change, otherwise] = isBlocked
+      ? [unblock, 'Could not unblock this person.']
+      : [block, 'Could not block this person.'];
+    const isDone = await run(otherwise, async () => void (await change(userId)));
+    if (isDone) onDone();
+  };
+  return (
+    <>
+      <MenuItem
+        danger
+        icon={<Ban />}
+        disabled={busy}
+        onClick={event => {
+          event.stopPropagation();
+          void toggle();
+        }}
+      >
+        {isBlocked ? 'Unblock' : 'Block'}
+      </MenuItem>
+      <ItemError>{notice?.text}</ItemError>
+    </>
+  );
+}
+
+const ItemError = ({ children }: { children: ReactNode }) =>
+  children && (
+    <p className="hint error" role="alert">
+      {children}
+    </p>
+  );
 
 /** Whether the person is heard and seen on this device. */
 function Sight({ userId }: { userId: string }) {

@@ -2,11 +2,15 @@ export type Said = { readonly id: number; readonly authorId: string };
 
 /**
  * The first unread message of a channel that has just been opened, where the NEW line belongs. There is none when
- * everything is read, or when the messages loaded do not reach back to a read one. What the reader has written on
- * another device is never unread.
+ * everything is read, or when the messages loaded do not reach back to a read one. `counts` tells
+ * whose messages can be unread: not the reader's own, written on another device, for example.
  */
-export function unreadMark(messages: readonly Said[], unread: number, readerId: string): number | null {
-  const first = unread > 0 && messages.filter(({ authorId }) => authorId !== readerId).at(-unread);
+export function unreadMark(
+  messages: readonly Said[],
+  unread: number,
+  counts: (authorId: string) => boolean,
+): number | null {
+  const first = unread > 0 && messages.filter(({ authorId }) => counts(authorId)).at(-unread);
   return first && first !== messages[0] ? first.id : null;
 }
 

@@ -1,4 +1,5 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { mayCallUser } from '#core/people/blocks.ts';
 import { keepScroll, type ScrollKeeper } from './keepScroll.ts';
 import { type Said, unreadMark } from './scrollState.ts';
 
@@ -33,17 +34,16 @@ type Opening = {
   /** What was unread when the channel was opened. */
   readonly unread: number;
   readonly messages: readonly Said[];
-  readonly readerId: string;
   /** The newest messages are among them. */
   readonly hasNewest: boolean;
 };
 
 /** The first unread message of the channel when it was opened, or null. It stays the same while the channel is open. */
-function useUnreadMark({ unread, messages, readerId, hasNewest }: Opening): number | null {
+function useUnreadMark({ unread, messages, hasNewest }: Opening): number | null {
   const [mark, setMark] = useState<number | null | undefined>();
   // The server may have counted messages that are still on their way.
   if (mark === undefined && messages.length > 0 && hasNewest) {
-    const found = unreadMark(messages, unread, readerId);
+    const found = unreadMark(messages, unread, mayCallUser);
     setMark(found);
     return found;
   }

@@ -3,6 +3,7 @@ import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
 import { isWindowFocused } from '../../notices/focus.ts';
 import { notify } from '../../notices/notify.ts';
+import { mayCallUser } from '../../people/blocks.ts';
 import { serverOfChannel } from '../../servers/serverLists.ts';
 import { useServers } from '../../servers/servers.ts';
 import { useAuth } from '../../session/auth.ts';
@@ -50,7 +51,7 @@ function hearMessages({ get, set, histories, isOpen, countUnread, readAlong }: C
       histories.append(message.channelId, message, isOpen(message.channelId));
 
       const { user } = useAuth.getState();
-      if (!user || message.authorId === user.id) return;
+      if (!user || !mayCallUser(message.authorId)) return;
 
       const { channelId } = message;
       const mentioned = mentions(message.content, user);

@@ -4,6 +4,7 @@ import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
 import { isChatVisible } from '../../notices/focus.ts';
 import { notify } from '../../notices/notify.ts';
+import { mayCallUser } from '../../people/blocks.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
 import type { SocialParts } from '../socialState.ts';
@@ -23,7 +24,7 @@ function hearMessages(social: SocialParts): () => void {
       const isActive = conversationId === get().activeConvoId;
       histories.append(conversationId, message, isActive);
 
-      if (message.authorId !== useAuth.getState().user?.id) {
+      if (mayCallUser(message.authorId)) {
         const isMuted = useSettings.getState().mutedChannels.includes(conversationId);
         if (isSeen(conversationId)) {
           void readAlong(conversationId, message.id);

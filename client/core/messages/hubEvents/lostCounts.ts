@@ -1,4 +1,6 @@
 import { hearHub } from '../../hub/hearHub.ts';
+import { together } from '../../listeners.ts';
+import { useBlocks } from '../../people/blocks.ts';
 import { useAuth } from '../../session/auth.ts';
 import { slidingTimers } from '../../slidingTimers.ts';
 import type { ChatParts } from '../chatState.ts';
@@ -17,7 +19,7 @@ export function hearLostCounts({ get }: ChatParts): () => void {
   const isOwn = (authorId: string) => authorId === useAuth.getState().user?.id;
   // Nobody could ever read what was unread in a channel that is gone.
   const forgetGoneChannels = () => void get().seedUnread();
-  return hearHub({
+  const hear = hearHub({
     ChannelsChanged: forgetGoneChannels,
     ServersChanged: forgetGoneChannels,
     // That may have been an unread one.
@@ -31,4 +33,9 @@ export function hearLostCounts({ get }: ChatParts): () => void {
       if (isOwn(authorId)) countAgain(useSocial.getState().unread, conversationId);
     },
   });
+  // What blocked people have said no longer counts.
+  const follow = useBlocks.subscribe(({ users }, before) => {
+    if (users !== before.users) void get().seedUnread();
+  });
+  return together([hear, follow]);
 }
