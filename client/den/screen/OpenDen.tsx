@@ -107,7 +107,6 @@ export default function OpenDen(props: OpenDenProps) {
           onBoard: index => (index < 0 ? setPanel(null) : open(index)),
           onMusic: () => open('music'),
           onAction(action, itemIndex) {
-            if (isDecorating) return;
             if (action === 'guestbook') open('guestbook');
             else if (action === 'stargaze') open('stars');
             else stay.playEffect(action === 'confetti' ? 'confetti' : 'feed', itemIndex);

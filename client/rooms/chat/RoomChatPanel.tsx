@@ -147,7 +147,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
           )}
           <IconButton label="Room chat" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
             <MessageCircle />
-            {!isOpen && <Count n={heard.length} />}
+            {!isOpen && <Count n={heard.length} calm />}
           </IconButton>
         </Glass>
       </form>

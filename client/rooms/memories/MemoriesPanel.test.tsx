@@ -70,9 +70,10 @@ test('what is not left in the den yet is kept while the memories are closed, and
   await vi.waitFor(() => expect(held).toHaveLength(1));
   takeOneMore();
   await vi.waitFor(() => expect(onScreen()).toContain('Pinning...'));
+  // What was written under the first one is not for this one.
+  await see('Add a caption');
   held[0]?.();
   await see('Photos on your boards 1');
-  await see('Add a caption');
   await press('Pin to wall');
   await vi.waitFor(() => expect(held).toHaveLength(2));
   held[1]?.();

@@ -43,10 +43,13 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
 
+  /** What was written under one photo says nothing about the next. */
+  const show = (photo: Blob | null) => keep({ photo, caption: '' });
+
   async function snap() {
     setError('');
     const image = await takePhoto();
-    if (image) keep({ photo: image });
+    if (image) show(image);
     else setError('Could not take a photo here.');
   }
   const snapNow = useEffectEvent(snap);
@@ -57,25 +60,20 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   async function choose(file: File) {
     setError('');
     try {
-      keep({ photo: await preparePhoto(file) });
+      show(await preparePhoto(file));
     } catch (failure) {
       setError(errorText(failure));
     }
   }
   async function pin(image: Blob) {
-    const { caption } = draft;
     keep({ isPinning: true });
     const isPinned = await change(async () => {
       const { url } = await api.upload(new File([image], 'memory.jpg', { type: 'image/jpeg' }));
-      await memoriesApi.addDenPhoto(roomId, { imageUrl: url, caption: caption.trim() });
+      await memoriesApi.addDenPhoto(roomId, { imageUrl: url, caption: draft.caption.trim() });
     });
-    const now = view.getState().memoryDraft;
-    keep({
-      isPinning: false,
-      // Another one may have been taken meanwhile.
-      ...(isPinned && now.photo === image && { photo: null }),
-      ...(isPinned && now.caption === caption && { caption: '' }),
-    });
+    keep({ isPinning: false });
+    // Another one may have been taken meanwhile.
+    if (isPinned && view.getState().memoryDraft.photo === image) show(null);
   }
 
   const photos = memories?.photos ?? [];
@@ -104,7 +102,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
             caption={draft.caption}
             busy={isBusy || draft.isPinning}
             onCaption={caption => keep({ caption })}
-            onRetake={() => keep({ photo: null, caption: '' })}
+            onRetake={() => show(null)}
             onPin={pin}
           />
         ) : (

@@ -28,6 +28,8 @@ export function NewPhoto({ image, caption, busy, onCaption, onRetake, onPin }: N
         label="Caption"
         placeholder="What was happening?"
         maxLength={LONGEST_CAPTION}
+        // What is written while it is being pinned would not go with it.
+        readOnly={busy}
         value={caption}
         onChange={event => onCaption(event.target.value)}
       />

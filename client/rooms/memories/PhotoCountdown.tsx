@@ -32,7 +32,7 @@ function Count({ onOver }: { onOver(): void }) {
     return () => clearTimeout(timer);
   }, [count]);
   return (
-    <div className={styles.countdown} role="status" aria-live="assertive">
+    <div className={styles.countdown} role="status" aria-live="assertive" data-countdown="">
       {/* Each anew, so that it pops up again. */}
       <b key={count}>{count || '📷'}</b>
       <p>Smile! Taking a photo of the room</p>

@@ -36,6 +36,7 @@ export const denServices = (
   { den, openMemories, closeMemories }: Wishes,
 ): DenServices => ({
   build,
+  isDecorating: () => den()?.isDecorating ?? false,
   onOpenDashboard: () => den()?.dashboard?.onOpen?.(),
   onOpenMemories(board) {
     den()?.onBoard(board ?? -1);

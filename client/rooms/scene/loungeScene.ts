@@ -41,6 +41,8 @@ export type TablePointer = (ray: Ray, kind: 'click' | 'hover') => boolean;
 /** What a den adds to a room. What has no callback here can't be used in the den. */
 export type DenServices = {
   readonly build: BuildDenRoom;
+  /** Its owner is changing it: then only its doors can be used. */
+  isDecorating?(): boolean;
   onOpenDashboard?(): void;
   /** With the place of a photo board among the den's items; without one for all memories. */
   onOpenMemories?(board?: number): void;

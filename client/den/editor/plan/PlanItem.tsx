@@ -30,7 +30,8 @@ export const PlanItem = memo(function PlanItem({ item, index, half, isSelected, 
     <g
       className={classes(styles.item, isSelected && styles.selected, entry.group === 'Rugs' && styles.flat)}
       style={{ '--c': itemColor(item) }}
-      data-tip={entry.label}
+      // The selected one has its name beside it.
+      data-tip={isSelected ? undefined : entry.label}
       onPointerDown={event => onHold({ kind: 'item', index }, event)}
     >
       {type === 'rugRound' ? (

@@ -46,12 +46,19 @@ export function createDenLife(parts: DenParts): Omit<DenRoomController, 'dispose
     for (const paint of tools.arcadeScreens) paint(frame);
   };
 
-  function setDashboard(text: string, canOpen: boolean): void {
+  let dashboard = { text: VISITOR_BOARD_TEXT, canOpen: false };
+  let paintedMinute = -1;
+  function paintDashboard(): void {
+    paintedMinute = new Date().getMinutes();
     for (const texture of tools.dashboardTextures) {
       const context = texture.image.getContext('2d');
-      if (context) paintDashboardScreen(context, text, canOpen);
+      if (context) paintDashboardScreen(context, dashboard);
       texture.needsUpdate = true;
     }
+  }
+  function setDashboard(text: string, canOpen: boolean): void {
+    dashboard = { text, canOpen };
+    paintDashboard();
     root.traverse(part => {
       if (part.name === DASHBOARD_SCREEN_NAME) part.userData.denDashboard = canOpen;
     });
@@ -65,12 +72,14 @@ export function createDenLife(parts: DenParts): Omit<DenRoomController, 'dispose
     every(130, () => isMusicPlaying && hints.paintMusic()),
     every(0, turntables.update),
     every(0, doors.update),
+    // There is a clock on it.
+    every(1000, () => new Date().getMinutes() !== paintedMinute && paintDashboard()),
     ...(isStill ? [] : [every(80, view.update), every(90, paintArcades), hints.bob]),
   ];
 
   showcase.tick(sharedSeconds(), 0);
   paintArcades();
-  setDashboard(VISITOR_BOARD_TEXT, false);
+  setDashboard(dashboard.text, dashboard.canOpen);
   return {
     ready: Promise.resolve(),
     mirrors: tools.mirrors,

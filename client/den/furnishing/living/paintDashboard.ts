@@ -54,7 +54,10 @@ function paintWindow(context: Context): void {
  * The den's dashboard, as it looks on a screen in the room. The first line of the text is a summary and isn't shown; two
  * lines become cards, two more stand below.
  */
-export function paintDashboardScreen(context: Context, text: string, canOpen: boolean): void {
+export function paintDashboardScreen(
+  context: Context,
+  { text, canOpen }: { readonly text: string; readonly canOpen: boolean },
+): void {
   const [, ...lines] = text.split('\n');
   context.textAlign = 'left';
   context.textBaseline = 'alphabetic';

@@ -76,6 +76,7 @@ export function createVisitor(options: VisitorOptions) {
     den && setup.den
       ? createDenUses({
           services: setup.den,
+          canOpenDashboard: den.canOpenDashboard,
           isDoorClosed: wall => den.closedDoors().has(wall),
           toggleDoor,
         })
@@ -87,16 +88,15 @@ export function createVisitor(options: VisitorOptions) {
     camera,
     viewport,
     uses: () => placed,
-    canOpenDashboard: () => den?.canOpenDashboard() === true,
     onPrompt: setup.onPrompt,
   });
   function run(use: DenUse): void {
     if (!use.isInstant) release();
     use.run();
   }
-  /** Sitting has the E key to itself where both are possible. */
+  /** Sitting down and getting up have the E key to themselves. */
   function use(key: 'E' | 'F'): boolean {
-    if (!prompts.use || (key === 'E' && prompts.isSeatShown)) return false;
+    if (!prompts.use || (key === 'E' && prompts.isSeatFirst)) return false;
     run(prompts.use);
     return true;
   }

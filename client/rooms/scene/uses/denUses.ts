@@ -13,7 +13,8 @@ export type DenUse = {
   tip(): string;
   /** It is over at once: the mouse goes on looking around. */
   readonly isInstant: boolean;
-  readonly isDashboard?: boolean;
+  /** Whether it does anything now. */
+  isOffered(): boolean;
   run(): void;
 };
 
@@ -22,6 +23,7 @@ export type PlacedUse = FloorPoint & { readonly height: number; readonly use: De
 
 type DenUsesOptions = {
   readonly services: DenServices;
+  canOpenDashboard(): boolean;
   isDoorClosed(wall: number): boolean;
   toggleDoor(wall: number): void;
 };
@@ -30,9 +32,11 @@ type DenUsesOptions = {
 const INSTANT = ['confetti', 'feed'];
 
 /** What the marks of a thing, or an item's type, let one do; undefined where the room has no answer to it. */
-export function createDenUses({ services, isDoorClosed, toggleDoor }: DenUsesOptions) {
+export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggleDoor }: DenUsesOptions) {
   const { onOpenDashboard, onOpenMemories, onOpenMusic, onDenAction } = services;
   const tell = (text: string) => () => text;
+  /** Whoever decorates means the furniture itself, and only goes through its doors. */
+  const isLivedIn = () => !services.isDecorating?.();
 
   const action = (name: string, index: number): DenUse | undefined => {
     const row = Object.values(DEN_INTERACTIONS).find(interaction => interaction.action === name);
@@ -41,6 +45,7 @@ export function createDenUses({ services, isDoorClosed, toggleDoor }: DenUsesOpt
       label: tell(row.use),
       tip: tell(row.tip),
       isInstant: INSTANT.includes(name),
+      isOffered: isLivedIn,
       run: () => onDenAction(name, index),
     };
   };
@@ -49,6 +54,7 @@ export function createDenUses({ services, isDoorClosed, toggleDoor }: DenUsesOpt
       label: tell('🎵 Play music'),
       tip: tell(isJukebox ? '🎵 Jukebox · click for music' : '🎵 Record player · click for music'),
       isInstant: false,
+      isOffered: isLivedIn,
       run: () => onOpenMusic(),
     };
   const memories = (board?: number): DenUse | undefined =>
@@ -56,6 +62,7 @@ export function createDenUses({ services, isDoorClosed, toggleDoor }: DenUsesOpt
       label: tell('🖼️ View photos'),
       tip: tell('🖼️ Photo board · click to open'),
       isInstant: false,
+      isOffered: isLivedIn,
       run: () => onOpenMemories(board),
     };
   const dashboard = (): DenUse | undefined =>
@@ -63,13 +70,14 @@ export function createDenUses({ services, isDoorClosed, toggleDoor }: DenUsesOpt
       label: tell('📡 Open dashboard'),
       tip: tell('📡 Click to open the dashboard'),
       isInstant: false,
-      isDashboard: true,
+      isOffered: () => isLivedIn() && canOpenDashboard(),
       run: () => onOpenDashboard(),
     };
   const door = (wall: number): DenUse => ({
     label: () => (isDoorClosed(wall) ? '🚪 Open door' : '🚪 Close door'),
     tip: () => (isDoorClosed(wall) ? '🚪 Click or press E to open' : '🚪 Click or press E to close'),
     isInstant: true,
+    isOffered: () => true,
     run: () => toggleDoor(wall),
   });
 
@@ -92,6 +100,14 @@ export function createDenUses({ services, isDoorClosed, toggleDoor }: DenUsesOpt
   }
   const middleOf = ({ x1, z1, x2, z2 }: DenWall): FloorPoint => ({ x: (x1 + x2) / 2, z: (z1 + z2) / 2 });
 
+  function marked(marks: DenMarks): DenUse | undefined {
+    if (marks.denMemories) return memories(marks.denBoard);
+    if (marks.denAction) return action(marks.denAction.action, marks.denAction.index);
+    if (marks.denMusic) return music(marks.denJukebox === true);
+    if (marks.denDashboard) return dashboard();
+    return marks.denDoor === undefined ? undefined : door(marks.denDoor);
+  }
+
   return {
     /** Everything that one can walk up to. */
     placedIn({ items, walls }: Pick<DenLayout, 'items' | 'walls'>): readonly PlacedUse[] {
@@ -107,11 +123,8 @@ export function createDenUses({ services, isDoorClosed, toggleDoor }: DenUsesOpt
     },
     /** What pointing at a marked thing uses. */
     ofMarks(marks: DenMarks): DenUse | undefined {
-      if (marks.denMemories) return memories(marks.denBoard);
-      if (marks.denAction) return action(marks.denAction.action, marks.denAction.index);
-      if (marks.denMusic) return music(marks.denJukebox === true);
-      if (marks.denDashboard) return dashboard();
-      return marks.denDoor === undefined ? undefined : door(marks.denDoor);
+      const use = marked(marks);
+      return use?.isOffered() ? use : undefined;
     },
   };
 }

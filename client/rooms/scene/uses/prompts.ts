@@ -24,7 +24,6 @@ type PromptsOptions = {
   readonly viewport: Pick<Viewport, 'placeButton'>;
   /** What one can walk up to. */
   readonly uses: () => readonly PlacedUse[];
-  readonly canOpenDashboard: () => boolean;
   readonly onPrompt: ((prompt: ScenePrompt | null) => void) | undefined;
 };
 
@@ -34,11 +33,12 @@ const isSamePoint = (a: ViewPoint, b: ViewPoint) =>
 
 /** What the user can do where they are, as buttons over the seat and over the thing beside them. */
 export function createPrompts(options: PromptsOptions) {
-  const { plan, own, camera, viewport, uses, canOpenDashboard, onPrompt } = options;
+  const { plan, own, camera, viewport, uses, onPrompt } = options;
   const seatPoint: Point = { x: 0, y: 0 };
   const usePoint: Point = { x: 0, y: 0 };
   let current: PlacedUse | null = null;
   let isSeatShown = false;
+  let isSeatFirst = false;
   let shown: ScenePrompt | null = null;
   let toldAt = Number.NEGATIVE_INFINITY;
 
@@ -60,7 +60,7 @@ export function createPrompts(options: PromptsOptions) {
     let least = USE_REACH;
     for (const candidate of uses()) {
       const distance = Math.hypot(candidate.x - place.x, candidate.z - place.z);
-      if (distance > least || (candidate.use.isDashboard && !canOpenDashboard())) continue;
+      if (distance > least || !candidate.use.isOffered()) continue;
       nearest = candidate;
       least = distance;
     }
@@ -80,13 +80,15 @@ export function createPrompts(options: PromptsOptions) {
     get use() {
       return current?.use ?? null;
     },
-    get isSeatShown() {
-      return isSeatShown;
+    /** E is for the seat, and F for the thing beside it. Whoever sits gets up with E, also where no prompt can be seen. */
+    get isSeatFirst() {
+      return isSeatFirst;
     },
     update(now: number): void {
       const place = camera.isScreenFocused ? null : own.place;
       const action = place ? findSeatAction(place) : 'none';
       isSeatShown = action !== 'none';
+      isSeatFirst = isSeatShown || (place !== null && place.seat !== null);
       current = place && findUse(place);
       const isUseShown =
         current !== null && viewport.placeButton(usePoint, current.x, current.height, current.z);
@@ -101,7 +103,7 @@ export function createPrompts(options: PromptsOptions) {
       if (now - toldAt < EVERY_MS || isShown(action, at, label)) return;
       toldAt = now;
       const use =
-        label === undefined ? {} : { use: { label, key: isSeatShown ? 'F' : 'E', ...usePoint } as const };
+        label === undefined ? {} : { use: { label, key: isSeatFirst ? 'F' : 'E', ...usePoint } as const };
       shown = { action, ...at, ...use };
       onPrompt?.(shown);
     },

@@ -28,7 +28,7 @@ const services = {
   onOpenMemories: vi.fn(),
   onDenAction: vi.fn(),
 } satisfies DenServices;
-const doors = { isDoorClosed: () => true, toggleDoor: vi.fn() };
+const doors = { isDoorClosed: () => true, toggleDoor: vi.fn(), canOpenDashboard: () => true };
 beforeEach(() => {
   vi.clearAllMocks();
 });
@@ -54,11 +54,17 @@ test('one can walk up to what the room has an answer to', () => {
 
 test('the prompt offers the seat with E and the thing beside it with F, one below the other', () => {
   const told: (ScenePrompt | null)[] = [];
-  const place = { x: 0, z: 0, heading: 0, seat: null };
+  const place = { x: 0, z: 0, heading: 0, seat: null as number | null };
   const camera = { isScreenFocused: false };
   const seating = { ...seatingOf(ROOM_LAYOUTS.NightLounge), seats: [[0.5, 0]] as const };
-  const placed = createDenUses({ services, ...doors }).placedIn(den);
   let canOpenDashboard = false;
+  let isDecorating = false;
+  const uses = createDenUses({
+    ...doors,
+    services: { ...services, isDecorating: () => isDecorating },
+    canOpenDashboard: () => canOpenDashboard,
+  });
+  const placed = uses.placedIn(den);
   const prompts = createPrompts({
     plan: emptyPlan(seating),
     own: { place, isChangingSeat: false, taken: new Set() },
@@ -66,11 +72,11 @@ test('the prompt offers the seat with E and the thing beside it with F, one belo
     viewport: {
       placeButton(into, x, y) {
         Object.assign(into, { x: 300 + 100 * x, y: 300 - 100 * y });
-        return true;
+        // In first person, whoever sits does not see what is above them.
+        return y !== 2.3;
       },
     },
     uses: () => placed,
-    canOpenDashboard: () => canOpenDashboard,
     onPrompt: prompt => told.push(prompt),
   });
   let now = 0;
@@ -91,6 +97,20 @@ test('the prompt offers the seat with E and the thing beside it with F, one belo
   canOpenDashboard = true;
   place.x = 0.9;
   expect(next()?.use?.label).toBe('📡 Open dashboard');
+  // Whoever sits gets up with E, though they cannot see that prompt.
+  place.seat = 0;
+  expect(next()).toMatchObject({ action: 'none', use: { label: '📡 Open dashboard', key: 'F' } });
+  expect(prompts.isSeatFirst).toBe(true);
+  place.seat = null;
+
+  // While its owner decorates, a den has only doors.
+  isDecorating = true;
+  expect(next()).toMatchObject({ action: 'sit' });
+  expect(told.at(-1)).not.toHaveProperty('use');
+  expect([uses.ofMarks({ denMusic: true }), uses.ofMarks({ denDoor: 0 })]).toEqual([
+    undefined,
+    expect.anything(),
+  ]);
   place.x = 50;
   expect(next()).toBeNull();
   place.x = -3;

@@ -10,6 +10,8 @@ import { playChime } from '../sounds.ts';
 
 const INK = '#2a2018';
 const HOURS = ['XII', 'I', 'II', 'III', 'IIII', 'V', 'VI', 'VII', 'VIII', 'IX', 'X', 'XI'];
+/** After a longer pause, the hour may have turned at any time in it. */
+const LATE_SECONDS = 5;
 const DIAL: Triple = [0, 1.78, 0.176];
 
 function paintDial(context: Context): void {
@@ -141,12 +143,15 @@ function addPendulum(showcase: ShowcaseKit, group: Group): Group {
 export function grandfatherClock(showcase: ShowcaseKit): PropBuilder {
   const { add, addGroup, animated, animators, brass, glass, painted, surface } = showcase;
   let struckHour = new Date().getHours();
+  let seenAt = 0;
 
-  function strike(hour: number): void {
+  function strike(hour: number, seconds: number): void {
+    const isOnTime = seconds - seenAt < LATE_SECONDS;
+    seenAt = seconds;
     if (hour === struckHour) return;
     struckHour = hour;
     // A room that wasn't drawn at the hour learns of it too late.
-    if (!document.hidden && new Date().getMinutes() === 0) playChime(hour % 12 || 12);
+    if (isOnTime && !document.hidden) playChime(hour % 12 || 12);
   }
 
   return (group, _item, color) => {
@@ -182,7 +187,7 @@ export function grandfatherClock(showcase: ShowcaseKit): PropBuilder {
       if (hourHand) hourHand.rotation.z = (-2 * Math.PI * ((hours % 12) + minutes / 60)) / 12;
       if (minuteHand) minuteHand.rotation.z = (-2 * Math.PI * minutes) / 60;
       pendulum.rotation.z = 0.12 * Math.sin(Math.PI * seconds);
-      strike(hours);
+      strike(hours, seconds);
     });
   };
 }
