@@ -15,14 +15,11 @@ export function useEdit<Fields extends object>(stored: Fields) {
     changes,
     isDirty: Object.keys(changes).length > 0,
     edit(change: Partial<Fields>) {
+      // What is put back as it is stored is untouched, unless something else is being saved just now.
+      const news = saving.current > 0 ? change : changedFields(change, stored);
       setTouched(before => {
-        const now = { ...before, ...change };
-        // What was put back is untouched, unless something else is being saved just now.
-        if (saving.current > 0) return now;
-        const same = Object.keys(change).filter(field => !(field in changedFields(change, stored)));
-        return Object.fromEntries(
-          Object.entries(now).filter(([field]) => !same.includes(field)),
-        ) as Partial<Fields>;
+        const others = Object.entries(before).filter(([field]) => !(field in change));
+        return { ...Object.fromEntries(others), ...news } as Partial<Fields>;
       });
     },
     reset: () => setTouched({}),

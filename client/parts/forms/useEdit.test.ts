@@ -1,0 +1,39 @@
+// @vitest-environment happy-dom
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { renderHook } from '#core/testing/renderHook.ts';
+import { useEdit } from './useEdit.ts';
+
+test('a form follows what others change, and saves only what was touched', async () => {
+  let store: (change: object) => void = () => undefined;
+  const form = renderHook(() => {
+    const [stored, setStored] = useState({ name: 'Cooks', mayBan: true, mayKick: false });
+    store = change => setStored(before => ({ ...before, ...change }));
+    return useEdit(stored);
+  });
+  const see = (expected: object) => vi.waitFor(() => expect(form.current()).toMatchObject(expected));
+
+  form.current().edit({ mayKick: true });
+  store({ mayBan: false });
+  await see({ fields: { mayBan: false, mayKick: true }, changes: { mayKick: true }, isDirty: true });
+
+  // What is put back was not touched.
+  form.current().edit({ name: 'Chefs' });
+  await see({ changes: { name: 'Chefs' } });
+  form.current().edit({ name: 'Cooks' });
+  await see({ changes: { mayKick: true } });
+  store({ name: 'Bakers' });
+  await see({ fields: { name: 'Bakers' } });
+
+  const send = vi.fn(async (changes: object) => {
+    // Put back, but only after it was sent: this is still to be saved.
+    form.current().edit({ mayKick: false });
+    store(changes);
+  });
+  await form.current().save(send);
+  expect(send).toHaveBeenCalledWith({ mayKick: true });
+  await see({ fields: { name: 'Bakers', mayBan: false }, changes: { mayKick: false }, isDirty: true });
+  await expect(form.current().save(() => Promise.reject(new Error('offline')))).rejects.toThrow('offline');
+  await see({ changes: { mayKick: false } });
+  form.unmount();
+});
