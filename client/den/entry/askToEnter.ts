@@ -3,7 +3,8 @@ import { getHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts'
 import { hearHub } from '#core/hub/hearHub.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { together } from '#core/listeners.ts';
-import { denEntryChain, denEntryErrorText } from './denEntry.ts';
+import { msSince } from '#core/msSince.ts';
+import { ANSWERED_WITHIN_MS, denEntryChain, denEntryErrorText } from './denEntry.ts';
 
 /** What became of the wish to enter a den: nothing yet, the request as it is now, or why there is none. */
 export type DenEntry = { readonly request: DenEntryRequest | null; readonly error: string };
@@ -18,19 +19,20 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
   const hub = getHub();
   const takeTurn = denEntryChain(hub);
   let request: DenEntryRequest | null = null;
+  let askedAt = 0;
   /** The owner may be faster than the answer that tells which request it is. */
   const early = new Map<string, DenEntryRequest>();
   let expiry: ReturnType<typeof setTimeout> | undefined;
   let isOver = false;
 
   function take(changed: DenEntryRequest) {
+    if (!request) askedAt = Date.now();
     request = changed;
     clearTimeout(expiry);
     if (isOver) return;
     show({ request, error: '' });
-    const left = Date.parse(changed.expiresAt) - Date.now();
-    if (changed.status === 'pending')
-      expiry = setTimeout(() => show({ request: changed, error: EXPIRED }), left);
+    const expire = () => show({ request: changed, error: EXPIRED });
+    if (changed.status === 'pending') expiry = setTimeout(expire, ANSWERED_WITHIN_MS - msSince(askedAt));
   }
 
   async function ask() {

@@ -2,6 +2,12 @@ import { inTurn } from '#core/async.ts';
 import { errorText } from '#core/errorText.ts';
 import type { ChatHub } from '#core/hub/chatHub.ts';
 
+/**
+ * How long a request waits for its answer, from when this device first hears of it: the device's clock may be minutes
+ * off the server's. The server refuses what is answered too late.
+ */
+export const ANSWERED_WITHIN_MS = 60_000;
+
 const chains = new WeakMap<ChatHub, ReturnType<typeof inTurn>>();
 
 /**

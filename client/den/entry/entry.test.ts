@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DenEntryRequest } from '#contract/places/dens.ts';
+import { tellHandlersOf } from '#core/testing/hubEvents.ts';
 import { closePage, openPage } from '#core/testing/page.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
@@ -70,6 +71,26 @@ test('a request that nobody answers expires for both', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
   await vi.waitFor(() => expect(waiting.mock.lastCall?.[0]).toEqual([]), { timeout: 3_000 });
   door.stop();
+});
+
+test('a clock that runs minutes ahead drops no request, neither at the door nor before it', async () => {
+  // The server shares this process and its clock, so what it says is written here.
+  const expiresAt = new Date(Date.now() - 60_000).toISOString();
+  const request = { id: 'r1', visitorName: 'Maya', status: 'pending', expiresAt } as const;
+  const hub = (await import('#core/hub/chatHub.ts')).getHub();
+  const tell = tellHandlersOf(hub);
+  const { followVisitors } = await import('./followVisitors.ts');
+  const waiting = vi.fn<(requests: readonly DenEntryRequest[]) => void>();
+  const door = followVisitors(samId, waiting);
+  tell('DenEntryChanged', { ...request, ownerId: samId });
+  expect(waiting.mock.lastCall?.[0]).toMatchObject([{ id: 'r1' }]);
+  door.stop();
+
+  vi.spyOn(hub, 'invoke').mockResolvedValue({ ...request, ownerId: maya.id });
+  const { shown } = await ask();
+  await vi.waitFor(() => expect(shown).toHaveBeenCalled());
+  await new Promise(resolve => setTimeout(resolve, 20));
+  expect(shown.mock.lastCall?.[0].error).toBe('');
 });
 
 test('the owner is told of whoever comes, and finds who came while they were away', async () => {

@@ -2,7 +2,9 @@ import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { wait } from '#core/async.ts';
 import { getHub, startHub } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
+import { msSince } from '#core/msSince.ts';
 import { notify } from '#core/notices/notify.ts';
+import { ANSWERED_WITHIN_MS } from './denEntry.ts';
 
 const RETRIES = 5;
 const LOOK_EVERY_MS = 1_000;
@@ -22,14 +24,18 @@ export function followVisitors(
   /** They are newer than an answer that was under way when they came. */
   let changes = new Map<string, DenEntryRequest>();
   const announced = new Set<string>();
+  /** By request, when it was first heard of. */
+  const arrivals = new Map<string, number>();
   let shown = '';
   let isOver = false;
 
   /** Those who still wait. */
   function look() {
-    const waiting = [...requests.values()].filter(
-      ({ status, expiresAt }) => status === 'pending' && Date.parse(expiresAt) > Date.now(),
-    );
+    const waiting = [...requests.values()].filter(({ id, status }) => {
+      const arrivedAt = arrivals.get(id) ?? Date.now();
+      arrivals.set(id, arrivedAt);
+      return status === 'pending' && msSince(arrivedAt) < ANSWERED_WITHIN_MS;
+    });
     const ids = waiting.map(({ id }) => id).join();
     if (isOver || ids === shown) return;
     shown = ids;
