@@ -4,7 +4,7 @@ import { Permission } from '#contract/places/roles.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from './server.ts';
-import { openRoomHub, type Person, signIn } from './testPerson.ts';
+import { inviteFriend, openRoomHub, type Person, signIn } from './testPerson.ts';
 
 let server: LocalServer;
 let maya: Person;
@@ -201,4 +201,19 @@ test('a request that makes no sense neither ends the server nor writes its token
   }
   expect((await maya.ask('GET', '/api/me')).status).toBe(200);
   expect(logged).not.toHaveBeenCalled();
+});
+
+test('only friends and people who share a server begin a conversation; one that is there still opens', async () => {
+  const { code } = (await maya.ask('POST', '/api/invites')).body;
+  const robin = await inviteFriend(server, 'robin', code);
+  const open = (one: Person, other: Person) => one.ask('POST', '/api/dms', { userId: other.id });
+  expect(await open(robin, theo)).toMatchObject({
+    status: 403,
+    body: { error: 'You must be friends or share a server.' },
+  });
+  const invite = (await maya.ask('POST', `/api/servers/${porch}/invites`)).body;
+  await robin.ask('POST', '/api/servers/join', { code: invite.code });
+  const { id } = (await open(robin, theo)).body;
+  await maya.ask('POST', `/api/users/${robin.id}/kick?serverId=${porch}`);
+  expect((await open(theo, robin)).body.id).toBe(id);
 });

@@ -63,6 +63,10 @@ test('a second factor is asked for once on a device that is trusted', async () =
   expect((await login(trustedDeviceToken)).body.user.userName).toBe('ines');
   expect((await ines.ask('GET', '/api/me/mfa')).body).toEqual({ enabled: true, recoveryCodesRemaining: 9 });
 
+  const moreCodes = await ines.ask('POST', '/api/me/mfa/recovery-codes', { code: recoveryCodes[1] });
+  expect(moreCodes.status).toBe(400);
+  expect((await ines.ask('GET', '/api/me/mfa')).body.recoveryCodesRemaining).toBe(9);
+
   // Used already, typed as apps show it: nothing for whoever looked over a shoulder.
   const disable = (given: string) =>
     ines.ask('POST', '/api/me/mfa/disable', { code: `${given.slice(0, 3)} ${given.slice(3)}` });
@@ -104,6 +108,28 @@ test('an e-mailed code cannot be guessed: the fifth wrong try ends it', async ()
   const code = newestCode(server);
   for (let wrong = 0; wrong < 5; wrong += 1) expect(await reset('nonsense')).toBe(400);
   expect(await reset(code)).toBe(400);
+});
+
+test('a code to choose a new password ends with the address it was sent to, and with the next password', async () => {
+  const priya = await signIn(server, 'priya');
+  const reset = async (code: string) => {
+    const form = { userName: 'priya', code, newPassword: 'let me in' };
+    return (await ask(server, 'POST', '/api/auth/reset-otp', form)).status;
+  };
+  const requestCode = async () => {
+    await ask(server, 'POST', '/api/auth/forgot', { userName: 'priya' });
+    return newestCode(server);
+  };
+  const sentToOld = await requestCode();
+  await priya.ask('POST', '/api/me/email-change', { email: 'priya@elsewhere.example' });
+  await priya.ask('POST', '/api/me/email-change/confirm', { code: newestCode(server) });
+  expect(await reset(sentToOld)).toBe(400);
+
+  const beforeNewPassword = await requestCode();
+  const passwords = { currentPassword: 'porchlight', newPassword: 'another light' };
+  expect((await priya.ask('POST', '/api/me/password', passwords)).status).toBe(204);
+  expect(await reset(beforeNewPassword)).toBe(400);
+  expect(await reset(await requestCode())).toBe(204);
 });
 
 test('people register with the e-mailed code and get in with an invite, or wait for one', async () => {

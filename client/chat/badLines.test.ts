@@ -3,11 +3,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
-import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
 import { walk } from '#core/testing/walk.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
-import { inviteFriend, type Person } from '../../localserver/testPerson.ts';
+import type { Person } from '../../localserver/testPerson.ts';
 
 /** `WALKS=200` goes more ways than every change needs. */
 const SEEDS = Array.from({ length: Number(process.env.WALKS ?? 3) }, (_, index) => index + 1);
@@ -94,7 +94,7 @@ beforeEach(async () => {
   openPage(line);
   await signUp(server, 'maya');
   const { api } = await import('#core/requests/api.ts');
-  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  sam = await addNeighbour(server, 'sam');
   mayaId = (await api.me()).id;
   const { id: serverId } = await api.createServer('Household', '#ff8552');
   await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(serverId)).code });

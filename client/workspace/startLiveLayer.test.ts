@@ -1,8 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
 import { startLocalServer } from '../../localserver/server.ts';
-import { inviteFriend } from '../../localserver/testPerson.ts';
 
 test('after signing out and in again on the same page, everything is live as before, and nothing comes twice', async () => {
   const server = await startLocalServer();
@@ -15,7 +14,7 @@ test('after signing out and in again on the same page, everything is live as bef
   const { usePresence } = await import('#core/people/presence.ts');
   const { serverOfChannel } = await import('#core/servers/serverLists.ts');
   const { startLiveLayer } = await import('./startLiveLayer.ts');
-  const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const sam = await addNeighbour(server, 'sam');
   const { id: house } = await api.createServer('House', '#ff8552');
   await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(house)).code });
   const channel = (await api.serverChannels(house)).find(({ type }) => type === 'Text')?.id ?? '';

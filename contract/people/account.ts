@@ -26,7 +26,7 @@ export type MfaState = { readonly enabled: boolean; readonly recoveryCodesRemain
 /** The authenticator link, and its key for typing in by hand. */
 export type MfaSetup = { readonly otpauthUri: string; readonly secret: string };
 
-type MfaRecoveryCodes = { readonly recoveryCodes: readonly string[] };
+export type MfaRecoveryCodes = { readonly recoveryCodes: readonly string[] };
 
 export type PushPlatform = 'web' | 'android';
 

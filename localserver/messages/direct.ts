@@ -52,16 +52,17 @@ function seenBy(
   };
 }
 
+const knownConversation = ({ conversations }: Database, one: string, other: string) =>
+  [...conversations.values()].find(({ people }) => people.includes(one) && people.includes(other));
+
 /** The conversation of two people, made when they have none. */
 export function conversationOf(
-  { conversations }: Database,
+  database: Database,
   one: string,
   other: string,
   openedAt = new Date().toISOString(),
 ): StoredConversation {
-  const known = [...conversations.values()].find(
-    ({ people }) => people.includes(one) && people.includes(other),
-  );
+  const known = knownConversation(database, one, other);
   if (known) return known;
   const conversation: StoredConversation = {
     id: randomUUID(),
@@ -69,7 +70,7 @@ export function conversationOf(
     openedAt,
     backgroundUrl: null,
   };
-  conversations.set(conversation.id, conversation);
+  database.conversations.set(conversation.id, conversation);
   return conversation;
 }
 
@@ -88,6 +89,11 @@ export const directHandlers = {
   openDm({ database, user, body }) {
     const other = accountById(database, body(record({ userId: text() })).userId);
     if (other.id === user.id) throw new Refusal(400, 'You cannot write to yourself.');
+    const shareServer = [...database.servers.values()].some(
+      ({ members }) => members.has(user.id) && members.has(other.id),
+    );
+    if (!shareServer && !user.friends.has(other.id) && !knownConversation(database, user.id, other.id))
+      throw new Refusal(403, 'You must be friends or share a server.');
     return seenBy(database, user, conversationOf(database, user.id, other.id));
   },
 

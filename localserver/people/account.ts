@@ -8,8 +8,8 @@ import { countUnread } from '../messages/readMarks.ts';
 import { channelIdsSeenBy } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
-import { hashPassword, passwordMatches } from './passwords.ts';
-import { checkPassword, redeemCode, sendCode, signOutEverywhere } from './tokens.ts';
+import { passwordMatches } from './passwords.ts';
+import { checkPassword, redeemCode, sendCode, setPassword } from './tokens.ts';
 
 /** Stores the changes and tells everyone who shows this person. */
 function changeProfile(database: Database, account: Account, changes: Partial<User>): User {
@@ -96,8 +96,7 @@ export const accountHandlers = {
       throw new Refusal(400, 'That is not your current password.');
     }
     checkPassword(given.newPassword);
-    user.passwordHash = await hashPassword(given.newPassword);
-    signOutEverywhere(database, user.id);
+    await setPassword(database, user, given.newPassword);
     noteEvent(database, 'auth.password_changed', { actor: user, client });
   },
 

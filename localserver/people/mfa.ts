@@ -17,6 +17,8 @@ const RECOVERY_CODES = 10;
 const newRecoveryCodes = () =>
   new Set(Array.from({ length: RECOVERY_CODES }, () => randomBytes(5).toString('hex').toUpperCase()));
 
+const asRecoveryCode = (code: string) => withoutBlanks(code).toUpperCase();
+
 const codeCheck = record({ code: text() });
 
 /** Whether the app shows this code now. Each works once: whoever looks over a shoulder has nothing from it. */
@@ -33,7 +35,7 @@ export function checkSecondFactor(database: Database, account: Account, code: st
   if (!secondFactor) return;
   const { recoveryCodes, tries } = secondFactor;
   if (lockedUntil(tries)) throw new Refusal(400, 'Too many wrong codes. Try again in 15 minutes.');
-  if (redeemAppCode(secondFactor, code) || recoveryCodes.delete(withoutBlanks(code).toUpperCase())) {
+  if (redeemAppCode(secondFactor, code) || recoveryCodes.delete(asRecoveryCode(code))) {
     tries.wrong = 0;
     return;
   }
@@ -93,6 +95,9 @@ export const mfaHandlers = {
   regenerateMfaRecoveryCodes({ database, user, client, body }) {
     const { code } = body(codeCheck);
     if (!user.secondFactor?.isOn) throw new Refusal(400, 'Set up your authenticator first.');
+    // Whoever finds one of them must not get ten, and leave the owner with none.
+    if (user.secondFactor.recoveryCodes.has(asRecoveryCode(code)))
+      throw new Refusal(400, 'Recovery codes cannot regenerate themselves. Enter a code from your app.');
     checkSecondFactor(database, user, code, client);
     user.secondFactor.recoveryCodes = newRecoveryCodes();
     return { recoveryCodes: [...user.secondFactor.recoveryCodes] };

@@ -19,8 +19,9 @@ import {
   openSession,
   redeemCode,
   renewSession,
+  resetOf,
   sendCode,
-  signOutEverywhere,
+  setPassword,
 } from './tokens.ts';
 
 /** Every way into the installation ends here. */
@@ -104,7 +105,9 @@ export const sessionHandlers = {
   resendRegistration({ database, body }) {
     const { token } = body(record({ token: text() }));
     const registration = database.signIn.registrations.get(token);
-    if (registration) sendRegistrationCode(database, token, registration.email);
+    if (!registration)
+      throw new Refusal(400, 'This sign-up has ended. Log in if you finished it, or start over.');
+    sendRegistrationCode(database, token, registration.email);
     return { message: 'A new code is on its way.' };
   },
 
@@ -184,7 +187,7 @@ export const sessionHandlers = {
   forgotPassword({ database, body }) {
     const account = findByName(database, body(record({ userName: text() })).userName);
     if (account) {
-      sendCode(database, account.profile.email, `reset:${account.id}`, 'Reset your Quorvel password');
+      sendCode(database, account.profile.email, resetOf(account), 'Reset your Quorvel password');
     }
     return { message: 'If that account exists, a code is on its way to its email address.' };
   },
@@ -193,10 +196,9 @@ export const sessionHandlers = {
     const given = body(record({ userName: text(), code: text(), newPassword: text() }));
     checkPassword(given.newPassword);
     const account = findByName(database, given.userName);
-    redeemCode(database, `reset:${account?.id}`, given.code);
+    redeemCode(database, account ? resetOf(account) : '', given.code);
     if (!account) return;
-    account.passwordHash = await hashPassword(given.newPassword);
-    signOutEverywhere(database, account.id);
+    await setPassword(database, account, given.newPassword);
     noteEvent(database, 'auth.password_reset', { actor: account, client });
   },
 } satisfies Handlers<typeof sessionEndpoints>;

@@ -19,7 +19,7 @@ type SignInState = {
   /** By refresh token: what its user reads who was put out. */
   readonly endReasons: Map<string, string>;
   readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
-  /** By what the e-mailed code proves, such as `register:<token>` or `reset:<user id>`. */
+  /** By what the e-mailed code proves, such as `register:<token>` or `reset:<user id>:<address>`. */
   readonly codes: Map<string, { readonly code: string; readonly expiresAt: number; readonly tries: Tries }>;
   /** Registrations whose e-mailed code was not entered yet, by pending token. */
   readonly registrations: Map<string, Registration>;

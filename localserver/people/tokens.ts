@@ -2,6 +2,8 @@ import { randomBytes, randomInt } from 'node:crypto';
 import type { TokenSet } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
+import type { Account } from './accounts.ts';
+import { hashPassword } from './passwords.ts';
 import type { Session } from './signInState.ts';
 import { withoutBlanks } from './totp.ts';
 import { countWrong, newTries } from './tries.ts';
@@ -93,6 +95,16 @@ export function sendCode(database: Database, email: string, purpose: string, sub
   const code = String(randomInt(1_000_000)).padStart(6, '0');
   database.signIn.codes.set(purpose, { code, expiresAt: Date.now() + CODE_MS, tries: newTries() });
   database.outbox.mail(email, subject, `Your code is ${code}. It works for 15 minutes.`);
+}
+
+/** A code to choose a new password proves only the address it was sent to, not one that the account has had before. */
+export const resetOf = ({ id, profile }: Account) => `reset:${id}:${profile.email}`;
+
+/** Whoever has asked for a code to choose another password has nothing from it any more, nor from a session. */
+export async function setPassword(database: Database, account: Account, password: string) {
+  account.passwordHash = await hashPassword(password);
+  database.signIn.codes.delete(resetOf(account));
+  signOutEverywhere(database, account.id);
 }
 
 /** Too many wrong tries end the code. */

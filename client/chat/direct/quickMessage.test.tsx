@@ -1,9 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { addNeighbour, closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
 import { fill, leave, press, show } from '#core/testing/screen.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { inviteFriend } from '../../../localserver/testPerson.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
@@ -21,7 +20,7 @@ test('a line from a card that is closed by then leads nowhere, reads nothing, an
   const { useNews } = await import('#core/notices/news.ts');
   const { draftIn } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
-  const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const sam = await addNeighbour(server, 'sam');
   const { id, user: person } = await api.openDm(sam.id);
   const onSent = vi.fn();
   openDialog('profileCard', { person });

@@ -1,9 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { together } from '#core/listeners.ts';
-import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
 import { startLocalServer } from '../../../localserver/server.ts';
-import { inviteFriend } from '../../../localserver/testPerson.ts';
 
 test('a message that the server cannot post when it is due comes back to its writer, and no other does', async () => {
   const server = await startLocalServer();
@@ -15,7 +14,7 @@ test('a message that the server cannot post when it is due comes back to its wri
   const { targetOf, watchArrivals } = await import('../drafts/arrivals.ts');
   const { useSocial } = await import('#core/messages/social.ts');
   const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
-  const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const sam = await addNeighbour(server, 'sam');
   const chat = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
   await startHub();
   const end = together([useSocial.getState().start(), watchArrivals(), startScheduled()]);

@@ -4,9 +4,9 @@ import type { DirectMessage } from '#contract/talk/direct.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import type { Person } from '../../../localserver/testPerson.ts';
 import { type BadLine, badLine } from '../testing/badLine.ts';
-import { closePage, openPage, signUp } from '../testing/page.ts';
+import { addNeighbour, closePage, openPage, signUp } from '../testing/page.ts';
 import { walk } from '../testing/walk.ts';
 
 /** `WALKS=200` goes more ways than every change needs. */
@@ -35,7 +35,7 @@ beforeEach(async () => {
   ({ useSocial: social } = await import('./social.ts'));
   const { useServers } = await import('../servers/servers.ts');
   const { setChatVisible } = await import('../notices/focus.ts');
-  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  sam = await addNeighbour(server, 'sam');
   const { id } = await useServers.getState().create('Household', '#ff8552');
   await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(id)).code });
   await api.createChannel(id, 'garden', 'Text');

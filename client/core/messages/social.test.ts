@@ -2,9 +2,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DirectMessage } from '#contract/talk/direct.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import type { Person } from '../../../localserver/testPerson.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
-import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import { addNeighbour, closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 /** Maya's page, and Sam who writes to her. */
 let server: LocalServer;
@@ -26,7 +26,7 @@ beforeEach(async () => {
   focus = await import('../notices/focus.ts');
   const { useSettings } = await import('../settings/settings.ts');
   useSettings.getState().update({ groupNotifications: false });
-  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  sam = await addNeighbour(server, 'sam');
   convo = (await api.openDm(sam.id)).id;
 
   await hub.startHub();
@@ -72,7 +72,7 @@ test('two people write, react, edit and forward to each other', async () => {
   await state().deleteDm(convo, list()[0]?.id ?? 0);
   await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe(''));
   await expect(state().forwardDm('nowhere', 'lost', null, 'jo')).rejects.toThrow();
-  await expect(state().deleteDm(convo, 1)).rejects.toThrow('That message was deleted.');
+  await expect(state().deleteDm(convo, 9_999)).rejects.toThrow('That message was deleted.');
 });
 
 test('two people choose in a poll, and see each other write and react', async () => {
@@ -195,8 +195,7 @@ test('a friend request is told, answered, or refused with its reason', async () 
 });
 
 test('a conversation that somebody else has begun without a word can be opened', async () => {
-  const { api } = await import('../requests/api.ts');
-  const theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
+  const theo = await addNeighbour(server, 'theo');
   const { id: userId } = (await sam.ask('GET', '/api/dms')).body[0].user;
   const { id } = (await theo.ask('POST', '/api/dms', { userId })).body;
   await state().selectConvo(id);
@@ -204,8 +203,7 @@ test('a conversation that somebody else has begun without a word can be opened',
 });
 
 test('a conversation that was just opened outlives a list that was asked for before', async () => {
-  const { api } = await import('../requests/api.ts');
-  const june = await inviteFriend(server, 'june', (await api.createInvite()).code);
+  const june = await addNeighbour(server, 'june');
   let opened: string | null | undefined;
   intercept('/api/dms', async send => {
     const answer = await send();
@@ -225,8 +223,7 @@ test('a conversation that was just opened outlives a list that was asked for bef
 });
 
 test('a conversation that is known needs no answer, and shows only when it is gone to', async () => {
-  const { api } = await import('../requests/api.ts');
-  const paul = await inviteFriend(server, 'paul', (await api.createInvite()).code);
+  const paul = await addNeighbour(server, 'paul');
   await state().selectConvo(convo);
   const opened = await state().openDm(paul.id);
   const asked = intercept('/api/dms', send => send());

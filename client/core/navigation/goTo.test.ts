@@ -1,8 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { inviteFriend } from '../../../localserver/testPerson.ts';
-import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import { addNeighbour, closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
@@ -20,7 +19,7 @@ test('whoever has gone on stays there when a conversation opens late, and calls 
   const { provideScreens } = await import('./screens.ts');
   const { callPerson, openDmWith } = await import('./goTo.ts');
   provideScreens({ home: () => null } as unknown as Parameters<typeof provideScreens>[0]);
-  const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const sam = await addNeighbour(server, 'sam');
   const { id: conversationId, user: friend } = await api.openDm(sam.id);
   const start = vi.fn();
   useDirectCalls.setState({ start });

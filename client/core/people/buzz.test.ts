@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { closePage, openPage, signUp } from '../testing/page.ts';
+import type { Person } from '../../../localserver/testPerson.ts';
+import { addNeighbour, closePage, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
 let sam: Person;
@@ -18,7 +18,7 @@ beforeEach(async () => {
   ({ useBuzz: buzz } = await import('./buzz.ts'));
   ({ useBlocks: blocks } = await import('./blocks.ts'));
   const { startHub } = await import('../hub/chatHub.ts');
-  sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  sam = await addNeighbour(server, 'sam');
   convo = (await api.openDm(sam.id)).id;
   await startHub();
   buzz.getState().start();

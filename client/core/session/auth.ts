@@ -4,6 +4,8 @@ import type { AuthResult, ChosenStatus, GoogleInviteAnswer, User } from '#contra
 import { askedAgain, ignoreFailure, within } from '../async.ts';
 import { userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
+import { ApiError } from '../requests/apiError.ts';
+import { codeOnce } from '../requests/codeOnce.ts';
 import { checkUser, onOvertaken, onSessionExpired } from '../requests/refresh.ts';
 import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
 import { keepEqual } from '../sameRecords.ts';
@@ -25,6 +27,8 @@ export type SessionState = {
 
 type Failed = { readonly ok: false };
 type Registered = { readonly ok: true; readonly pendingToken: string; readonly email: string };
+/** Signs in whose code or invite was taken by a try that got no answer. */
+type WhenUsed = () => Promise<AuthResult>;
 type GoogleSignedIn = { readonly ok: true; readonly invite?: GoogleInviteAnswer };
 
 /** What fails sets `error` and says so by its result. */
@@ -36,13 +40,17 @@ type SessionActions = {
   /** Ends the sign-in that is going on, whether it waits for the second factor or still for the server. */
   cancelMfaLogin(): void;
   /** Leads to an e-mailed code, which `verifyRegistration` takes with the `pendingToken`. */
-  register(...details: Parameters<typeof api.register>): Promise<Registered | Failed>;
-  verifyRegistration(token: string, code: string): Promise<boolean>;
-  redeemInvite(inviteCode: string): Promise<boolean>;
+  register(
+    ...details: [...registration: Parameters<typeof api.register>, whenUsed?: WhenUsed]
+  ): Promise<Registered | Failed>;
+  verifyRegistration(token: string, code: string, whenUsed?: WhenUsed): Promise<boolean>;
+  redeemInvite(inviteCode: string, whenUsed?: WhenUsed): Promise<boolean>;
   leaveAccessRequest(): void;
   /** With an `invite` in the result, no account uses that address yet and `googleSignup` makes one. */
   googleComplete(state: string, code: string): Promise<GoogleSignedIn | Failed>;
-  googleSignup(state: string, inviteCode: string, userName: string, displayName: string): Promise<boolean>;
+  googleSignup(
+    ...details: [...signup: Parameters<typeof api.googleSignup>, whenUsed?: WhenUsed]
+  ): Promise<boolean>;
   /** Waits for no server, and never fails. */
   logout(): Promise<void>;
   updateProfile(patch: ProfileUpdate): Promise<boolean>;
@@ -109,6 +117,8 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     else signIn(answer.user);
   }
 
+  const takeCode = codeOnce();
+
   const record = askedAgain(api.me);
 
   /** A record that arrives after the user has left is nobody's. */
@@ -153,23 +163,36 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       set({ pendingMfaChallenge: null, error: null });
     },
 
-    register(...details) {
+    register(inviteCode, userName, password, displayName, email, note, website, whenUsed) {
       set({ error: null });
       return attempt<Registered | Failed>({ ok: false }, async () => {
-        const { pendingToken, email } = await api.register(...details);
-        return { ok: true, pendingToken, email };
+        const answer = await takeCode<AuthResult | Omit<Registered, 'ok'>>(
+          () => api.register(inviteCode, userName, password, displayName, email, note, website),
+          whenUsed,
+        );
+        if ('pendingToken' in answer) return { ok: true, ...answer };
+        proceed(answer);
+        return { ok: false };
       });
     },
 
-    verifyRegistration: (token, code) => step(async () => proceed(await api.verifyRegistration(token, code))),
+    verifyRegistration: (token, code, whenUsed) =>
+      step(async () => proceed(await takeCode(() => api.verifyRegistration(token, code), whenUsed))),
 
-    async redeemInvite(inviteCode) {
+    async redeemInvite(inviteCode, whenUsed) {
       const request = get().pendingAccessRequest;
       if (request === null) return false;
       return step(async () => {
-        const { user } = await api.redeemInvite(request, inviteCode);
+        const answer = await takeCode<AuthResult>(
+          () => api.redeemInvite(request, inviteCode),
+          async () => {
+            const now = await whenUsed?.();
+            if (!now || 'awaitingApproval' in now) throw new ApiError(400, 'No invite was taken.');
+            return now;
+          },
+        );
         set({ pendingAccessRequest: null });
-        signIn(user);
+        proceed(answer);
       });
     },
 
@@ -185,7 +208,15 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       });
     },
 
-    googleSignup: (...details) => step(async () => signIn((await api.googleSignup(...details)).user)),
+    googleSignup: (state, inviteCode, userName, displayName, whenUsed) =>
+      step(async () =>
+        proceed(
+          await takeCode<AuthResult>(
+            () => api.googleSignup(state, inviteCode, userName, displayName),
+            whenUsed,
+          ),
+        ),
+      ),
 
     async logout() {
       await api.logout(endPush());

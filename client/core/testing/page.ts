@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
-import { newestCode } from '../../../localserver/testPerson.ts';
+import { inviteFriend, newestCode, type Person } from '../../../localserver/testPerson.ts';
 
 /** What the tests of stores and requests share: a client page at the address of a running server. */
 
@@ -31,6 +31,16 @@ export async function signUp(server: LocalServer, userName: string, inviteCode =
   if (registered.ok) await verifyRegistration(registered.pendingToken, newestCode(server));
   const { status, error } = useAuth.getState();
   if (status !== 'authenticated') throw new Error(`${userName} is not signed in: ${error ?? 'not admitted'}`);
+}
+
+/** Somebody new, at a client of their own, in a server with the page's user: so each may write to the other. */
+export async function addNeighbour(server: LocalServer, userName: string): Promise<Person> {
+  const { api } = await import('../requests/api.ts');
+  const neighbour = await inviteFriend(server, userName, (await api.createInvite()).code);
+  const { id } = await api.createServer('Neighbours', '#3f8f6a');
+  const { code } = await api.createServerInvite(id);
+  await neighbour.ask('POST', '/api/servers/join', { code });
+  return neighbour;
 }
 
 /** Ends the page with its connection, its storage and all that was faked for it, and then its server. */

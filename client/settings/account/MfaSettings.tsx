@@ -1,12 +1,16 @@
+import { TriangleAlert } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import type { MfaSetup, MfaState } from '#contract/people/account.ts';
+import { create } from 'zustand';
+import type { MfaRecoveryCodes, MfaSetup, MfaState } from '#contract/people/account.ts';
 import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
+import { isRefusal } from '#core/requests/lookFirst.ts';
 import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
+import { Banner } from '#ui/notices/Banner.tsx';
 import settings from '../settings.module.css';
 import { signOut } from '../signOut.ts';
 import styles from './account.module.css';
@@ -15,12 +19,19 @@ const QrCode = lazyComponent(() => import('./QrCode.tsx'));
 
 const CODE_LENGTH = 6;
 
+/**
+ * New recovery codes are shown once, in the answer to the code that makes them. When that answer got lost, nobody has
+ * seen the new ones and the old ones may be dead. It holds until new ones are shown, also when the settings are closed.
+ */
+const useLostCodes = create(() => ({ areLost: false }));
+
 /** A second factor for signing in: a code from an authenticator, or one of the codes kept for the day it is lost. */
 export function MfaSettings() {
   const [state, setState] = useState<MfaState | null>(null);
   const [setup, setSetup] = useState<MfaSetup | null>(null);
   const [typed, setTyped] = useState('');
   const [recoveryCodes, setRecoveryCodes] = useState<readonly string[] | null>(null);
+  const areLost = useLostCodes(lost => lost.areLost);
   const { busy, notice, setNotice, run } = useAction();
   const code = typed.trim();
 
@@ -46,16 +57,39 @@ export function MfaSettings() {
     setTyped('');
     setRecoveryCodes(codes);
     setState({ enabled: true, recoveryCodesRemaining: codes.length });
+    useLostCodes.setState({ areLost: false });
+  };
+  /** Shows the codes, or, where their answer is lost, that there are others by now. */
+  const takeCodes = async (ask: () => Promise<MfaRecoveryCodes>, news: string) => {
+    try {
+      showCodes((await ask()).recoveryCodes);
+      return news;
+    } catch (failure) {
+      if (isRefusal(failure)) throw failure;
+      useLostCodes.setState({ areLost: true });
+      if (await isOnAlready()) return undefined;
+      throw failure;
+    }
+  };
+  const isOnAlready = async () => {
+    const now = await api.getMfaSettings();
+    setState(now);
+    if (now.enabled) {
+      setSetup(null);
+      setTyped('');
+    }
+    return now.enabled;
   };
   const enable = () =>
     run('Could not enable MFA.', async () => {
-      showCodes((await api.completeMfaSetup(code)).recoveryCodes);
-      return 'MFA is enabled. Save these recovery codes somewhere safe.';
+      if (areLost && (await isOnAlready())) return undefined;
+      const news = 'MFA is enabled. Save these recovery codes somewhere safe.';
+      return takeCodes(() => api.completeMfaSetup(code), news);
     });
   const replaceCodes = () =>
     run('Could not regenerate recovery codes.', async () => {
-      showCodes((await api.regenerateMfaRecoveryCodes(code)).recoveryCodes);
-      return 'Previous recovery codes have been replaced. Save these new codes.';
+      const news = 'Previous recovery codes have been replaced. Save these new codes.';
+      return takeCodes(() => api.regenerateMfaRecoveryCodes(code), news);
     });
   const disable = () =>
     run('Could not disable MFA.', async () => {
@@ -71,7 +105,7 @@ export function MfaSettings() {
       <div className={settings.form}>
         <p className="hint">
           {state?.enabled
-            ? `Authenticator MFA is on. ${state.recoveryCodesRemaining} recovery codes remain.`
+            ? `Authenticator MFA is on.${areLost ? '' : ` ${state.recoveryCodesRemaining} recovery codes remain.`}`
             : 'Protect sign-ins with an authenticator app. You can trust a device for 30 days when you sign in.'}
         </p>
         {!state && !notice && <p role="status">Loading MFA settings…</p>}
@@ -127,6 +161,12 @@ export function MfaSettings() {
         )}
         {state?.enabled && !recoveryCodes && (
           <>
+            {areLost && (
+              <Banner icon={<TriangleAlert />} level="warn">
+                Your recovery codes may have changed without being shown. Enter your app’s next code and press
+                “Replace recovery codes” to get new ones.
+              </Banner>
+            )}
             <Field
               label="Authenticator code"
               hint="Use a recovery code instead only when disabling MFA. Recovery codes cannot regenerate themselves."

@@ -5,6 +5,7 @@ import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import { googleReturnCode } from '../googleReturn.ts';
 import type { FormProps } from '../useCard.ts';
+import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { CodeField, InviteCodeField, UserNameField } from './fields.tsx';
 
 /** Waits for the browser: the desktop application hears of it by itself, elsewhere the person types the code. */
@@ -58,7 +59,13 @@ export function GoogleInviteForm({ card }: FormProps) {
   const signUp = () =>
     useAuth
       .getState()
-      .googleSignup(card.google.state, inviteCode.trim(), userName.trim(), displayName.trim());
+      .googleSignup(
+        card.google.state,
+        inviteCode.trim(),
+        userName.trim(),
+        displayName.trim(),
+        whenCodeUsed(card),
+      );
   return (
     <CardForm card={card} button="Create account" onSubmit={signUp} links={<BackToLogin card={card} />}>
       <InviteCodeField card={card} />

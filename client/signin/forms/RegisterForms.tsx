@@ -1,10 +1,13 @@
+import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
+import { isRefusal } from '#core/requests/lookFirst.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import { hasNoInvite, registrationDetails } from '../registration.ts';
 import type { FormProps } from '../useCard.ts';
+import { whenCodeUsed } from '../whenCodeUsed.ts';
 import {
   CodeField,
   InviteCodeField,
@@ -19,7 +22,7 @@ export function RegisterForm({ card }: FormProps) {
   const noInvite = hasNoInvite(typed);
 
   const register = async () => {
-    const answer = await useAuth.getState().register(...registrationDetails(typed));
+    const answer = await useAuth.getState().register(...registrationDetails(typed), whenCodeUsed(card));
     if (!answer.ok || !answer.pendingToken) return;
     const sentTo = answer.email || typed.email.trim();
     card.setRegistration({ pendingToken: answer.pendingToken, email: sentTo });
@@ -82,8 +85,8 @@ export function RegisterCodeForm({ card }: FormProps) {
   const resend = async () => {
     try {
       card.tell((await api.resendRegistration(pendingToken)).message);
-    } catch {
-      card.fail('Could not resend the code. Please try again.');
+    } catch (error) {
+      card.fail(isRefusal(error) ? userErrorText(error) : 'Could not resend the code. Please try again.');
     }
   };
 
@@ -91,7 +94,9 @@ export function RegisterCodeForm({ card }: FormProps) {
     <CardForm
       card={card}
       button={hasNoInvite(card.typed) ? 'Verify & send request' : 'Verify & create account'}
-      onSubmit={() => useAuth.getState().verifyRegistration(pendingToken, card.typed.code.trim())}
+      onSubmit={() =>
+        useAuth.getState().verifyRegistration(pendingToken, card.typed.code.trim(), whenCodeUsed(card))
+      }
       links={
         <>
           <LinkButton disabled={card.busy} onClick={() => card.work(resend)}>

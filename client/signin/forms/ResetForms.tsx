@@ -1,7 +1,8 @@
-import { useRef } from 'react';
+import { useState } from 'react';
 import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { ApiError } from '#core/requests/apiError.ts';
+import { codeOnce } from '#core/requests/codeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
@@ -27,24 +28,27 @@ export function ForgotForm({ card }: FormProps) {
 }
 
 export function ResetForm({ card }: FormProps) {
-  /** The last press got no answer: it may have changed the password and used the code up. */
-  const isUnanswered = useRef(false);
+  const [takeCode] = useState(codeOnce);
   const reset = async () => {
     const userName = card.typed.userName.trim();
     const { password } = card.typed;
     const { login, clearError } = useAuth.getState();
+    let isIn = false;
     try {
-      await api.resetWithOtp(userName, card.typed.code.trim(), password);
+      await takeCode(
+        () => api.resetWithOtp(userName, card.typed.code.trim(), password),
+        async () => {
+          isIn = await login(userName, password);
+          if (!isIn) throw new ApiError(400, 'The password is still another one.');
+        },
+      );
     } catch (error) {
-      const mayBeDone = isUnanswered.current && error instanceof ApiError;
-      isUnanswered.current = !(error instanceof ApiError);
-      if (mayBeDone && ((await login(userName, password)) || useAuth.getState().pendingMfaChallenge)) return;
       clearError();
       card.fail(userErrorText(error) || 'Invalid or expired code.');
       return;
     }
-    const isIn = await login(userName, password);
-    if (!isIn) card.show('login', 'Password reset. You can log in now.');
+    if (!isIn && !(await login(userName, password)))
+      card.show('login', 'Password reset. You can log in now.');
   };
   return (
     <CardForm card={card} button="Reset password" onSubmit={reset} links={<BackToLogin card={card} />}>

@@ -6,6 +6,7 @@ import { Banner } from '#ui/notices/Banner.tsx';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import type { FormProps } from '../useCard.ts';
+import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { InviteCodeField, TypedField } from './fields.tsx';
 
 /** The second step of a sign-in, however it began. */
@@ -47,7 +48,7 @@ export function AccessRequestForm({ card }: FormProps) {
     <CardForm
       card={{ ...card, info: null }}
       button="Use invite code"
-      onSubmit={() => useAuth.getState().redeemInvite(card.typed.inviteCode.trim())}
+      onSubmit={() => useAuth.getState().redeemInvite(card.typed.inviteCode.trim(), whenCodeUsed(card))}
       links={
         <LinkButton question="Not now?" onClick={leave}>
           Back to log in

@@ -54,6 +54,8 @@ export default function EmailVerifyGate() {
       }
     } catch (error) {
       fail(userErrorText(error) || 'Invalid or expired code.');
+      // An earlier try may have got no answer and worked: then the code is used up, and this gate goes.
+      await useAuth.getState().refreshUser();
     }
   };
 

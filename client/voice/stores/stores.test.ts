@@ -2,10 +2,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
-import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import type { Person } from '../../../localserver/testPerson.ts';
 import { fakeMicrophone } from '../testing/microphones.ts';
 
 /** Maya's page, whose microphone answers when the test says so, and Theo. */
@@ -29,7 +29,7 @@ beforeEach(async () => {
   ({ useCall: calls } = await import('./call.ts'));
   ({ useVoice: voice } = await import('./voice.ts'));
   sound = await import('./ownSound.ts');
-  theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
+  theo = await addNeighbour(server, 'theo');
   convo = await api.openDm(theo.id);
   await hub.startHub();
   calls.getState().start();
