@@ -11,9 +11,8 @@ import { type LocalServer, startLocalServer } from '../../../localserver/server.
 import { inviteFriend, type Person, signIn } from '../../../localserver/testPerson.ts';
 import { fakeMicrophone } from '../testing/microphones.ts';
 
-/** More of them find rarer ways: `SEEDS=200 npx vitest run --project unit client/voice/stores/ownSoundWalk` */
-const SEEDS = Number(process.env.SEEDS ?? 3);
-const FROM = Number(process.env.FROM_SEED ?? 1);
+/** `WALKS=200` goes more ways than every change needs. */
+const SEEDS = Array.from({ length: Number(process.env.WALKS ?? 3) }, (_, index) => index + 1);
 
 /** Maya's page at the far end of a bad line, her phone, and Theo, who hears what others are told. */
 let server: LocalServer;
@@ -144,7 +143,7 @@ async function lookAround() {
   expect({ call: told }).toEqual({ call: isInCall ? soundOf(call) : undefined });
 }
 
-test.each(Array.from({ length: SEEDS }, (_, index) => FROM + index))(
+test.each(SEEDS)(
   'whatever happens, a microphone opens only by a press, and the buttons, the tracks and the others agree (%i)',
   async seed => {
     const late = seededRandom(-seed);
