@@ -158,6 +158,17 @@ test('marking a message unread counts what the other person wrote from there on,
   expect(state().unread[convo]).toBe(2);
 });
 
+test('an unread message that is deleted counts no longer', async () => {
+  const { useChat } = await import('./chat.ts');
+  const stop = useChat.getState().start();
+  await say('oops');
+  await arrived('oops');
+  expect(state().unread[convo]).toBe(1);
+  await sam.hub.invoke('DeleteDirectMessage', convo, list()[0]?.id ?? 0);
+  await vi.waitFor(() => expect(state().unread[convo] ?? 0).toBe(0), 5_000);
+  stop();
+});
+
 test('a page that failed is asked for again with the next selection', async () => {
   await say('hello');
   await arrived('hello');

@@ -1,23 +1,28 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type UnreadByChat, unreadCounts } from './unreadCounts.ts';
+import { type ReadMark, type UnreadByChat, unreadCounts } from './unreadCounts.ts';
 
 let shown: UnreadByChat;
 /** Lets the server take what it is told. */
 let take: () => void;
 let counts: ReturnType<typeof unreadCounts>;
 
+const tellServer = vi.fn<(chatId: string, mark: ReadMark) => Promise<void>>();
+
 beforeEach(() => {
   vi.useFakeTimers();
+  tellServer.mockReset().mockImplementation(
+    () =>
+      new Promise(resolve => {
+        take = resolve;
+      }),
+  );
   shown = { hall: 5, den: 2 };
   counts = unreadCounts({
     get: () => shown,
     set: unread => {
       shown = unread;
     },
-    tellServer: () =>
-      new Promise(resolve => {
-        take = resolve;
-      }),
+    tellServer,
   });
 });
 afterEach(() => vi.useRealTimers());
@@ -50,4 +55,27 @@ test('counts that are as they were stay the same object', () => {
   const before = shown;
   counts.takeOver({ hall: 5, den: 2 }, performance.now(), null);
   expect(shown).toBe(before);
+});
+
+test('what was read when a mark got lost is told again, and nothing that came later', async () => {
+  tellServer.mockRejectedValueOnce(new Error('offline'));
+  await counts.markSeen('hall', 7);
+  counts.raise('hall');
+  vi.advanceTimersByTime(1_000);
+  expect(counts.takeOver({ hall: 6 }, performance.now(), null)).toBe(false);
+  expect(tellServer.mock.calls).toEqual([
+    ['hall', { messageId: 7 }],
+    ['hall', { messageId: 7 }],
+  ]);
+  expect(shown.hall).toBe(1);
+});
+
+test('a chat that was marked unread stays so while more arrives there, until one comes back to it', async () => {
+  void counts.markUnread('den', 4, 3);
+  void counts.readAlong('den', 9);
+  void counts.readOn('den', 9);
+  expect(shown.den).toBe(4);
+  void counts.markSeen('den', 9);
+  void counts.readAlong('den', 10);
+  expect(shown.den).toBe(0);
 });

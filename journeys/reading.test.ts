@@ -1,0 +1,79 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { signIn } from '../localserver/testPerson.ts';
+import { enter, message, say, startApp } from './app.ts';
+import { putCableIn } from './cable.ts';
+
+const app = startApp();
+
+async function choose(page: Page, text: string, entry: string) {
+  await message(page, text).hover();
+  await page.getByRole('button', { name: 'More', exact: true }).click();
+  await page.getByRole('menuitem', { name: entry }).click();
+}
+
+test('what is deleted is gone for everybody, also from a thread and after a cut', async () => {
+  const sam = await app.visit();
+  const cable = await putCableIn(sam);
+  const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
+  await say(sam, 'The gift is ||a telescope||');
+  await choose(maya, 'The gift is', 'Open thread');
+  const thread = maya.getByRole('dialog', { name: /Thread/ });
+  await thread.getByRole('button', { name: 'Spoiler — click to reveal' }).click();
+  await thread.getByText('a telescope').waitFor();
+  await maya.getByPlaceholder('Reply as Maya…').fill('She can read this!');
+  await maya.keyboard.press('Enter');
+  await message(sam, 'She can read this!').waitFor();
+
+  await cable.pull();
+  await sam.getByText('Cannot reach the Quorvel server.').waitFor();
+  const gift = sam.getByRole('article').filter({ hasText: 'The gift is' }).first();
+  await gift.hover();
+  await sam.getByRole('button', { name: 'More', exact: true }).click();
+  await sam.getByRole('menuitem', { name: 'Delete' }).click();
+  await sam.getByText('It will be deleted once you are connected again.').waitFor();
+  cable.plugIn();
+  await thread.getByText('Original message was deleted').waitFor();
+  await expect.poll(() => maya.getByText('a telescope').count()).toBe(0);
+  await thread.getByText('She can read this!').waitFor();
+});
+
+test('a jump leads to a message however old it is, unless one scrolls elsewhere', async () => {
+  const theo = await signIn(app.server, 'theo');
+  const maya = await app.visit();
+  const { body: servers } = await theo.ask('GET', '/api/servers');
+  const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
+  const { body: channels } = await theo.ask('GET', `/api/servers/${porch}/channels`);
+  const sofa = channels.find(({ name }: { name: string }) => name === 'the-sofa').id;
+  const tell = (text: string) => theo.hub.invoke('SendMessage', sofa, text, null, null);
+  await tell('Where it all began');
+  for (let number = 1; number <= 1_100; number += 1) await tell(`Line ${number}`);
+  await enter(maya, 'maya');
+  await message(maya, 'Line 1100').waitFor();
+
+  await maya.getByRole('button', { name: 'Search messages' }).click();
+  await maya.keyboard.type('where it all began');
+  await maya.keyboard.press('Enter');
+  await maya.getByRole('button', { name: 'Jump' }).click();
+  await expect
+    .poll(async () => (await message(maya, 'Where it all began').boundingBox())?.y ?? -1, { timeout: 30_000 })
+    .toBeGreaterThan(0);
+  await theo.hub.stop();
+}, 120_000);
+
+test('a jump to a deal of another kind than the chosen one shows all kinds again', async () => {
+  const maya = await app.visit();
+  await maya.route(/\/messages$/, async route => {
+    const [first, ...others] = await (await route.fetch()).json();
+    const embed = { category: 'loot', title: 'A free hat' };
+    await route.fulfill({ json: [{ ...first, embed }, ...others] });
+  });
+  await enter(maya, 'maya');
+  await maya.getByRole('button', { name: 'bot-corner' }).click();
+  await choose(maya, 'A free hat', 'Pin message');
+  await maya.getByRole('tab', { name: /Games/ }).click();
+  await expect.poll(() => maya.getByText('A free hat').count()).toBe(0);
+  await maya.getByRole('button', { name: 'Pinned messages' }).click();
+  await maya.getByRole('button', { name: 'Jump' }).click();
+  await maya.getByText('A free hat').waitFor();
+});
