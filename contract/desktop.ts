@@ -7,6 +7,8 @@ export type NotificationRequest = {
   readonly body?: string;
   readonly silent?: boolean;
   readonly target?: NavTarget | null;
+  /** It tells of one message. Those of a conversation that follow each other become one notification that counts them. */
+  readonly isMessage?: boolean;
 };
 
 /** A screen or window to share. */

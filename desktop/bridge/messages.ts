@@ -47,6 +47,7 @@ const notificationRequest = record<NotificationRequest>({
   title: optionalText,
   body: optionalText,
   silent: optional(flag),
+  isMessage: optional(flag),
   target: orNull(
     record<NavTarget>({
       type: oneOf('channel', 'voice', 'dm', 'call', 'friend-request'),

@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('what follows within seconds in one conversation becomes one notice that counts, and leads to the newest', () => {
+test('messages that follow within seconds in one conversation become one notice that counts, and nothing else does', () => {
   const shown: { title: string; body: string; silent: boolean; isOpen: boolean; onClick(): void }[] = [];
   const activate = vi.fn();
   const show = notifications(
@@ -27,7 +27,7 @@ test('what follows within seconds in one conversation becomes one notice that co
     activate,
   );
   const inChannel = (channelId: string, body: string) =>
-    show({ title: channelId, body, silent: false, target: { type: 'channel', channelId } });
+    show({ title: channelId, body, silent: false, target: { type: 'channel', channelId }, isMessage: true });
 
   inChannel('sofa', 'one');
   inChannel('kitchen', 'elsewhere');
@@ -42,11 +42,15 @@ test('what follows within seconds in one conversation becomes one notice that co
 
   vi.advanceTimersByTime(6_001);
   inChannel('sofa', 'after a pause');
-  show({ title: '', body: 'call', silent: false });
-  show({ title: '', body: 'request', silent: false });
-  expect(shown.slice(3).map(({ title, body }) => [title, body])).toEqual([
-    ['sofa', 'after a pause'],
-    ['Quorvel', 'call'],
-    ['Quorvel', '2 new messages'],
+  show({ title: 'Household', body: '6 more messages', target: { type: 'channel', channelId: 'sofa' } });
+  inChannel('sofa', 'one more');
+  show({ title: '', body: 'call' });
+  show({ title: '', body: 'buzz' });
+  expect(shown.slice(3).map(({ title, body, isOpen }) => [title, body, isOpen])).toEqual([
+    ['sofa', 'after a pause', true],
+    ['Household', '6 more messages', true],
+    ['sofa', 'one more', true],
+    ['Quorvel', 'call', true],
+    ['Quorvel', 'buzz', true],
   ]);
 });

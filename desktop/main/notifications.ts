@@ -1,7 +1,7 @@
 import type { NotificationRequest } from '#contract/desktop.ts';
 import type { NavTarget } from '#contract/navTarget.ts';
 
-/** Notices of one conversation that follow each other within this time become one that counts them. */
+/** Messages of one conversation that follow each other within this time become one notice that counts them. */
 const RUN_MS = 6_000;
 
 type ShownNotice = { close(): void };
@@ -18,7 +18,7 @@ type Shell = {
 
 type Run = { readonly count: number; readonly timer: NodeJS.Timeout; readonly notice: ShownNotice };
 
-/** What has no conversation of its own shares one run. */
+/** Messages whose conversation is not known share one run. */
 function runOf(target: NavTarget | null | undefined): string {
   if (target?.type === 'channel' && target.channelId) return `channel:${target.channelId}`;
   if (target?.type === 'dm' && target.conversationId) return `dm:${target.conversationId}`;
@@ -29,8 +29,7 @@ function runOf(target: NavTarget | null | undefined): string {
 export function notifications(shell: Shell, activate: (target: NavTarget | null) => void) {
   const runs = new Map<string, Run>();
 
-  function closeLast({ timer, notice }: Run): void {
-    clearTimeout(timer);
+  function close(notice: ShownNotice): void {
     try {
       notice.close();
     } catch {
@@ -38,13 +37,15 @@ export function notifications(shell: Shell, activate: (target: NavTarget | null)
     }
   }
 
-  return function show({ title, body, silent, target }: NotificationRequest): void {
+  return function show({ title, body, silent, target, isMessage }: NotificationRequest): void {
     if (!shell.isSupported()) return;
     const key = runOf(target);
     const last = runs.get(key);
-    const count = (last?.count ?? 0) + 1;
-    if (last) closeLast(last);
+    const count = isMessage ? (last?.count ?? 0) + 1 : 1;
+    // Everything else, such as a call or a summary, keeps its words, and what comes after it is counted anew.
+    clearTimeout(last?.timer);
     runs.delete(key);
+    if (last && isMessage) close(last.notice);
     try {
       const notice = shell.show({
         title: title || 'Quorvel',
@@ -52,7 +53,7 @@ export function notifications(shell: Shell, activate: (target: NavTarget | null)
         silent: silent === true || count > 1,
         onClick: () => activate(target ?? null),
       });
-      runs.set(key, { count, notice, timer: setTimeout(() => runs.delete(key), RUN_MS) });
+      if (isMessage) runs.set(key, { count, notice, timer: setTimeout(() => runs.delete(key), RUN_MS) });
     } catch (error) {
       console.error('Could not show a notification', error);
     }

@@ -1,4 +1,5 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { useDueReminders } from '#core/messages/hubEvents/reminders.ts';
 import { useNews } from '#core/notices/news.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useGamePing } from '#core/people/friendGamePing.ts';
@@ -12,7 +13,11 @@ export function AppToasts() {
   const buzz = useBuzz(state => state.incoming);
   const ping = useGamePing(state => state.ping);
   const news = useNews(state => state.news);
+  // One at a time: many may have come due while nobody was here.
+  const reminder = useDueReminders(({ messages }) => messages[0]);
   return (
-    (invite || buzz || ping || news) && <FriendToasts invite={invite} buzz={buzz} ping={ping} news={news} />
+    (invite || buzz || ping || news || reminder) && (
+      <FriendToasts invite={invite} buzz={buzz} ping={ping} news={news} reminder={reminder} />
+    )
   );
 }

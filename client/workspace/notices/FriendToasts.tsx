@@ -1,6 +1,7 @@
 import { Volume2 } from 'lucide-react';
 import type { VoiceInvite } from '#contract/talk/calls.ts';
 import type { BuzzEvent } from '#contract/talk/direct.ts';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
 import type { News } from '#core/notices/news.ts';
 import type { GameStart } from '#core/people/friendGamePing.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
@@ -10,22 +11,25 @@ import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import { BuzzToast, GamePingToast } from './FriendActivity.tsx';
 import { NewsToast } from './NewsToast.tsx';
 import styles from './notices.module.css';
+import { ReminderToast } from './ReminderToast.tsx';
 
 type FriendToastsProps = {
   invite: VoiceInvite | null;
   buzz: BuzzEvent | null;
   ping: GameStart | null;
   news: News | null;
+  reminder: ChannelMessage | undefined;
 };
 
 /** News of somebody else, or about something else, begins a toast of its own. */
-export default function FriendToasts({ invite, buzz, ping, news }: FriendToastsProps) {
+export default function FriendToasts({ invite, buzz, ping, news, reminder }: FriendToastsProps) {
   return (
     <ToastStack label="Friend activity notifications">
       {invite && <VoiceInviteToast key={`${invite.from.id} ${invite.channelId}`} invite={invite} />}
       {buzz && <BuzzToast key={`${buzz.from.id} ${buzz.conversationId}`} buzz={buzz} />}
       {ping && <GamePingToast key={`${ping.friend.id} ${ping.game}`} ping={ping} />}
       {news && <NewsToast key={news.title} news={news} />}
+      {reminder && <ReminderToast key={reminder.id} message={reminder} />}
     </ToastStack>
   );
 }

@@ -5,7 +5,9 @@ import { getHub } from '../../hub/chatHub.ts';
 import { useSettings } from '../../settings/settings.ts';
 import { tellHandlersOf } from '../../testing/hubEvents.ts';
 import { useChat } from '../chat.ts';
+import { channelChanges } from '../messageChanges.ts';
 import { hearChannelMessages } from './channelMessages.ts';
+import { useDueReminders } from './reminders.ts';
 
 let tell: ReturnType<typeof tellHandlersOf>;
 const state = () => useChat.getState();
@@ -58,9 +60,10 @@ test('a joined channel tells of its messages itself, but not of its table', () =
   expect([state().unread, shown]).toEqual([{ films: 1 }, ['Sam added an entry · films']]);
 });
 
-test('a reminder is shown even while mentions alone are wanted', () => {
+test('a reminder is shown even while mentions alone are wanted, and stands in the app until its message is gone', () => {
   useSettings.getState().update({ notifyMentionsOnly: true });
   const message = {
+    id: 7,
     channelId: 'films',
     authorDisplayName: 'Sam',
     content: 'The tickets',
@@ -68,6 +71,12 @@ test('a reminder is shown even while mentions alone are wanted', () => {
   };
   tell('ReminderDue', { message: message as ChannelMessage });
   expect(shown).toEqual(['Reminder from Sam']);
+  const due = () => useDueReminders.getState().messages.map(({ content }) => content);
+  expect(due()).toEqual(['The tickets']);
+  channelChanges.tell({ id: 7, values: { content: 'The tickets, and the map' } });
+  expect(due()).toEqual(['The tickets, and the map']);
+  channelChanges.tell({ id: 7, values: null });
+  expect(due()).toEqual([]);
 });
 
 test('alerts of free games follow the setting for bots', () => {

@@ -18,10 +18,10 @@ import {
   botRoleNotice,
   messageNotice,
   reactionNotice,
-  reminderNotice,
   tableEntryNotice,
   type Where,
 } from './channelNotices.ts';
+import { hearReminders } from './reminders.ts';
 
 const SEND_NOTICE_SHOWN_MS = 5_000;
 
@@ -29,6 +29,7 @@ const SEND_NOTICE_SHOWN_MS = 5_000;
 export const hearChannelMessages = (chat: ChatParts): (() => void) =>
   together([
     hearMessages(chat),
+    hearReminders(),
     hearActivityElsewhere(chat),
     hearChangesOfMessages(chat),
     hearChannelTyping(chat),
@@ -69,7 +70,6 @@ function hearMessages({ get, set, histories, isOpen, countUnread, readAlong }: C
       set({ sendNotice: { channelId, text: reason, at: Date.now() } });
       noticeShown.restart('', () => set({ sendNotice: null }));
     },
-    ReminderDue: ({ message }) => notify(reminderNotice(message, whereKnown(message.channelId))),
     MessageReactionNotification: notice => {
       const isSeen = notice.channelId === get().activeChannelId && isWindowFocused();
       if (!useAuth.getState().user || !useSettings.getState().reactionNotifications || isSeen) return;

@@ -4,6 +4,7 @@ import type { BotRoleAlert, ChannelMessage, ReactionNotice } from '#contract/tal
 import { messagePreview } from '#rules/messagePreview.ts';
 import { isSystemBot } from '#rules/systemBot.ts';
 import type { AppNotification } from '../../notices/noticeRules.ts';
+import { isBlocked } from '../../people/blocks.ts';
 
 /** How the events of server channels are told to the user. */
 
@@ -26,6 +27,7 @@ export function messageNotice(message: ChannelMessage, where: Where, mentioned: 
     title: atServer(mentioned ? `${authorDisplayName} mentioned you` : authorDisplayName, where),
     body: messagePreview(content, attachmentUrl !== null),
     kind: mentioned ? 'mention' : 'message',
+    isMessage: !mentioned,
     fromServerChannel: true,
     target: targetOf(where),
     groupKey: `channel:${channelId}`,
@@ -38,7 +40,9 @@ export function messageNotice(message: ChannelMessage, where: Where, mentioned: 
 export function reminderNotice(message: ChannelMessage, where: Where): AppNotification {
   return {
     title: `Reminder from ${message.authorDisplayName}`,
-    body: messagePreview(message.content, message.attachmentUrl !== null),
+    body: isBlocked(message.authorId)
+      ? 'Blocked message'
+      : messagePreview(message.content, message.attachmentUrl !== null),
     kind: 'mention',
     target: targetOf(where),
   };
@@ -67,6 +71,7 @@ export function activityNotice(where: Where): AppNotification {
     title: atServer('New message', where),
     body: 'New activity in a channel',
     kind: 'notify',
+    isMessage: true,
     fromServerChannel: true,
     target: targetOf(where),
     groupKey: `channel:${where.channelId}`,

@@ -37,6 +37,7 @@ function hearMessages(social: SocialParts): () => void {
               title,
               body: messagePreview(content, attachmentUrl !== null),
               kind: 'message',
+              isMessage: true,
               target: { type: 'dm', conversationId },
               groupKey: `dm:${conversationId}`,
               groupLabel: title,

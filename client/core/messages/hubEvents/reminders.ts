@@ -1,0 +1,40 @@
+import { create } from 'zustand';
+import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { hearHub } from '../../hub/hearHub.ts';
+import { together } from '../../listeners.ts';
+import { notify } from '../../notices/notify.ts';
+import { serverOfChannel } from '../../servers/serverLists.ts';
+import { channelChanges } from '../messageChanges.ts';
+import { changeMessage } from '../messageLists.ts';
+import { validMessage } from '../validMessage.ts';
+import { reminderNotice } from './channelNotices.ts';
+
+/** The messages of which the user wanted to be reminded by now, until each was opened or dismissed. */
+export const useDueReminders = create<{ readonly messages: readonly ChannelMessage[] }>()(() => ({
+  messages: [],
+}));
+
+const others = (messageId: number) =>
+  useDueReminders.getState().messages.filter(({ id }) => id !== messageId);
+
+export const dismissReminder = (messageId: number): void =>
+  useDueReminders.setState({ messages: others(messageId) });
+
+export const noticeOfReminder = (message: ChannelMessage) =>
+  reminderNotice(message, { channelId: message.channelId, serverId: serverOfChannel(message.channelId) });
+
+/** The server tells of a reminder once, and then forgets it. Gives the function that ends it. */
+export const hearReminders = (): (() => void) =>
+  together([
+    hearHub({
+      ReminderDue({ message: sent }) {
+        const message = validMessage(sent);
+        useDueReminders.setState({ messages: [...others(message.id), message] });
+        notify(noticeOfReminder(message));
+      },
+    }),
+    channelChanges.hear(change =>
+      useDueReminders.setState(({ messages }) => ({ messages: changeMessage(messages, change) })),
+    ),
+    () => useDueReminders.setState({ messages: [] }),
+  ]);
