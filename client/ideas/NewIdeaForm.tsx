@@ -3,6 +3,7 @@ import { type ChangeEvent, type FormEvent, useRef, useState } from 'react';
 import { errorText } from '#core/errorText.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { useSuggestions } from '#core/suggestions/suggestions.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { SUGGESTION_BODY_MAX, SUGGESTION_MAX_IMAGES, SUGGESTION_TITLE_MAX } from '#rules/suggestionLimits.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -16,10 +17,14 @@ type NewIdeaFormProps = {
   onClose(): void;
 };
 
+type IdeaForm = { readonly title: string; readonly body: string; readonly images: readonly string[] };
+
+const NO_IDEA: IdeaForm = { title: '', body: '', images: [] };
+const kept = keptEdits<IdeaForm>()('new');
+
 export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
-  const [title, setTitle] = useState('');
-  const [body, setBody] = useState('');
-  const [images, setImages] = useState<readonly string[]>([]);
+  const { fields, edit, reset } = useEdit(NO_IDEA, kept);
+  const { title, body, images } = fields;
   const [work, setWork] = useState<'posting' | 'uploading' | null>(null);
   const [error, setError] = useState('');
   const picker = useRef<HTMLInputElement>(null);
@@ -38,9 +43,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
     if (work || !title.trim()) return;
     void during('posting', async () => {
       await useSuggestions.getState().create(title.trim(), body.trim(), images);
-      setTitle('');
-      setBody('');
-      setImages([]);
+      reset();
       onClose();
     });
   };
@@ -50,7 +53,9 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
     void during('uploading', () =>
       attachSuggestionImages(files, {
         attached: images.length,
-        onAttached: path => setImages(now => [...now, path].slice(0, SUGGESTION_MAX_IMAGES)),
+        // Another one may have been removed meanwhile.
+        onAttached: path =>
+          edit({ images: [...(kept.touched.images ?? []), path].slice(0, SUGGESTION_MAX_IMAGES) }),
         onRefused: setError,
       }),
     );
@@ -64,7 +69,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
         maxLength={SUGGESTION_TITLE_MAX}
         readOnly={isPosting}
         value={title}
-        onChange={event => setTitle(event.target.value)}
+        onChange={event => edit({ title: event.target.value })}
       />
       <div className={styles.images}>
         {images.map((path, index) => (
@@ -74,7 +79,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
             <IconButton
               label={`Remove image ${index + 1}`}
               disabled={isPosting}
-              onClick={() => setImages(images.filter(one => one !== path))}
+              onClick={() => edit({ images: images.filter(one => one !== path) })}
             >
               <X className="icon-tiny" />
             </IconButton>
@@ -104,7 +109,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
         maxLength={SUGGESTION_BODY_MAX}
         readOnly={isPosting}
         value={body}
-        onChange={event => setBody(event.target.value)}
+        onChange={event => edit({ body: event.target.value })}
       />
       <footer>
         <span className={styles.count}>

@@ -47,7 +47,7 @@ export default function SettingsDialog(props: SettingsProps) {
   return user && <Settings {...props} user={user} />;
 }
 
-function Settings({ page: opened, user, onClose }: SettingsProps & { user: User }) {
+function Settings({ page: opened, user, ...props }: SettingsProps & { user: User }) {
   const [page, setPage] = useState(opened ?? 'appearance');
   // Whoever opens the settings while they are open means the page.
   const wish = useOpenDialogs(state => state.settings);
@@ -65,6 +65,12 @@ function Settings({ page: opened, user, onClose }: SettingsProps & { user: User 
   const { devices, read } = useMediaDevices();
   const micTest = useMicTest(read);
   const ringtone = useRingtonePick();
+
+  // Whoever leaves gives up what they have not saved. Whoever was led elsewhere does not.
+  const onClose = () => {
+    profile.revert();
+    props.onClose();
+  };
 
   const { images } = profile;
   useEscape(images.toCrop !== null, onClose);

@@ -1,4 +1,5 @@
 import type { NavTarget } from '#contract/navTarget.ts';
+import { signedInUserId } from '../requests/signedInUser.ts';
 import { raise } from '../windowEvents.ts';
 
 /** The window event, and the service worker's message to a page, that lead into the app. */
@@ -22,18 +23,18 @@ function readPushTarget(data: unknown): NavTarget | null {
   };
 }
 
-/** Where a push leads that was pressed before the workspace was there. */
-let waiting: NavTarget | null = null;
+/** Where a push leads that was pressed before the workspace was there, and who was signed in then. */
+let waiting: { readonly target: NavTarget; readonly userId: string } | null = null;
 
 /** Goes where a push leads, if anywhere, as soon as the workspace is there. That takes the event for itself. */
 export function followPushData(data: unknown): void {
-  const detail = readPushTarget(data);
-  if (detail && raise(PUSH_NAV, detail)) waiting = detail;
+  const target = readPushTarget(data);
+  if (target && raise(PUSH_NAV, target)) waiting = { target, userId: signedInUserId() };
 }
 
-/** For the workspace, when it is there. */
+/** For the workspace, when it is there. What was pushed to one user leads no other one anywhere. */
 export function takeWaitingPush(): NavTarget | null {
-  const target = waiting;
+  const pressed = waiting;
   waiting = null;
-  return target;
+  return pressed && pressed.userId !== '' && pressed.userId === signedInUserId() ? pressed.target : null;
 }

@@ -168,4 +168,10 @@ test('a push leads into the app: the open page at once, a new one when its works
   window.removeEventListener('quorvel:push-nav', listen);
   openWith('{not-json');
   expect(takeWaitingPush()).toBeNull();
+
+  // Somebody else signs in before the workspace is there.
+  openWith(JSON.stringify(target));
+  const { belongTo } = await import('../requests/signedInUser.ts');
+  belongTo('sam');
+  expect(takeWaitingPush()).toBeNull();
 });

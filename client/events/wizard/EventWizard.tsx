@@ -5,7 +5,7 @@ import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
 import { useEvents } from '#core/servers/events.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -40,9 +40,16 @@ type EventWizardProps = {
   onCreated(event: ServerEvent): void;
 };
 
+const keptEvents = keptEdits<EventForm>();
+
 /** Plans an event in three steps: where, what and when, and a look at the whole. */
 export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCreated }: EventWizardProps) {
-  const { fields: form, edit: editForm } = useEdit(useFormOf(existing));
+  const kept = keptEvents(existing?.id ?? `new in ${serverId}`);
+  const { fields: form, edit: editForm, reset } = useEdit(useFormOf(existing), kept);
+  const cancel = () => {
+    reset();
+    onCancel();
+  };
   const [step, setStep] = useState(0);
   const [error, setError] = useState<Problem | null>(null);
   const [isSaving, setSaving] = useState(false);
@@ -74,7 +81,9 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     setSaving(true);
     const { create, update } = useEvents.getState();
     try {
-      onCreated(await (existing ? update(existing.id, changesOf(plan)) : create(serverId, input)));
+      const saved = await (existing ? update(existing.id, changesOf(plan)) : create(serverId, input));
+      reset();
+      onCreated(saved);
     } catch (failure) {
       setError({ at: 'whole', text: errorText(failure) });
       setSaving(false);
@@ -97,7 +106,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
         title={isReview ? <span className="visually-hidden">{TITLES[step]}</span> : TITLES[step]}
         className={styles.wizard}
         busy={isSaving}
-        onClose={onCancel}
+        onClose={cancel}
         onSubmit={goOn}
         above={<Steps ref={steps} current={step} />}
         actions={
@@ -108,7 +117,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
                 Back
               </Button>
             )}
-            <Button kind="quiet" disabled={isSaving} onClick={onCancel}>
+            <Button kind="quiet" disabled={isSaving} onClick={cancel}>
               Cancel
             </Button>
             <Button kind="primary" type="submit" busy={isReview && busy}>

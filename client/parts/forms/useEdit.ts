@@ -1,12 +1,32 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { changedFields } from '#core/changedFields.ts';
+
+/** What was typed into a form, while that is not on screen. */
+type KeptEdit<Fields> = { touched: Partial<Fields> };
+
+/**
+ * For forms on screens that close by themselves when the user is led elsewhere: what was typed is there again when they
+ * come back, until it is saved or reset. Gives the place for each form of this kind, by a key of its own. The page ends
+ * with its user, and these with it.
+ */
+export function keptEdits<Fields extends object>(): (key: string) => KeptEdit<Fields> {
+  const edits = new Map<string, KeptEdit<Fields>>();
+  return key => {
+    const edit = edits.get(key) ?? { touched: {} };
+    edits.set(key, edit);
+    return edit;
+  };
+}
 
 /**
  * A form over a record that others change too. It shows what is stored now, with what was touched here laid over it, and
  * only that is saved: what somebody else decides meanwhile never goes back.
  */
-export function useEdit<Fields extends object>(stored: Fields) {
-  const [touched, setTouched] = useState<Partial<Fields>>({});
+export function useEdit<Fields extends object>(stored: Fields, kept?: KeptEdit<Fields>) {
+  const [touched, setTouched] = useState<Partial<Fields>>(kept?.touched ?? {});
+  useEffect(() => {
+    if (kept) kept.touched = touched;
+  }, [kept, touched]);
   const saving = useRef(0);
   const changes = changedFields(touched, stored);
   const fields: Fields = { ...stored, ...touched };
@@ -22,7 +42,11 @@ export function useEdit<Fields extends object>(stored: Fields) {
         return { ...Object.fromEntries(others), ...news } as Partial<Fields>;
       });
     },
-    reset: () => setTouched({}),
+    reset() {
+      setTouched({});
+      // The form may be gone already.
+      if (kept) kept.touched = {};
+    },
     /**
      * `send` finishes once the record stored now has been loaded again. What is edited meanwhile waits for the next time,
      * and so does everything after a failure.

@@ -5,7 +5,7 @@ import { errorText } from '#core/errorText.ts';
 import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { changeProfile } from '../changeProfile.ts';
 import { profileBasics, saveExtras } from './profileEdit.ts';
 import { useProfileImages } from './useProfileImages.ts';
@@ -19,6 +19,9 @@ const NO_EXTRAS = pickProfileExtras({
   mood: null,
 });
 
+const keptBasics = keptEdits<ReturnType<typeof profileBasics>>();
+const keptExtras = keptEdits<typeof NO_EXTRAS>();
+
 export type ProfileForm = ReturnType<typeof useProfileForm>;
 
 /** What the user changes about themselves, until it is saved. */
@@ -26,8 +29,11 @@ export function useProfileForm(user: User) {
   const loaded = useProfileExtras(user.id);
   const [isSaving, setIsSaving] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const basicsEdit = useEdit(profileBasics(user));
-  const extrasEdit = useEdit(loaded.extras ? pickProfileExtras(loaded.extras) : NO_EXTRAS);
+  const basicsEdit = useEdit(profileBasics(user), keptBasics(user.id));
+  const extrasEdit = useEdit(
+    loaded.extras ? pickProfileExtras(loaded.extras) : NO_EXTRAS,
+    keptExtras(user.id),
+  );
   const images = useProfileImages(badgeIcon => basicsEdit.edit({ badgeIcon }));
 
   const basics = basicsEdit.fields;
