@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { changedFields } from '#core/changedFields.ts';
 
 /** What was typed into a form, while that is not on screen. */
@@ -24,7 +24,8 @@ export function keptEdits<Fields extends object>(): (key: string) => KeptEdit<Fi
  */
 export function useEdit<Fields extends object>(stored: Fields, kept?: KeptEdit<Fields>) {
   const [touched, setTouched] = useState<Partial<Fields>>(kept?.touched ?? {});
-  useEffect(() => {
+  // At once: a later effect would undo a reset.
+  useLayoutEffect(() => {
     if (kept) kept.touched = touched;
   }, [kept, touched]);
   const saving = useRef(0);
