@@ -91,7 +91,8 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
         to = Math.max(to, said.at(-1)?.id ?? 0);
         return said;
       });
-      if (!underWay.isOutdated) return { messages, from, to, newestWhenAsked };
+      // While nothing is there at all, it need not be right to the last word: the doubt remains.
+      if (!underWay.isOutdated || !opened.has(chatId)) return { messages, from, to, newestWhenAsked };
     } catch (error) {
       if (!underWay.isOutdated) throw error;
     } finally {
