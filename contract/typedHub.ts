@@ -7,7 +7,7 @@ type Answer<Method> = Method extends (...args: never) => infer Result ? Result :
 /** A hub connection that knows, from the contract, what can be asked of its hub and what the hub tells. */
 export type TypedHub<Methods, Events extends Record<keyof Events, readonly unknown[]>> = Pick<
   HubConnection,
-  'state' | 'connectionId' | 'start' | 'stop' | 'onreconnecting' | 'onreconnected' | 'onclose'
+  'state' | 'baseUrl' | 'connectionId' | 'start' | 'stop' | 'onreconnecting' | 'onreconnected' | 'onclose'
 > & {
   invoke<Name extends keyof Methods & string>(
     name: Name,

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
+import { wait } from '#core/async.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
@@ -119,6 +120,55 @@ async function saidIn({ kind, id }: Conversation): Promise<readonly Message[]> {
     if (body.length < 50) return all;
   }
 }
+
+test('what a lost connection had on its way does not arrive beside the new one', async () => {
+  const [channel] = page.chats;
+  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
+  line.delayBy(() => 1_000);
+  const late = channel.send('Late').catch(() => 'lost');
+  await wait(50);
+  line.delayBy(() => 0);
+  await getHub().stop();
+  expect(await late).toBe('lost');
+  await startHub();
+  await wait(1_200);
+  expect((await saidIn(channel)).map(({ content }) => content)).not.toContain('Late');
+});
+
+test('a GIF, a poll and a forwarded message whose answers get lost are posted once', async () => {
+  const [channel, direct] = page.chats;
+  const { postOnce } = await import('./drafts/postOnce.ts');
+  const { sendMedia } = await import('./drafts/sendMedia.ts');
+  const { post } = postOnce();
+  const forward = () =>
+    post('wave', {
+      conversation: direct,
+      isIt: ({ forwardedFromName }) => forwardedFromName === 'Sam',
+      send: () => direct.forward('Wave', null, 'Sam'),
+    });
+  const ask = () =>
+    post('poll', {
+      conversation: direct,
+      isIt: ({ poll }) => poll?.question === 'Soup?',
+      send: () => direct.polls.create('Soup?', ['Yes', 'No'], false, null),
+    });
+  for (const chat of page.chats) await chat.open();
+  become('loseAnswers');
+  const gif = sendMedia(channel, { url: '/gifs/wave.gif', name: 'Wave', type: 'image/gif', size: 0 });
+  const tries = Promise.allSettled([forward(), ask()]);
+  const gifs = async () => (await saidIn(channel)).map(({ attachmentUrl }) => attachmentUrl).filter(Boolean);
+  await vi.waitFor(
+    async () => expect([(await saidIn(direct)).length, await gifs()]).toEqual([2, ['/gifs/wave.gif']]),
+    5_000,
+  );
+  become('cut');
+  expect((await tries).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  become('mend');
+  await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
+  await Promise.all([gif, forward(), ask()]);
+  expect(page.draftIn(channel.id)).toMatchObject({ error: '', inFlight: [] });
+  expect([(await saidIn(direct)).length, await gifs()]).toEqual([2, ['/gifs/wave.gif']]);
+}, 20_000);
 
 test.each(SEEDS)('whatever the line does, each word and file is in one place (way %i)', async seed => {
   /** Where each word was written. A number is a file of that size, and `ok` is said again and again. */

@@ -10,6 +10,10 @@ export const isUnreachable = (error: unknown): boolean =>
     error.message,
   );
 
+/** The hub was away, so nothing was sent. Any other failure on the way leaves that open. */
+export const isUnsent = (error: unknown): boolean =>
+  error instanceof Error && error.message.includes("not in the 'Connected' State");
+
 /** An error's own words, or others where it has none. What a hub refuses comes with its library's words in front. */
 export function errorText(error: unknown, otherwise = WENT_WRONG): string {
   if (!(error instanceof Error)) return otherwise;

@@ -102,7 +102,8 @@ export const accountEndpoints = {
   })),
   deleteReminder: del('/api/me/reminders/{reminderId}', (reminderId: string) => ({ path: { reminderId } })),
 
-  scheduled: get('/api/me/scheduled', (target: ScheduledTarget) => ({ query: target })).answers<
+  /** Without a target all that the user has planned, from servers that can say so. */
+  scheduled: get('/api/me/scheduled', (target?: ScheduledTarget) => ({ query: target })).answers<
     readonly ScheduledMessage[]
   >([{ id: '', content: '', sendAt: 'time' }]),
   schedule: post('/api/me/scheduled', (target: ScheduledTarget, content: string, sendAt: string) => ({

@@ -45,13 +45,25 @@ export function serveHub<
   Connection extends Client<Events>,
 >({ methods, open, ready, heard, closed }: HubServer<Events, Connection>): ServeHub {
   const methodNamed = new Map<string, AnyMethod>(Object.entries(methods));
+  /** How to end each connection, by its person and id. */
+  const ends = new Map<string, () => void>();
   return (database, user, socket, url) => {
     const id = connectionIdOf(url.searchParams.get('id') ?? newToken());
+    const key = `${user.id} ${id}`;
+    let isReplaced = false;
+    ends.set(key, () => {
+      isReplaced = true;
+      socket.terminate();
+    });
+    socket.on('close', () => ends.delete(key));
+    // The client now asks what has arrived, and may say the rest again: nothing may arrive after that.
+    ends.get(`${user.id} ${url.searchParams.get('after')}`)?.();
     const connection = open(id, user, (event, ...args) => client.tell(event, args), url);
     if (heard) socket.on('message', () => heard(connection));
     const client = speakHubProtocol(socket, {
       ready: () => ready(database, connection),
       async run(name, args) {
+        if (isReplaced) throw new Refusal(410, 'Another connection has taken the place of this one.');
         const method = methodNamed.get(name);
         if (!method) throw new Refusal(501, `The local server cannot do this yet (${name}).`);
         const values = method.checks.map((check, index) => check(args[index], `Argument ${index + 1}`));

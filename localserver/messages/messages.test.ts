@@ -83,6 +83,39 @@ test('a scheduled message is posted at its time, and one that may not be posted 
   await failed;
 });
 
+test('a scheduled message waits as long as slow mode has its writer wait', async () => {
+  const { id: server } = (await sam.ask('POST', '/api/servers', { name: 'Cellar', iconColor: '#ff8552' }))
+    .body;
+  await maya.ask('POST', '/api/servers/join', {
+    code: (await sam.ask('POST', `/api/servers/${server}/invites`)).body.code,
+  });
+  const { id: channelId } = (await sam.ask('GET', `/api/servers/${server}/channels`)).body[0];
+  const slowMode = (seconds: number) =>
+    sam.ask('PUT', `/api/servers/${server}/moderation/channels/${channelId}/slowmode`, { seconds });
+  const said = async () =>
+    (await sam.ask('GET', `/api/channels/${channelId}/messages`)).body
+      .filter(({ systemType }: { systemType: string | null }) => !systemType)
+      .map(({ content }: { content: string }) => content);
+
+  await slowMode(60);
+  await maya.hub.invoke('SendMessage', channelId, 'First', null, null);
+  const sent = maya.next('ScheduledSent');
+  const sendAt = new Date().toISOString();
+  await maya.ask('POST', '/api/me/scheduled', { channelId, content: 'Second', sendAt });
+  // Something that is due later goes at once where nothing holds it back.
+  const elsewhere = sam.next('ScheduledSent');
+  await sam.ask('POST', '/api/me/scheduled', {
+    channelId,
+    content: 'Mine',
+    sendAt: new Date().toISOString(),
+  });
+  await elsewhere;
+  expect(await said()).toEqual(['First', 'Mine']);
+  await slowMode(0);
+  await sent;
+  expect(await said()).toEqual(['First', 'Mine', 'Second']);
+});
+
 test('a saved message, a reminder and a receipt all hold on to the same message', async () => {
   const porch = (await sam.ask('GET', '/api/servers')).body[0].id;
   const sofa = (await sam.ask('GET', `/api/servers/${porch}/channels`)).body[0].id;

@@ -8,29 +8,44 @@ import { accountById } from '../people/directory.ts';
 import { channelFor } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationToWriteIn } from './access.ts';
+import { slowModeLeft } from './messages.ts';
 import { checkMessage, postDirect, postInChannel } from './post.ts';
 import { LONGEST_TEXT } from './store.ts';
 import type { StoredSchedule } from './stored.ts';
 
-/** Where the author may write, or a refusal. Gives what posts there. */
-function openTarget(database: Database, author: Account, target: ScheduledTarget): (content: string) => void {
+type OpenTarget = {
+  /** In seconds, until slow mode lets the author write. */
+  readonly wait: number;
+  readonly post: (content: string) => void;
+};
+
+/** Where the author may write, or a refusal. */
+function openTarget(database: Database, author: Account, target: ScheduledTarget): OpenTarget {
   const authorId = author.id;
   if ('conversationId' in target) {
     const conversation = conversationToWriteIn(database, author, target.conversationId);
-    return content => postDirect(database, conversation, { authorId, content });
+    return { wait: 0, post: content => postDirect(database, conversation, { authorId, content }) };
   }
-  const { server } = channelFor(database, author, target.channelId, 'SendMessages');
-  return content => postInChannel(database, server, { chatId: target.channelId, authorId, content });
+  const place = channelFor(database, author, target.channelId, 'SendMessages');
+  return {
+    wait: slowModeLeft(database, place, author),
+    post: content => postInChannel(database, place.server, { chatId: target.channelId, authorId, content }),
+  };
 }
 
 export function postDueMessages(database: Database, now: number) {
-  for (const [id, { authorId, message }] of database.scheduled) {
-    if (message.failed || Date.parse(message.sendAt) > now) continue;
-    database.scheduled.delete(id);
+  const due = [...database.scheduled.values()]
+    .filter(({ message }) => !message.failed && Date.parse(message.sendAt) <= now)
+    .sort(byTime);
+  for (const { authorId, message } of due) {
+    const { id } = message;
     try {
       const author = accountById(database, authorId);
       if (author.isDisabled) throw new Refusal(403, 'This account is disabled.');
-      openTarget(database, author, message)(message.content);
+      const { wait, post } = openTarget(database, author, message);
+      if (wait > 0) continue;
+      database.scheduled.delete(id);
+      post(message.content);
       database.hub.tellPeople([authorId], 'ScheduledSent');
     } catch (failure) {
       if (!(failure instanceof Refusal)) throw failure;
@@ -39,6 +54,9 @@ export function postDueMessages(database: Database, now: number) {
     }
   }
 }
+
+const byTime = (one: StoredSchedule, other: StoredSchedule) =>
+  one.message.sendAt.localeCompare(other.message.sendAt);
 
 function ownSchedule({ scheduled }: Database, { id }: Account, scheduledId: string): StoredSchedule {
   const found = scheduled.get(scheduledId);
@@ -49,16 +67,18 @@ function ownSchedule({ scheduled }: Database, { id }: Account, scheduledId: stri
 const whatAndWhen = { content: text(LONGEST_TEXT), sendAt: moment };
 
 export const scheduledHandlers = {
-  scheduled: ({ database, user, query }) =>
+  /** Without a conversation, all that the user has planned. */
+  scheduled: ({ database, user, query: { channelId, conversationId } }) =>
     [...database.scheduled.values()]
       .filter(({ authorId }) => authorId === user.id)
+      .sort(byTime)
       .map(({ message }) => message)
-      .filter(message =>
-        'channelId' in message
-          ? message.channelId === query.channelId
-          : message.conversationId === query.conversationId,
-      )
-      .sort((one, other) => one.sendAt.localeCompare(other.sendAt)),
+      .filter(message => {
+        if (!channelId && !conversationId) return true;
+        return 'channelId' in message
+          ? message.channelId === channelId
+          : message.conversationId === conversationId;
+      }),
 
   schedule({ database, user, body }) {
     const { content, sendAt, ...target } = body(

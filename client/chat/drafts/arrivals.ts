@@ -3,7 +3,7 @@ import { oneAtATime, retry } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/chatHub.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { type ChatRef, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
+import { type ChatRef, type Conversation, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -34,10 +34,17 @@ export const messagesIn = ({ kind, id }: ChatRef): readonly Message[] =>
  * What is said there from now on has a higher id. While nothing of it can be loaded, the other conversations tell, since
  * ids ascend over all of a kind.
  */
-export function newestIdBefore(chat: ChatRef): number {
+function newestIdBefore(chat: ChatRef): number {
   const lists = chat.kind === 'channel' ? useChat.getState().messages : useSocial.getState().dmMessages;
   const newest = messagesIn(chat).at(-1)?.id;
   return newest ?? Math.max(0, ...Object.values(lists).map(list => list.at(-1)?.id ?? 0));
+}
+
+/** Only who knows what was said before can tell later whether something else was. */
+export async function newestBefore(conversation: Conversation): Promise<number> {
+  const { messages, isComplete } = conversation.state();
+  if (messages.length === 0 && !isComplete) await conversation.open();
+  return newestIdBefore(conversation);
 }
 
 /** Gives whether all that was said there is known. */

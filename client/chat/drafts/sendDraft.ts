@@ -8,7 +8,7 @@ import { ApiError } from '#core/requests/apiError.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { sendErrorText } from '../sendErrorText.ts';
-import { learnWhatArrived, newestIdBefore, settle, targetOf } from './arrivals.ts';
+import { learnWhatArrived, newestBefore, settle, targetOf } from './arrivals.ts';
 import {
   addToDraft,
   answerInDraft,
@@ -88,7 +88,8 @@ type Sending = {
 const countUploads = (draftId: string, more: number): void =>
   changeDraft(draftId, draft => ({ ...draft, uploads: draft.uploads + more }));
 
-const isInFlight = (draftId: string, words: SentWords): boolean => draftIn(draftId).inFlight.includes(words);
+export const isInFlight = (draftId: string, words: SentWords): boolean =>
+  draftIn(draftId).inFlight.includes(words);
 
 /**
  * Takes what is written out of the field and gives it, on its way. The server may have had some of it before, and must
@@ -209,14 +210,11 @@ async function post(
   return true;
 }
 
-/** Only who knows what was said before can tell later whether something else was. */
-async function newestBefore(conversation: Conversation): Promise<number> {
-  const { messages, isComplete } = conversation.state();
-  if (messages.length === 0 && !isComplete) await conversation.open();
-  return newestIdBefore(conversation);
-}
-
-const changeFlight = (draftId: string, gone: readonly SentWords[], begun: readonly SentWords[]): void =>
+export const changeFlight = (
+  draftId: string,
+  gone: readonly SentWords[],
+  begun: readonly SentWords[],
+): void =>
   changeDraft(draftId, draft => ({
     ...draft,
     inFlight: [...draft.inFlight.filter(words => !gone.includes(words)), ...begun],

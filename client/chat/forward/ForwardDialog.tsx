@@ -18,6 +18,7 @@ import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { itemForKey } from '#ui/layers/menuKeys.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { postOnce } from '../drafts/postOnce.ts';
 import { destinations, type ForwardDestination, matching, previewText } from './destinations.ts';
 import styles from './forward.module.css';
 
@@ -68,6 +69,12 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const [error, setError] = useState('');
   /** Where the comment stands already, but not the message it belongs to. */
   const [commented, setCommented] = useState<readonly string[]>([]);
+  const [{ post, isInDoubt }] = useState(postOnce);
+  const commentTo = (key: string) => `comment ${key}`;
+  /** What may stand somewhere can no longer be changed. */
+  const isCommentFixed = chosen.some(
+    key => commented.includes(key) || isInDoubt(commentTo(key)) || (onShare && isInDoubt(key)),
+  );
 
   const toggle = (key: string) =>
     setChosen(chosen.includes(key) ? chosen.filter(other => other !== key) : [...chosen, key]);
@@ -88,17 +95,31 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         }
         refusedBy = chosen.length > 1 ? `${destination.name}: ` : '';
         const id = await idOf(destination);
-        if (onShare) await onShare(destination.kind, id, text);
-        else {
+        const conversation = conversationAt(destination, id);
+        if (onShare) {
+          await post(key, {
+            conversation,
+            isIt: ({ content }) => content.endsWith(source.content),
+            send: () => onShare(destination.kind, id, text),
+          });
+        } else {
           if (destination.kind === 'channel' && (await isTable(id))) {
             throw new Error('This channel is a table and shows no messages. Choose another destination.');
           }
-          const conversation = conversationAt(destination, id);
           if (text && !commented.includes(key)) {
-            await conversation.send(text);
+            await post(commentTo(key), {
+              conversation,
+              isIt: ({ content, attachmentUrl }) => content === text && !attachmentUrl,
+              send: () => conversation.send(text),
+            });
             setCommented(others => [...others, key]);
           }
-          await conversation.forward(source.content, source.attachment, source.authorName);
+          const { content, attachment, authorName } = source;
+          await post(key, {
+            conversation,
+            isIt: message => message.forwardedFromName === authorName && message.content === content,
+            send: () => conversation.forward(content, attachment, authorName),
+          });
           setCommented(others => others.filter(other => other !== key));
         }
         // So that another try sends only to those that are left.
@@ -150,7 +171,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               maxLength={2_000}
               autoComplete="off"
               value={comment}
-              disabled={chosen.some(key => commented.includes(key))}
+              disabled={isCommentFixed}
               onChange={({ currentTarget }) => setComment(currentTarget.value)}
             />
             <Button type="submit" kind="primary" disabled={count === 0} busy={isBusy && 'Sending…'}>

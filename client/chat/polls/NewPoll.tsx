@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import type { ComposerDialogProps } from '../composerProps.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
+import { postOnce } from '../drafts/postOnce.ts';
 import { emptyOption, PollForm } from './PollForm.tsx';
 import { MAX_POLL_OPTIONS, POLL_DURATIONS, writtenOptions } from './pollRules.ts';
 
@@ -10,7 +11,8 @@ const LENGTHS = POLL_DURATIONS.map(({ text }) => ({ value: text, text }));
 
 /** Makes a poll for the conversation around it. */
 export default function NewPoll({ onClose }: ComposerDialogProps) {
-  const { polls } = useConversation();
+  const conversation = useConversation();
+  const [{ post }] = useState(postOnce);
   const { chatName } = useLook();
   const [length, setLength] = useState('No limit');
   return (
@@ -22,7 +24,12 @@ export default function NewPoll({ onClose }: ComposerDialogProps) {
       onSubmit={({ question, options, allowAdd }) => {
         const texts = writtenOptions(options).map(({ text }) => text);
         const minutes = POLL_DURATIONS.find(({ text }) => text === length)?.minutes ?? null;
-        return polls.create(question, texts.slice(0, MAX_POLL_OPTIONS), allowAdd, minutes);
+        return post('poll', {
+          conversation,
+          isIt: ({ poll }) => poll?.question === question,
+          send: () =>
+            conversation.polls.create(question, texts.slice(0, MAX_POLL_OPTIONS), allowAdd, minutes),
+        });
       }}
       onClose={onClose}
     >

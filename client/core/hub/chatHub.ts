@@ -111,10 +111,14 @@ function createHub(): ChatHub {
   const hub: ChatHub = openHub(isPhone ? '/hubs/chat?device=phone' : '/hubs/chat', reconnectDelay);
   // The listeners take no arguments, and get none: the new connection's id stays here.
   hub.onreconnected(() => {
+    lastId = hub.connectionId;
     hubUp.call();
     comeBack();
   });
-  hub.onreconnecting(() => emitHubLost());
+  hub.onreconnecting(() => {
+    replaceLast(hub);
+    emitHubLost();
+  });
   hub.onclose(() => {
     emitHubLost();
     restartLater(hub);
@@ -123,13 +127,29 @@ function createHub(): ChatHub {
   return hub;
 }
 
+/** The id of this page's last connection. */
+let lastId: string | null = null;
+
+/**
+ * Has the next connection end the last one at the server, which may still hear what that had on its way. Whoever then asks
+ * what has arrived can say the rest again, and nothing is said twice. Servers that don't know of this go on as before.
+ */
+function replaceLast(hub: ChatHub): void {
+  if (lastId === null) return;
+  const url = new URL(hub.baseUrl);
+  url.searchParams.set('after', lastId);
+  hub.baseUrl = url.href;
+}
+
 async function start(hub: ChatHub): Promise<void> {
+  replaceLast(hub);
   try {
     await hub.start();
   } catch (error) {
     restartLater(hub);
     throw error;
   }
+  lastId = hub.connectionId;
   hubUp.call();
   if (lost) comeBack();
   else emitMissed('start');

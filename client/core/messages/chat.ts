@@ -83,7 +83,8 @@ export const useChat = create<ChatState>()((set, get) => {
       const before = get().sendNotice;
       await answered(call());
       const { sendNotice } = get();
-      if (sendNotice && sendNotice !== before) throw new Error(sendNotice.text);
+      // In the words that every refusal of the hub has.
+      if (sendNotice && sendNotice !== before) throw new Error(`HubException: ${sendNotice.text}`);
     });
 
   const connectionLost = () => set({ connected: false });

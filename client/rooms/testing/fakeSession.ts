@@ -11,6 +11,7 @@ function fakeHub() {
   const handlers = new Map<string, Set<Handler>>();
   const hub = {
     state: HubConnectionState.Connected,
+    baseUrl: '',
     connectionId: 'me',
     start: async () => undefined,
     stop: async () => undefined,
