@@ -20,7 +20,7 @@ const ROOM_LENS = Math.tan(Math.PI / 6).toFixed(4);
 /** A fixed number of glowing points, rewritten in place. */
 export function createParticleCloud({ count, sprite, size, color }: CloudOptions) {
   const places = new BufferAttribute(new Float32Array(3 * count), 3);
-  // White, and as opaque as they are bright: a dark point that counted would be a hole in a see-through canvas.
+  // White, and as opaque as they are bright: on a clear canvas they are seen over a bright page, too.
   const lights = new BufferAttribute(new Float32Array(4 * count).fill(1), 4);
   const geometry = new BufferGeometry().setAttribute('position', places).setAttribute('color', lights);
   const material = new PointsMaterial({

@@ -74,8 +74,9 @@ function aim(camera: PerspectiveCamera, shot: Shot, theme: Sheet['theme']): void
       setFirstPersonView(view, who, seating);
       lens = followLens({ ...look, isFirstPerson: true }, 30);
     } else {
-      setSeatedView(view, who, seating);
-      comeInside(view, seatedCameraFor(theme).clear, []);
+      const { aim, clear } = seatedCameraFor(theme);
+      setSeatedView(view, who, seating, aim);
+      comeInside(view, clear, []);
     }
   }
   camera.fov = lens.fov;

@@ -1,8 +1,9 @@
-import { AdditiveBlending, DoubleSide, type Group, type Material, MeshBasicMaterial } from 'three';
+import { DoubleSide, type Group, type Material, MeshBasicMaterial } from 'three';
 import { LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { FACING_UP } from '#rooms/themes/kit/sheets.ts';
 import { DEFAULT_PLANT_POT_COLOR } from '#rules/den/room/styles.ts';
 import type { WindowInWall } from '#rules/den/room/windows.ts';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { type Context, withStops } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { curtainGeometry, ROD_COLOR } from './curtain.ts';
@@ -99,10 +100,8 @@ export function createWindowWalls(site: DenSite, wallpaper: Wallpaper, isDaytime
   const light = kit.track(
     new MeshBasicMaterial({
       map: tools.painted('window light', [64, 64], paintWindowLight),
-      transparent: true,
       opacity: isDaytime ? 0.3 : 0.08,
-      blending: AdditiveBlending,
-      depthWrite: false,
+      ...ADDED_LIGHT,
       side: DoubleSide,
       forceSinglePass: true,
     }),

@@ -1,5 +1,4 @@
 import {
-  AdditiveBlending,
   BoxGeometry,
   Color,
   type Group,
@@ -12,6 +11,7 @@ import {
 import type { DenItem } from '#contract/places/denLayout.ts';
 import { hslColor, seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { type Context, fillDisc } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { PropBuilder } from '../toolkit/propToolkit.ts';
@@ -75,8 +75,7 @@ export function discoFloor(showcase: ShowcaseKit): PropBuilder {
   const { add, addGroup, animated, many, metal, physical, state, unlit, wallHeight } = showcase;
 
   /** Light on the floor: the colour of each says how strong it is. */
-  const pools = () =>
-    unlit({ map: showcase.softDot(), transparent: true, blending: AdditiveBlending, depthWrite: false });
+  const pools = () => unlit({ map: showcase.softDot(), ...ADDED_LIGHT });
 
   /** The ball turns when the animator says so. */
   function hangBall(group: Group): Group {

@@ -1,12 +1,6 @@
-import {
-  AdditiveBlending,
-  Color,
-  CylinderGeometry,
-  type MeshBasicMaterial,
-  NoColorSpace,
-  RepeatWrapping,
-} from 'three';
+import { Color, CylinderGeometry, type MeshBasicMaterial, NoColorSpace, RepeatWrapping } from 'three';
 import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import {
   type Context,
   centerText,
@@ -184,7 +178,7 @@ export const jukebox =
     rising.colorSpace = NoColorSpace;
     const neon = unlit({});
     const bubbles = unlit({ map: rising });
-    const shine = unlit({ opacity: 0.4, transparent: true, depthWrite: false, blending: AdditiveBlending });
+    const shine = unlit({ opacity: 0.4, ...ADDED_LIGHT });
     const lamps = unlit({});
     add(group, [...cabinetParts(showcase, color), ...neonParts(showcase, { neon, shine, bubbles })]);
     const vinyl = physical('#ffffff', {

@@ -1,5 +1,6 @@
-import { AdditiveBlending, Group, Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
+import { Group, Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { type Context, withStops } from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 import { plate } from './markShapes.ts';
@@ -48,9 +49,7 @@ export function createTurnLamp(cache: MeshCache, { y, z }: LampEdge) {
       () =>
         new MeshBasicMaterial({
           map: cache.texture('glow', () => paintTexture(256, 64, paintGlow)),
-          transparent: true,
-          depthWrite: false,
-          blending: AdditiveBlending,
+          ...ADDED_LIGHT,
           opacity: 0.52,
           toneMapped: false,
         }),

@@ -40,15 +40,19 @@ export type AvatarView = {
   petFollows: Vector3 | null;
 };
 
+/** Rugs lie on the floor, too. */
+const OVER_FLOOR = 0.025;
+/** How much wider the ring of whoever speaks is around a seat, which would hide it. */
+const AROUND_SEAT = 1.7;
+
 /** One person in the room: where they are, how they look and what they do. */
 export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAvatar) {
   const { scene, session, plan, bodies, tiles, pictures } = room;
   const group = new Group();
   const ring = new Mesh(
     new RingGeometry(0.4, 0.47, 20).rotateX(-Math.PI / 2),
-    new MeshBasicMaterial({ color: '#58d4a0', transparent: true, depthTest: false }),
+    new MeshBasicMaterial({ color: '#58d4a0', transparent: true, depthWrite: false }),
   );
-  ring.position.y = 0.025;
   ring.renderOrder = ORDER.ring;
   group.add(ring);
   const signs = createSigns(pictures, room.userInfo(userId).displayName);
@@ -85,6 +89,15 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
         signs.setAppearance(appearance);
       },
     });
+  }
+
+  /** On the floor: around somebody's feet, or around their seat. */
+  function layRing(): void {
+    const { seat } = how;
+    const { x, y, z } = group.position;
+    const floor = seat === null ? plan.seating.ground(x, z) : plan.seating.footing(seat);
+    ring.position.y = floor - y + OVER_FLOOR;
+    ring.scale.setScalar(seat === null ? 1 : AROUND_SEAT);
   }
 
   function pose(shown: CharacterBody, step: number): void {
@@ -163,8 +176,7 @@ export function createAvatar(room: AvatarRoom, { connectionId, userId }: RoomAva
       treat.update(session.petFx.get(connectionId), body?.petTag, now);
       const user = room.userInfo(userId);
       ring.visible = user.speaking && !areSignsHidden;
-      // On a chair it would be hidden by the seat; on the floor it must not shine through others.
-      ring.material.depthTest = how.seat === null;
+      layRing();
       signs.update({
         now,
         step,

@@ -1,5 +1,6 @@
-import { AdditiveBlending, Mesh, MeshBasicMaterial, RingGeometry, type Scene } from 'three';
+import { Mesh, MeshBasicMaterial, RingGeometry, type Scene } from 'three';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import type { ScenePart } from '../scenePart.ts';
 import { ORDER } from './signs/sign.ts';
 
@@ -39,10 +40,8 @@ export function createJoinPulses(scene: Scene, canvas: HTMLCanvasElement) {
     add({ x, z }: FloorPoint, ground: number, now: number): void {
       const material = new MeshBasicMaterial({
         color: '#8cf3c4',
-        transparent: true,
         opacity: 0.8,
-        blending: AdditiveBlending,
-        depthWrite: false,
+        ...ADDED_LIGHT,
       });
       const mesh = new Mesh(new RingGeometry(0.35, 0.46, 40).rotateX(-Math.PI / 2), material);
       mesh.position.set(x, ground + 0.05, z);

@@ -1,13 +1,14 @@
 // @vitest-environment happy-dom
-import { Vector3 } from 'three';
+import { PerspectiveCamera, Vector3 } from 'three';
 import { expect, test, vi } from 'vitest';
 import type { DenWall } from '#contract/places/denLayout.ts';
 import { denSeatLayout } from '#rules/den/seats/denSeatLayout.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
 import { seatingOf } from '../surroundings/seating.ts';
+import { seatedCameraFor } from './cameraRooms.ts';
 import { createRoomCamera } from './roomCamera.ts';
-import type { Followed } from './views.ts';
+import { type Followed, newView, setSeatedView } from './views.ts';
 
 const SCREEN = { centre: new Vector3(0, 2, -8), facing: new Vector3(0, 0, 1), width: 6, height: 3.4 };
 
@@ -229,4 +230,19 @@ test('a narrow window sees a seated person from farther away', () => {
   expect(rig.camera.zoom).toBeCloseTo(0.5);
   rig.setFirstPerson(true);
   expect(rig.camera.zoom).toBe(1);
+});
+
+test.each([0, 1, 2, 9, 10, 11])('from log seat %i at the campfire one sees the whole film', seat => {
+  const seating = seatingOf(ROOM_LAYOUTS.Campfire);
+  const [x, z] = seating.seats[seat] ?? [0, 0];
+  const view = newView();
+  setSeatedView(view, { x, z, heading: 0, seat }, seating, seatedCameraFor('Campfire').aim);
+  const camera = new PerspectiveCamera(43, 16 / 10);
+  camera.position.copy(view.position);
+  camera.lookAt(view.target);
+  camera.updateMatrixWorld();
+  for (const corner of [new Vector3(-2.4, 2.4, -9), new Vector3(2.4, 4.9, -9)]) {
+    const { x: across, y: up } = corner.project(camera);
+    expect(Math.max(Math.abs(across), Math.abs(up))).toBeLessThan(1);
+  }
 });

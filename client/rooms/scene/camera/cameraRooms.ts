@@ -1,6 +1,8 @@
 import { Box3, Vector3 } from 'three';
+import type { FloorPoint } from '#rules/rooms/floor.ts';
 import type { SceneTheme } from '../surroundings/sceneTheme.ts';
-import type { SeatedAim } from './views.ts';
+import { campfireAim } from './campfireAim.ts';
+import { JUST_AHEAD, type SeatedAim } from './views.ts';
 
 type SeatedCamera = {
   /** How far the camera may go from somebody who sits. */
@@ -9,8 +11,8 @@ type SeatedCamera = {
   readonly walls: Box3 | null;
   /** Where it is put behind somebody who sits: before all that hangs on the walls. */
   readonly clear: Box3 | null;
-  /** What it looks at first, if not just before them. */
-  readonly aim?: SeatedAim;
+  /** How it looks at first over the shoulder of somebody on that seat, if not just before them. */
+  aim?(seat: FloorPoint, heading: number): SeatedAim;
 };
 
 /** No window frame is thicker. */
@@ -25,9 +27,9 @@ const SEATED_CAMERAS: Readonly<Record<Exclude<SceneTheme, 'Den'>, SeatedCamera>>
   Lounge: room(36, [10.75, 4.75, -12.75, 12.75]),
   NightLounge: room(32, [9.75, 5.3, -9.75, 9.75]),
   GameRoom: room(36, [11.75, 5.3, -9.75, 9.75]),
-  Campfire: { maxDistance: 44, walls: null, clear: null },
+  Campfire: { maxDistance: 44, walls: null, clear: null, aim: campfireAim },
   // They have come for the screen.
-  Cinema: { ...room(30, [9.3, 8.2, -11.4, 13.8]), aim: { ahead: 3.8, height: 1.9 } },
+  Cinema: { ...room(30, [9.3, 8.2, -11.4, 13.8]), aim: () => ({ ...JUST_AHEAD, ahead: 3.8, height: 1.9 }) },
   Plain: { maxDistance: 36, walls: null, clear: null },
 };
 

@@ -50,16 +50,25 @@ export function setBehindView({ position, target }: View, who: Followed, seating
   setBeside(position, who, headingOf(who, seating), -FOLLOW_DISTANCE, target.y + FOLLOW_RISE);
 }
 
-/** Metres before somebody who sits, and above the floor. */
-export type SeatedAim = { readonly ahead: number; readonly height: number };
-const JUST_AHEAD: SeatedAim = { ahead: 0.8, height: 1 };
+/** How somebody who sits is looked over the shoulder. */
+export type SeatedAim = {
+  /** What is looked at, in metres before them and above the floor. */
+  readonly ahead: number;
+  readonly height: number;
+  /** Where the camera is, in metres behind them and above the floor. */
+  readonly behind: number;
+  readonly rise: number;
+  /** Which way that is, if not the way that they face. */
+  readonly heading?: number;
+};
+export const JUST_AHEAD: SeatedAim = { ahead: 0.8, height: 1, behind: 3, rise: 3 };
 
 /** Over the shoulder of somebody on a seat, or at the foot of their bed. */
 export function setSeatedView(
   { position, target }: View,
   who: Followed,
   seating: Seating,
-  { ahead, height } = JUST_AHEAD,
+  aimOver: (seat: FloorPoint, heading: number) => SeatedAim = () => JUST_AHEAD,
 ): void {
   const { seat } = who;
   const heading = headingOf(who, seating);
@@ -68,8 +77,10 @@ export function setSeatedView(
     setBeside(target, who, heading, -0.8, ground + seating.height(seat) + 0.3);
     setBeside(position, who, heading, 2.2, ground + 2.6);
   } else {
-    setBeside(target, who, heading, ahead, ground + height);
-    setBeside(position, who, heading, -3, ground + 3);
+    const aim = aimOver(who, heading);
+    const way = aim.heading ?? heading;
+    setBeside(target, who, way, aim.ahead, ground + aim.height);
+    setBeside(position, who, way, -aim.behind, ground + aim.rise);
   }
 }
 

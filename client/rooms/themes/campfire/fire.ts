@@ -1,5 +1,4 @@
 import {
-  AdditiveBlending,
   DodecahedronGeometry,
   type Group,
   LatheGeometry,
@@ -10,6 +9,7 @@ import {
   SpriteMaterial,
   Vector2,
 } from 'three';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { around } from '../kit/furnishings/legs.ts';
@@ -76,9 +76,7 @@ function lightFlames(kit: RoomKit, fire: Group): Mesh[] {
         new MeshBasicMaterial({
           color,
           opacity: 0.6 - 0.05 * at,
-          transparent: true,
-          blending: AdditiveBlending,
-          depthWrite: false,
+          ...ADDED_LIGHT,
           fog: false,
         }),
       ),

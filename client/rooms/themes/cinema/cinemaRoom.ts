@@ -1,5 +1,4 @@
 import {
-  AdditiveBlending,
   CylinderGeometry,
   DoubleSide,
   Group,
@@ -10,6 +9,7 @@ import {
   ShaderMaterial,
 } from 'three';
 import { CINEMA_HALL, CINEMA_SCREEN } from '#rules/rooms/cinema.ts';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { SIDES, type Triple } from '#scene/pieces.ts';
 import type { BuiltRoom } from '../kit/builtRoom.ts';
 import { addHalos, type Halo } from '../kit/halos.ts';
@@ -72,9 +72,7 @@ function openBooth(kit: RoomKit, root: Group): Halo[] {
       new ShaderMaterial({
         vertexShader: BEAM_VERTEX,
         fragmentShader: BEAM_FRAGMENT,
-        transparent: true,
-        depthWrite: false,
-        blending: AdditiveBlending,
+        ...ADDED_LIGHT,
         side: DoubleSide,
         forceSinglePass: true,
       }),

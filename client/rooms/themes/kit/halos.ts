@@ -1,5 +1,4 @@
 import {
-  AdditiveBlending,
   Color,
   InstancedBufferAttribute,
   InstancedBufferGeometry,
@@ -8,6 +7,7 @@ import {
   PlaneGeometry,
   ShaderMaterial,
 } from 'three';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from './roomKit.ts';
 
@@ -37,7 +37,6 @@ const FRAGMENT = `varying vec2 at;
 varying vec3 shine;
 void main() {
   float near = clamp(1.0 - length(at), 0.0, 1.0);
-  // Where there is no light, the canvas must stay as clear as it is: a page may be seen through it.
   gl_FragColor = vec4(shine, near * near * (0.35 + 0.65 * near));
 }`;
 
@@ -57,9 +56,7 @@ export function addHalos(kit: RoomKit, parent: Object3D, halos: readonly Halo[])
   const material = new ShaderMaterial({
     vertexShader: VERTEX,
     fragmentShader: FRAGMENT,
-    transparent: true,
-    depthWrite: false,
-    blending: AdditiveBlending,
+    ...ADDED_LIGHT,
   });
   const mesh = new Mesh(quads, material);
   mesh.frustumCulled = false;

@@ -1,4 +1,5 @@
 import type { Points } from 'three';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { type Context, fillDisc, withStops } from '#scene/painting.ts';
 import { createParticleCloud } from '#scene/particleCloud.ts';
 import type { Triple } from '#scene/pieces.ts';
@@ -39,7 +40,7 @@ export function createMotes(kit: RoomKit, { places, size, color, opacity = 1 }: 
     color,
   });
   const points: Points = cloud.points;
-  cloud.points.material.fog = false;
+  cloud.points.material.setValues({ ...ADDED_LIGHT, fog: false });
   kit.track(cloud.points.geometry);
   kit.track(cloud.points.material);
   for (const [mote, place] of places.entries()) {

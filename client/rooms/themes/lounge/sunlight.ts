@@ -1,5 +1,4 @@
 import {
-  AdditiveBlending,
   BufferGeometry,
   DoubleSide,
   Float32BufferAttribute,
@@ -7,6 +6,7 @@ import {
   MeshBasicMaterial,
   type Texture,
 } from 'three';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
@@ -83,15 +83,12 @@ export function letSunIn(kit: RoomKit): Mesh[] {
     shape.setIndex(beams.flatMap((_, at) => [0, 1, 2, 0, 2, 3].map(corner => at * 4 + corner)));
     const light = kit.track(
       new MeshBasicMaterial({
-        // As clear as it is faint: a page may be seen through the canvas.
         alphaMap,
         color,
         opacity: strength,
         side: DoubleSide,
         forceSinglePass: true,
-        transparent: true,
-        depthWrite: false,
-        blending: AdditiveBlending,
+        ...ADDED_LIGHT,
         fog: false,
         toneMapped: false,
       }),

@@ -1,5 +1,4 @@
 import {
-  AdditiveBlending,
   BufferAttribute,
   BufferGeometry,
   type Group,
@@ -10,6 +9,7 @@ import {
 } from 'three';
 import { once } from '#core/async.ts';
 import type { Part } from '#rooms/themes/kit/parts.ts';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import type { Triple } from '#scene/pieces.ts';
 import type { PropToolkit } from '../../toolkit/propToolkit.ts';
 import { paintBark, paintFlame, paintSmoke } from './paintFire.ts';
@@ -38,7 +38,7 @@ export function createLogFires(tools: PropToolkit) {
   const flames = once(() =>
     [0, 1, 2, 3].map(flame => {
       const map = painted(`flame ${flame}`, [64, 128], context => paintFlame(context, random));
-      return track(new SpriteMaterial({ map, blending: AdditiveBlending, depthWrite: false }));
+      return track(new SpriteMaterial({ map, ...ADDED_LIGHT }));
     }),
   );
   const smoke = once(() =>
@@ -49,10 +49,8 @@ export function createLogFires(tools: PropToolkit) {
       new PointsMaterial({
         color: '#ffb35a',
         size: 0.035,
-        transparent: true,
         opacity: 0.9,
-        blending: AdditiveBlending,
-        depthWrite: false,
+        ...ADDED_LIGHT,
       }),
     ),
   );

@@ -1,5 +1,4 @@
 import {
-  AdditiveBlending,
   BufferAttribute,
   BufferGeometry,
   Color,
@@ -15,6 +14,7 @@ import type { DenItem } from '#contract/places/denLayout.ts';
 import { FACING_FRONT, LYING_ACROSS, type Part } from '#rooms/themes/kit/parts.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
+import { ADDED_LIGHT } from '#scene/addedLight.ts';
 import { lathe, type Profile } from '#scene/lathe.ts';
 import type { PropBuilder } from '../../toolkit/propToolkit.ts';
 import { hoop, puck } from '../shapes.ts';
@@ -65,7 +65,7 @@ export function starProjector(showcase: ShowcaseKit): PropBuilder {
     const room = denHalfSize(showcase.den) - 0.15 - Math.max(Math.abs(item.x), Math.abs(item.z));
     const radius = MathUtils.clamp(room, 0.8, 2.6);
     const sky = addGroup(group, [0, showcase.wallHeight - 0.03, 0]);
-    const light = { map: softDot(), transparent: true, blending: AdditiveBlending, depthWrite: false };
+    const light = { map: softDot(), ...ADDED_LIGHT };
     const shine = track(new PointsMaterial({ ...light, size: 0.085, vertexColors: true, alphaTest: 0.01 }));
     const stars = new Points(track(starField(item, radius)), shine);
     stars.frustumCulled = false;

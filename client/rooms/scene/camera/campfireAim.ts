@@ -1,0 +1,23 @@
+import { MathUtils } from 'three';
+import { CAMPFIRE_BENCH_RADIUS, CAMPFIRE_PLATFORM } from '#rules/rooms/campfire.ts';
+import { type FloorPoint, headingTo, radians, shortestTurn } from '#rules/rooms/floor.ts';
+import { JUST_AHEAD, type SeatedAim } from './views.ts';
+
+/** Where the television is, on the edge of the clearing. */
+const SCREEN: FloorPoint = { x: 0, z: -9 };
+/** So far beside the middle of the picture the screen is still whole, and the fire may have the other side. */
+const BESIDE = radians(18);
+
+const TO_SCREEN: SeatedAim = { ...JUST_AHEAD, ahead: 3.8, height: 1.9 };
+/** Below the rafters, and over the heads of who sits behind. */
+const UNDER_ROOF: SeatedAim = { ahead: 2, height: 1, behind: 1.6, rise: 2.1 };
+
+/** From a log one sees the film over the fire, unless it is behind one's back. */
+export function campfireAim(seat: FloorPoint, heading: number): SeatedAim {
+  const { x, z, depth } = CAMPFIRE_PLATFORM;
+  if (Math.hypot(seat.x - x, seat.z - z) < depth / 2) return UNDER_ROOF;
+  const turn = shortestTurn(headingTo(seat, SCREEN) - heading);
+  const isAtFire = Math.hypot(seat.x, seat.z) < CAMPFIRE_BENCH_RADIUS + 1;
+  if (!isAtFire || Math.abs(turn) > Math.PI / 2) return JUST_AHEAD;
+  return { ...TO_SCREEN, heading: heading + turn - MathUtils.clamp(turn, -BESIDE, BESIDE) };
+}
