@@ -37,12 +37,15 @@ const callOf = (database: Database, userId: string) =>
     call => call.conversation.people.includes(userId) && !hasLeft(database, call, userId),
   );
 
+/** Two people whose own link goes on need no server to talk, and it may be away from them both for so long. */
+const TALK_ON_MS = 600_000;
+
 /** The call that a person could go on with on this device. */
 function activeCall(database: Database, userId: string): ActiveCall | null {
   const call =
     callOf(database, userId) ??
     [...database.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
-  if (!call?.answeredAt) return null;
+  if (!call?.answeredAt || call.emptySince !== null) return null;
   const { conversation, video } = call;
   const other = publicUser(accountById(database, otherThan(conversation, userId)));
   return { conversationId: conversation.id, other, video, left: hasLeft(database, call, userId) };
@@ -55,11 +58,11 @@ function tellActiveCall(database: Database, { people }: StoredConversation) {
 
 /** Ends the call for both, and notes in the conversation what became of it. */
 function end(database: Database, call: StoredCall, systemType = 'call') {
-  const { conversation, callerId, answeredAt } = call;
+  const { conversation, callerId, answeredAt, emptySince } = call;
   database.calls.delete(conversation.id);
   for (const connection of peersOf(database, call)) connection.callId = null;
   database.hub.tellPeople(conversation.people, 'CallEnded', { conversationId: conversation.id });
-  const callDurationSeconds = answeredAt && Math.round((Date.now() - answeredAt) / 1000);
+  const callDurationSeconds = answeredAt && Math.round(((emptySince ?? Date.now()) - answeredAt) / 1000);
   postDirect(database, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
 }
 
@@ -90,20 +93,22 @@ export function loseFromCall(database: Database, { id }: Connection) {
 /** Ends calls that nobody came to, or came back to. */
 export function endEmptyCalls(database: Database, now: number) {
   for (const call of database.calls.values()) {
-    if (call.answeredAt && call.answeredAt + PLACE_KEPT_MS < now && !peersOf(database, call).length)
-      end(database, call);
+    const isEmpty = call.answeredAt !== null && peersOf(database, call).length === 0;
+    call.emptySince = isEmpty ? (call.emptySince ?? now) : null;
+    const keptFor = call.joinedBy.size > 1 ? TALK_ON_MS : PLACE_KEPT_MS;
+    if (call.emptySince !== null && call.emptySince + keptFor < now) end(database, call);
   }
 }
 
 /** Whoever calls again does not wait for a place that is kept for a client that died: the other's phone rings. */
 function endDeserted(database: Database, conversationId: string) {
   const call = database.calls.get(conversationId);
-  const peers = call ? peersOf(database, call) : [];
-  if (call && peers.length > 0 && peers.every(({ lostAt }) => lostAt !== null)) end(database, call);
+  if (!call || call.joinedBy.size === 0) return;
+  if (peersOf(database, call).every(({ lostAt }) => lostAt !== null)) end(database, call);
 }
 
 /** False when there is no such call any more. */
-function join({ database, user, connection }: Caller, conversationId: string): boolean {
+function join({ database, user, connection }: Caller, conversationId: string, previousId?: string): boolean {
   const conversation = conversationFor(database, user, conversationId);
   const call = database.calls.get(conversationId);
   if (!call?.answeredAt) return false;
@@ -114,7 +119,8 @@ function join({ database, user, connection }: Caller, conversationId: string): b
     leavePeers(database, 'callId', other);
   }
   call.joinedBy.add(user.id);
-  joinPeers(database, 'callId', connection, conversationId);
+  call.emptySince = null;
+  joinPeers(database, 'callId', connection, { id: conversationId, previousId });
   tellActiveCall(database, conversation);
   return true;
 }
@@ -138,6 +144,7 @@ function tellHandled({ database, user, connection }: Caller, conversationId: str
 function answer(caller: Caller, call: StoredCall) {
   const conversationId = call.conversation.id;
   call.answeredAt = Date.now();
+  call.answererConnectionId = caller.connection.id;
   tellHandled(caller, conversationId);
   for (const { id, tell } of caller.database.hub.connections) {
     if (id === call.callerConnectionId) tell('CallAccepted', { conversationId });
@@ -172,9 +179,11 @@ export const callMethods = {
       conversation,
       callerId: user.id,
       callerConnectionId: connection.id,
+      answererConnectionId: null,
       video,
       answeredAt: null,
       joinedBy: new Set(),
+      emptySince: null,
     });
     database.hub.tellPeople([calleeId], 'IncomingCall', { conversationId, from: publicUser(user), video });
     push(database, accountById(database, calleeId), {
@@ -220,20 +229,24 @@ export const callMethods = {
     // The person went on with the call elsewhere while this client was away.
     const isElsewhere = peersIn(database, 'callId', conversationId).some(({ userId }) => userId === user.id);
     if (isElsewhere) connection.tell('CallMoved', { conversationId });
-    return !isElsewhere && join(caller, conversationId);
+    return !isElsewhere && join(caller, conversationId, previousId);
   }),
 
   LeaveCall: hubMethod([text(), optional(text())], (caller, conversationId, lostId) => {
     const { database, user, connection } = caller;
-    const call = database.calls.get(conversationId);
-    if (lostId !== undefined) {
-      const place = earlierPlace(database, 'callId', connection, conversationId, lostId);
-      if (place) leaveCall(database, place);
-    } else if (connection.callId === conversationId) leaveCall(database, connection);
-    // Whoever accepts a call and cannot come to it must not leave the other waiting.
-    else if (call?.answeredAt && call.conversation.people.includes(user.id) && !call.joinedBy.has(user.id)) {
-      end(database, call);
+    const place = earlierPlace(database, 'callId', connection, conversationId, lostId ?? connection.id);
+    if (place) {
+      leaveCall(database, place);
+      return;
     }
+    const call = database.calls.get(conversationId);
+    if (!call?.conversation.people.includes(user.id) || call.joinedBy.has(user.id)) return;
+    // Whoever calls or accepts and cannot come must not leave the other waiting.
+    const isMeant =
+      lostId === undefined
+        ? call.answeredAt !== null
+        : [call.callerConnectionId, call.answererConnectionId].includes(lostId);
+    if (isMeant) end(database, call);
   }),
 
   CallSignal: hubMethod([text(), signalCheck], (caller, connectionId, payload) =>

@@ -117,7 +117,7 @@ function comeAlong(database: Database, channelId: string) {
   });
   bots.set(bot, links);
   database.hub.connections.add(bot);
-  joinPeers(database, 'voiceChannelId', bot, channelId);
+  joinPeers(database, 'voiceChannelId', bot, { id: channelId });
   tellPresence(database, channelId);
 }
 

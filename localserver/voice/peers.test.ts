@@ -124,6 +124,33 @@ test('a farewell that comes late frees only the place that it was meant for', as
   await maya.hub.invoke('LeaveCall', conversation);
 });
 
+test('a call outlives both people losing the server for longer than their places are kept', async () => {
+  const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  await maya.hub.invoke('StartCall', conversation, false);
+  await theo.hub.invoke('AcceptCall', conversation);
+  await maya.hub.invoke('JoinCall', conversation);
+  await theo.hub.invoke('JoinCall', conversation);
+  const [lostMaya, lostTheo] = [idOf(maya), idOf(theo)];
+  server.hangUp();
+  const again = await signIn(server, 'maya');
+  const now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 70_000);
+  // Nobody is offered a call in which nobody is.
+  await vi.waitFor(async () => expect(await again.hub.invoke('GetActiveCall')).toBeNull(), 5_000);
+  clock.mockRestore();
+
+  // The first answer to her coming back is lost.
+  expect(await again.hub.invoke('ResumeCall', conversation, lostMaya)).toBe(true);
+  const oncemore = await signIn(server, 'maya');
+  expect(await oncemore.hub.invoke('ResumeCall', conversation, lostMaya)).toBe(true);
+  const joined = oncemore.next('CallPeerJoined');
+  const theoAgain = await signIn(server, 'theo');
+  expect(await theoAgain.hub.invoke('ResumeCall', conversation, lostTheo)).toBe(true);
+  expect(await joined).toMatchObject({ connectionId: idOf(theoAgain) });
+  await theoAgain.hub.invoke('LeaveCall', conversation);
+  await oncemore.hub.invoke('LeaveCall', conversation);
+});
+
 test('a signal reaches only the clients of the same channel, and nobody takes the place of somebody else', async () => {
   const noor = await signIn(server, 'noor');
   await maya.hub.invoke('JoinVoice', lounge);

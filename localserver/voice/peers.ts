@@ -81,10 +81,16 @@ function tellParticipants(database: Database, gathering: Gathering, connection: 
   }
 }
 
-export function joinPeers(database: Database, gathering: Gathering, connection: Connection, id: string) {
+/** `previousId` names the client's earlier connection, whose place is no longer kept. */
+export function joinPeers(
+  database: Database,
+  gathering: Gathering,
+  connection: Connection,
+  { id, previousId }: { readonly id: string; readonly previousId?: string },
+) {
   connection[gathering] = id;
   connection.sound[gathering] = undefined;
-  connection.resumed[gathering] = undefined;
+  connection.resumed[gathering] = previousId === undefined ? undefined : [previousId];
   tellParticipants(database, gathering, connection);
   const joined = { userId: connection.userId, connectionId: connection.id };
   tellOthers(database, gathering, connection, EVENTS[gathering].joined, joined);

@@ -7,10 +7,14 @@ export type StoredCall = {
   readonly callerId: string;
   /** Where the caller waits. */
   readonly callerConnectionId: string;
+  /** Where it was answered. Whoever did may come from there, or from elsewhere. */
+  answererConnectionId: string | null;
   readonly video: boolean;
   answeredAt: number | null;
   /** Who has been in it. */
   readonly joinedBy: Set<string>;
+  /** Since when no place in it is kept for anybody. */
+  emptySince: number | null;
 };
 
 /** The music bot in one voice channel. It keeps time. */

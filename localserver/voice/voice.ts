@@ -119,14 +119,14 @@ export function hidePictures(database: Database, connection: Connection) {
   tellChange(database, voiceChannelId);
 }
 
-function join({ database, user, connection }: Caller, channelId: string) {
+function join({ database, user, connection }: Caller, channelId: string, previousId?: string) {
   enterVoice(database, user, channelId, 'Connect');
   // A person is in one voice channel at a time, with one device.
   for (const other of [...database.hub.connections, ...database.hub.lost]) {
     if (other.userId === user.id && other !== connection) putOutOfVoice(database, other);
   }
   leaveVoice(database, connection);
-  joinPeers(database, 'voiceChannelId', connection, channelId);
+  joinPeers(database, 'voiceChannelId', connection, { id: channelId, previousId });
   silence(database, connection);
   tellChange(database, channelId);
 }
@@ -150,7 +150,7 @@ export const voiceMethods = {
       // The person went on elsewhere while this client was away.
       connection.tell('VoiceMoved', { channelId });
     } else {
-      join(caller, channelId);
+      join(caller, channelId, previousId);
     }
   }),
 

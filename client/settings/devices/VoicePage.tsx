@@ -6,8 +6,6 @@ import { Slider } from '#ui/controls/Slider.tsx';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
 import type { MicTestSession } from '#voice/microphone/micTest.ts';
 import { playTestTone } from '#voice/playback/playTestTone.ts';
-import { useCall } from '#voice/stores/call.ts';
-import { useVoice } from '#voice/stores/voice.ts';
 import styles from './devices.module.css';
 import type { useMediaDevices } from './useMediaDevices.ts';
 import type { useMicTest } from './useMicTest.ts';
@@ -23,11 +21,6 @@ const choicesOf = (devices: readonly MediaDeviceInfo[], kind: MediaDeviceKind, u
     .filter(device => device.kind === kind)
     .map(({ deviceId, label }) => ({ value: deviceId, text: label || unnamed })),
 ];
-
-/** After another microphone or another treatment of it: whoever talks is heard through it at once. */
-function changeInput() {
-  for (const talk of [useVoice, useCall]) talk.getState().changeInputDevice();
-}
 
 type VoicePageProps = {
   devices: ReturnType<typeof useMediaDevices>['devices'];
@@ -47,7 +40,6 @@ export function VoicePage({ devices, test }: VoicePageProps) {
           choices={choicesOf(devices, 'audioinput', 'Microphone')}
           onChange={id => {
             update({ inputDeviceId: id });
-            changeInput();
             test.restart();
           }}
         />
@@ -114,7 +106,6 @@ export function VoicePage({ devices, test }: VoicePageProps) {
           on={noiseSuppression}
           onChange={on => {
             update({ noiseSuppression: on });
-            changeInput();
             test.restart();
           }}
         />

@@ -100,11 +100,13 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     tellSpeaking(!isMuted && (level ?? 0) > SPEAKING_LEVEL);
   }
 
-  /** Opens the microphone, and another one when the user has chosen another meanwhile. */
+  /** Opens the microphone, and again when the user has chosen otherwise meanwhile. */
   async function openWanted(): Promise<MediaStream> {
-    const { inputDeviceId } = useSettings.getState();
+    const { inputDeviceId, noiseSuppression } = useSettings.getState();
     const found = await openMicrophone();
-    if (isClosed || useSettings.getState().inputDeviceId === inputDeviceId) return found;
+    const now = useSettings.getState();
+    const isWanted = now.inputDeviceId === inputDeviceId && now.noiseSuppression === noiseSuppression;
+    if (isClosed || isWanted) return found;
     closeMicrophone(found);
     return openWanted();
   }

@@ -72,6 +72,36 @@ test('whoever hangs up while the line is away is gone for the others as soon as 
   expect(await left).toMatchObject({ dropped: false });
 });
 
+test('whoever unmutes without the server reads that nobody hears them yet', async () => {
+  voice.getState().toggleMute();
+  line.cut();
+  voice.getState().toggleMute();
+  await until(() =>
+    expect(voice.getState().notice).toBe('Others hear you again once Quorvel has reconnected.'),
+  );
+});
+
+test('whoever accepts a call, loses the line and hangs up leaves nobody waiting', async () => {
+  const { useCall } = await import('./call.ts');
+  const stop = useCall.getState().start();
+  const conversation = (await theo.ask('POST', '/api/dms', { userId: maya })).body.id;
+  await theo.hub.invoke('StartCall', conversation, false);
+  await until(() => expect(useCall.getState().status).toBe('incoming'));
+  const answered = theo.next('CallAccepted');
+  line.delayBy(() => 300);
+  void useCall.getState().acceptIncoming();
+  await until(() => expect(asked).toHaveLength(2));
+  asked[1]?.allow();
+  await answered;
+  line.cut();
+  line.delayBy(() => 0);
+  await useCall.getState().endCall();
+  const ended = theo.next('CallEnded');
+  line.mend();
+  await ended;
+  stop();
+});
+
 test('a call goes on after a second break that swallows the answer to coming back', async () => {
   const { useCall } = await import('./call.ts');
   const stop = useCall.getState().start();

@@ -70,4 +70,12 @@ test('whoever takes a talk over is as muted as they were there, and muted where 
     expect(begin('voice', talkId, true)()).toEqual(MUTED);
     page.endOwnSound('voice', true);
   }
+
+  // A window that crashed cannot tell how muted they were later, on their phone.
+  begin('voice');
+  await openWindow();
+  const now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 120_000);
+  expect(begin('voice', 'porch', true)()).toEqual(MUTED);
+  clock.mockRestore();
 });

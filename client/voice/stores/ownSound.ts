@@ -72,8 +72,9 @@ export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginnin
 
   let takeMark = leaveMark(session, talkId, holder.getState());
   const stop = holder.subscribe((now, before) => {
-    if (now.muted !== before.muted || now.deafened !== before.deafened)
-      takeMark = leaveMark(session, talkId, now);
+    if (now.muted === before.muted && now.deafened === before.deafened) return;
+    takeMark();
+    takeMark = leaveMark(session, talkId, now);
   });
   const forget = () => {
     stop();

@@ -50,12 +50,12 @@ beforeEach(async () => {
   sound = await import('./ownSound.ts');
   theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
   phone = await signIn(server, 'maya', 'porch-light');
-  convo = await api.openDm(theo.id);
   const porch = await api.createServer('Porch', '#ff8552');
   const made = ['Fire', 'Sofa'].map(name => api.createChannel(porch.id, name, 'Voice'));
   channels = (await Promise.all(made)).map(({ id }) => id);
   const { code } = await api.createServerInvite(porch.id);
   await theo.ask('POST', '/api/servers/join', { code });
+  convo = await api.openDm(theo.id);
   await hub.startHub();
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const { startVoice } = await import('./startVoice.ts');

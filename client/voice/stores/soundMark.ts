@@ -3,27 +3,41 @@ import type { CallSession } from '../callFocus.ts';
 import type { OwnSound } from '../talk/talkState.ts';
 
 /** How the user sounds in the talk that goes on in one of this browser's windows, for another that takes it over. */
-type Mark = OwnSound & { readonly talkId: string; readonly page: number };
+type Mark = OwnSound & { readonly talkId: string; readonly page: number; readonly at: number };
 
 const keyOf = (session: CallSession) => `quorvel.ownSound.${session}`;
 
 /** Tells this page's marks from those of the other windows. */
 const PAGE = Math.random();
 
+const RENEW_EVERY_MS = 20_000;
+/** What a window left that has crashed tells nothing of the talk as it is now. Hidden windows renew theirs once a minute. */
+const HOLDS_FOR_MS = 90_000;
+
 /** Gives the function that takes the mark away, unless another window has left its own since. */
 export function leaveMark(session: CallSession, talkId: string, { muted, deafened }: OwnSound): () => void {
-  const mark: Mark = { talkId, page: PAGE, muted, deafened };
-  const text = JSON.stringify(mark);
-  writeStored(keyOf(session), text);
+  let text = '';
+  const isThere = () => readStored(keyOf(session)) === text;
+  function write() {
+    const mark: Mark = { talkId, page: PAGE, at: Date.now(), muted, deafened };
+    text = JSON.stringify(mark);
+    writeStored(keyOf(session), text);
+  }
+  write();
+  const renewing = setInterval(() => {
+    if (isThere()) write();
+  }, RENEW_EVERY_MS);
   return () => {
-    if (readStored(keyOf(session)) === text) writeStored(keyOf(session), null);
+    clearInterval(renewing);
+    if (isThere()) writeStored(keyOf(session), null);
   };
 }
 
 /** Undefined when this browser knows nothing of that talk. */
 export function readMark(session: CallSession, talkId: string): OwnSound | undefined {
   const mark = readStoredJson(keyOf(session)) as Partial<Mark> | null | undefined;
-  return mark?.talkId === talkId
+  const isFresh = Date.now() - Number(mark?.at) < HOLDS_FOR_MS;
+  return isFresh && mark?.talkId === talkId
     ? { muted: mark.muted !== false, deafened: mark.deafened === true }
     : undefined;
 }

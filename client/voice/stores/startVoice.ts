@@ -1,5 +1,6 @@
 import { together } from '#core/listeners.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
+import { useSettings } from '#core/settings/settings.ts';
 import { registerVoice } from '#core/voiceLink.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
@@ -16,6 +17,14 @@ const ownSound = {
 };
 
 const shownOf = (call: CallState) => ({ busy: call.status !== 'idle', covering: isCallCovering(call) });
+
+/** Another microphone, or another treatment of it, chosen in this window or another: talks are heard through it at once. */
+const followMicrophone = () =>
+  useSettings.subscribe((now, before) => {
+    if (now.inputDeviceId === before.inputDeviceId && now.noiseSuppression === before.noiseSuppression)
+      return;
+    for (const talk of [useVoice, useCall]) talk.getState().changeInputDevice();
+  });
 
 /** Hears of calls, voice channels and invites from now on. Gives the function that ends it. */
 export function startVoice(): () => void {
@@ -44,6 +53,7 @@ export function startVoice(): () => void {
     useVoice.getState().start(),
     useVoiceInvites.getState().start(),
     holdUpdates(),
+    followMicrophone(),
     followOwnRights(),
   ]);
 }

@@ -29,6 +29,8 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   let current: { talk: Talk | null } | null = null;
   /** The hub connection that the server has taken into the talk. */
   let enteredAs: string | null = null;
+  /** The one that may have told it of the talk before that. */
+  let toldAs: string | null = null;
   /** The same for the talk that has ended last. */
   let leftAs: string | null = null;
   /** The farewells that the server has not heard. */
@@ -39,8 +41,9 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     ended += 1;
     current?.talk?.close();
     current = null;
-    leftAs = enteredAs;
+    leftAs = enteredAs ?? toldAs;
     enteredAs = null;
+    toldAs = null;
   }
 
   /** Otherwise the others would wait for somebody who is long gone. */
@@ -103,7 +106,9 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
         end();
         throw error;
       }
-      return isOn() ? mine.talk : null;
+      if (!isOn()) return null;
+      toldAs = getHub().connectionId;
+      return mine.talk;
     },
 
     /** From now on the others hear the user, and learn of them. False when the talk is over. */
@@ -112,7 +117,9 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
       await current?.talk?.open();
       if (!isOn()) return false;
       await startHub();
-      if (!isOn() || !(await join())) return false;
+      if (!isOn()) return false;
+      toldAs = connectionId();
+      if (!(await answered(join()))) return false;
       if (isOn()) enteredAs = connectionId();
       return isOn();
     },

@@ -3,6 +3,7 @@ import { ignoreFailure } from '#core/async.ts';
 import { getHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { refusalText } from '#core/hub/refusalText.ts';
+import { answered } from '#core/hub/supervision.ts';
 import { together } from '#core/listeners.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
@@ -133,6 +134,16 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     );
   }
 
+  /** The others go by what the server says of whoever is muted. */
+  async function hearUnmuted() {
+    const isSame = slot.untilEnd();
+    try {
+      await answered(getHub().invoke('GetActiveCall'));
+    } catch {
+      if (isSame() && !get().muted) showNotice('Others hear you again once Quorvel has reconnected.');
+    }
+  }
+
   async function hearReconnected() {
     const isSame = slot.untilEnd();
     try {
@@ -163,7 +174,9 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         useCall.subscribe((call, before) => {
           if (heardInCall(call) !== heardInCall(before)) slot.talk?.media.apply();
         }),
-        store.subscribe((now, { channelId }) => {
+        store.subscribe((now, { channelId, muted }) => {
+          if (now.channelId !== null && channelId === now.channelId && muted && !now.muted)
+            void hearUnmuted();
           // A wish to watch is for the stay in that channel.
           if (channelId !== now.channelId && channelId === now.watchRequest?.channelId)
             now.clearWatchRequest();

@@ -29,6 +29,8 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   let microphone: Promise<MediaStream> | null = null;
   let iceServers: Promise<unknown> | null = null;
   let pipeline: MicPipeline | null = null;
+  /** Another microphone was chosen while the talk only rang. */
+  let isOtherWanted = false;
   /** What the server did not get while its connection was lost, in order. */
   let unsent: { readonly connectionId: string; readonly payload: SignalPayload }[] = [];
   /** The server passes nothing on for a connection that it has not yet taken into the talk. */
@@ -159,6 +161,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
       pipeline.setMuted(store.getState().muted);
       mesh.open();
       mesh.setTrack('mic', pipeline.track, pipeline.stream);
+      if (isOtherWanted) void pipeline.reacquire();
     },
 
     /** Tells the others all that they may not know: after joining, and after the connection was lost. */
@@ -184,7 +187,10 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
       mesh.wake();
     },
 
-    reacquireMicrophone: () => pipeline?.reacquire() ?? Promise.resolve(false),
+    async reacquireMicrophone() {
+      isOtherWanted = true;
+      await pipeline?.reacquire();
+    },
 
     close() {
       if (isOver) return;
