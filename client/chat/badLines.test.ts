@@ -5,13 +5,10 @@ import { wait } from '#core/async.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
-import { walk } from '#core/testing/walk.ts';
+import { SEEDS, walk } from '#core/testing/walk.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import type { Person } from '../../localserver/testPerson.ts';
-
-/** `WALKS=200` goes more ways than every change needs. */
-const SEEDS = Array.from({ length: Number(process.env.WALKS ?? 3) }, (_, index) => index + 1);
 
 let server: LocalServer;
 let line: BadLine;

@@ -8,13 +8,10 @@ import type { Channel, Server } from '#contract/places/servers.ts';
 import { inTurn, wait } from '#core/async.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { closePage, openPage } from '#core/testing/page.ts';
-import { walk } from '#core/testing/walk.ts';
+import { SEEDS, walk } from '#core/testing/walk.ts';
 import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../localserver/testPerson.ts';
-
-/** `WALKS=200` goes more ways than every change needs. */
-const SEEDS = Array.from({ length: Number(process.env.WALKS ?? 3) }, (_, index) => index + 1);
 
 let server: LocalServer;
 let line: BadLine;

@@ -7,10 +7,7 @@ import { type LocalServer, startLocalServer } from '../../../localserver/server.
 import type { Person } from '../../../localserver/testPerson.ts';
 import { type BadLine, badLine } from '../testing/badLine.ts';
 import { addNeighbour, closePage, openPage, signUp } from '../testing/page.ts';
-import { walk } from '../testing/walk.ts';
-
-/** `WALKS=200` goes more ways than every change needs. */
-const SEEDS = Array.from({ length: Number(process.env.WALKS ?? 3) }, (_, index) => index + 1);
+import { SEEDS, walk } from '../testing/walk.ts';
 
 type Said = ChannelMessage | DirectMessage;
 

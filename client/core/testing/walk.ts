@@ -2,6 +2,12 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { randomItem } from '#rules/random.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 
+/** The seeds of a test's walks. `WALKS=200` goes more ways than every change needs, and `FIRST_WALK=18` begins there. */
+export const SEEDS: readonly number[] = Array.from(
+  { length: Number(process.env.WALKS ?? 3) },
+  (_, index) => Number(process.env.FIRST_WALK ?? 1) + index,
+);
+
 type Walk = {
   /** The same seed takes the same steps, though what runs beside them may be quicker or slower. */
   readonly seed: number;

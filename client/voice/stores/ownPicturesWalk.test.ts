@@ -3,16 +3,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { closePage, openPage, signUp } from '#core/testing/page.ts';
-import { walk } from '#core/testing/walk.ts';
+import { SEEDS, walk } from '#core/testing/walk.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { fakeMicrophone } from '../testing/microphones.ts';
-
-/** More of them find rarer ways: `SEEDS=200 npx vitest run --project unit client/voice/stores/ownPicturesWalk` */
-const SEEDS = Number(process.env.SEEDS ?? 3);
-const FROM = Number(process.env.FROM_SEED ?? 1);
+import { fakeMicrophone, NoLink } from '../testing/microphones.ts';
 
 /** Maya's page at the far end of a bad line, and Theo, in whose voice channel she shows her camera and screen. */
 let server: LocalServer;
@@ -24,19 +20,6 @@ let mayaId: string;
 let asked: ReturnType<typeof fakeMicrophone>;
 let voice: typeof import('./voice.ts')['useVoice'];
 let stop: () => void;
-
-/** Pictures go from page to page, which is tried elsewhere. Here nothing arrives. */
-class NoLink {
-  readonly connectionState = 'new';
-  addTrack = () => ({
-    replaceTrack: async () => undefined,
-    getParameters: () => ({}),
-    setParameters: async () => undefined,
-  });
-  close = () => undefined;
-  restartIce = () => undefined;
-  getStats = async () => new Map();
-}
 
 beforeEach(async () => {
   server = await startLocalServer();
@@ -81,7 +64,7 @@ function watchAsTheo() {
   return { seen, forget };
 }
 
-test.each(Array.from({ length: SEEDS }, (_, index) => FROM + index))(
+test.each(SEEDS)(
   'whatever happens, others see the camera and the screen that the buttons show, and no other is open (%i)',
   async seed => {
     const late = seededRandom(-seed);

@@ -5,14 +5,11 @@ import type { DirectConversation } from '#contract/talk/direct.ts';
 import { together } from '#core/listeners.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { closePage, openPage, signUp } from '#core/testing/page.ts';
-import { walk } from '#core/testing/walk.ts';
+import { SEEDS, walk } from '#core/testing/walk.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person, signIn } from '../../../localserver/testPerson.ts';
-import { fakeMicrophone } from '../testing/microphones.ts';
-
-/** `WALKS=200` goes more ways than every change needs. */
-const SEEDS = Array.from({ length: Number(process.env.WALKS ?? 3) }, (_, index) => index + 1);
+import { fakeMicrophone, NoLink } from '../testing/microphones.ts';
 
 /** Maya's page at the far end of a bad line, her phone, and Theo, who hears what others are told. */
 let server: LocalServer;
@@ -27,14 +24,6 @@ let voice: typeof import('./voice.ts')['useVoice'];
 let sound: typeof import('./ownSound.ts');
 let asked: ReturnType<typeof fakeMicrophone>;
 let stop: () => void;
-
-/** Whoever looks in is gone before they are linked. */
-class NoLink {
-  readonly connectionState = 'new';
-  addTrack = () => undefined;
-  close = () => undefined;
-  getStats = async () => new Map();
-}
 
 beforeEach(async () => {
   server = await startLocalServer();

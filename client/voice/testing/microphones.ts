@@ -31,6 +31,19 @@ export class Stream {
   removeTrack = (track: Track) => this.#tracks.delete(track);
 }
 
+/** In place of a page's link to another, whose trials are elsewhere: nothing ever arrives. */
+export class NoLink {
+  readonly connectionState = 'new';
+  addTrack = () => ({
+    replaceTrack: async () => undefined,
+    getParameters: () => ({}),
+    setParameters: async () => undefined,
+  });
+  close = () => undefined;
+  restartIce = () => undefined;
+  getStats = async () => new Map();
+}
+
 /** A page's microphone and camera, which answer when the test says so. Ends with `vi.unstubAllGlobals`. */
 export function fakeMicrophone() {
   /** Every time that it was asked for, in order. */
