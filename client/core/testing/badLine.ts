@@ -1,6 +1,8 @@
+import nodeConsole from 'node:console';
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 // Tests fake the page's clock; a line keeps its own.
 import { setTimeout as wait } from 'node:timers/promises';
+import { vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 
 /** What a line does: carries all, holds all back, loses the server's answers, or is away, which both ends are told. */
@@ -13,6 +15,8 @@ export type BadLine = Awaited<ReturnType<typeof badLine>>;
  * after the page.
  */
 export async function badLine(server: Pick<LocalServer, 'origin'>) {
+  // The imitated browser prints every request that breaks, past the test's own console.
+  vi.spyOn(nodeConsole, 'error').mockReturnValue();
   let condition: Condition = 'fine';
   let delay = () => 0;
   let mended = Promise.resolve();
