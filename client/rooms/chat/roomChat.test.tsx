@@ -2,6 +2,8 @@
 import { type ComponentProps, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { useBlocks } from '#core/people/blocks.ts';
 import { fill, leave, press, see, show } from '#core/testing/screen.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { RoomChatPanel } from './RoomChatPanel.tsx';
@@ -96,4 +98,20 @@ test('a sentence outlasts a room that closes in the middle of it, and goes when 
   await press('Send room message');
   await vi.waitFor(() => expect(field()?.value).toBe(''));
   expect(sendChat).toHaveBeenLastCalledWith('Is that chair free?');
+});
+
+test('what a blocked person says in a room is covered until it is asked for, and does not count', async () => {
+  const maya = { id: 'maya', displayName: 'Maya' } as unknown as PublicUser;
+  useBlocks.setState({ users: [maya] });
+  const said = [message(1), { ...message(2), userId: 'noor' }];
+  const { session } = fakeSession({});
+  show(() => <Panel session={session} messages={said} />);
+  const button = () => document.querySelector('[aria-label="Room chat"]');
+  await vi.waitFor(() => expect(button()?.textContent).toBe('1'));
+  await press('Room chat');
+  await see('Blocked message');
+  expect(rows()[0]?.textContent).toBe('Blocked message Show');
+  await press('Show');
+  await see('number 1');
+  useBlocks.setState({ users: [] });
 });
