@@ -1,7 +1,6 @@
 import { CornerUpLeft, PanelRight } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { People } from '#chat/people.ts';
-import type { GameMove } from '#contract/places/tableGames.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import { gameTitle } from '#rules/tablegames/gameEngines.ts';
@@ -15,14 +14,13 @@ import styles from './panel/panel.module.css';
 import { TableLabel } from './panel/TableLabel.tsx';
 import { TableError, TablePanel } from './panel/TablePanel.tsx';
 import { TableStatus } from './panel/TableStatus.tsx';
-import { turnKey } from './table/overdueTurn.ts';
 import { playersOf } from './table/players.ts';
 import { useBoardOnTable } from './table/useBoardOnTable.ts';
-import { useOverdueTurns } from './table/useOverdueTurns.ts';
 import { type SeatedTable, useSeatedTable } from './table/useSeatedTable.ts';
 import { useTableActions } from './table/useTableActions.ts';
 import { useTableFocus } from './table/useTableFocus.ts';
 import { useTableSounds } from './table/useTableSounds.ts';
+import { useTurns } from './table/useTurns.ts';
 
 type TableGamesProps = {
   readonly session: LoungeSession;
@@ -51,14 +49,10 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   const [panelChoice, choosePanel] = useState<PanelChoice | null>(null);
   const isNarrow = useMediaQuery();
   const { error, forgetError, act, attempt } = useTableActions();
-  // The next move of the same player may come before the answer to the last.
-  const play = (move: GameMove) =>
-    act(replica ? turnKey(replica) : 'move', () => session.tableMove(tableId, move));
-
   useTableFocus({ scene, seated, isActive: !isInRoom });
+  const play = useTurns({ session, seated, act, attempt });
   const board = useBoardOnTable({ scene, seated, onMove: play });
   useTableSounds(scene, seated);
-  useOverdueTurns({ session, seated, attempt });
 
   const load = () =>
     attempt(async () => {

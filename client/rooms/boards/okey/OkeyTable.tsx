@@ -121,9 +121,7 @@ export function OkeyTable(props: OkeyTableProps) {
                 setSelected([]);
               }}
               onUnstage={hand.unstage}
-              onOpen={move => {
-                if (send(move)) hand.clearStaged();
-              }}
+              onOpen={send}
             />
           )}
           <OkeyRack

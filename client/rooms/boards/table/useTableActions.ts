@@ -3,6 +3,8 @@ import { errorText } from '#core/errorText.ts';
 
 type Action = () => Promise<unknown>;
 
+export type TableActions = ReturnType<typeof useTableActions>;
+
 /** What is done at a table, and why that failed. */
 export function useTableActions() {
   const [error, setError] = useState('');

@@ -88,6 +88,8 @@ export function createRoomTables(
       if (!replica) throw new Error('This table is not running a game.');
       const { expectedIndex, nextSeat, outcome } = replica.prepare(move);
       await command(() => hub.invoke('TableMove', tableId, expectedIndex, move, nextSeat, outcome));
+      // Accepted before it was announced: until it is played here too, the turn would seem to go on.
+      if (tables.get(tableId)?.applied === expectedIndex) await resyncTables();
     },
   };
 

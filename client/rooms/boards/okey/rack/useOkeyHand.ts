@@ -15,10 +15,11 @@ export function useOkeyHand({ game, state }: OkeyInPlay, player: PlayerIndex | n
   const [groups, setGroups] = useState<readonly Tiles[]>([]);
   const [layout, setLayout] = useState<Rack>(() => RACK_MEMORY.get(key) ?? []);
 
-  // What has been played is gone from the groups too.
+  // What has been played is gone from the groups too, for good: a joker may come back from the table.
   const staged = groups
     .map(group => group.filter(tile => hand.includes(tile)))
     .filter(group => group.length > 0);
+  if (staged.flat().length !== groups.flat().length) setGroups(staged);
   const unstaged = hand.filter(tile => !staged.some(group => group.includes(tile)));
   const rack = rackSlots(layout, unstaged);
   // Each new tile keeps the slot that it got first.
@@ -34,7 +35,6 @@ export function useOkeyHand({ game, state }: OkeyInPlay, player: PlayerIndex | n
     stage: (tiles: Tiles) => setGroups([...staged, tiles.filter(tile => unstaged.includes(tile))]),
     /** Takes a tile back onto the rack. */
     unstage,
-    clearStaged: () => setGroups([]),
     arrange: () => setLayout(autoArrangeRack(unstaged, state.joker)),
     /** Puts a tile where it was dropped. */
     place(tile: number, slot: number) {

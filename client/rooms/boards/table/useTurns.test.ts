@@ -1,0 +1,89 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import type { TableSnapshot } from '#contract/places/tableGames.ts';
+import { renderHook } from '#core/testing/renderHook.ts';
+import { TableReplica } from '#rules/tablegames/tableReplica.ts';
+import type { SeatedTable } from './useSeatedTable.ts';
+import { useTableActions } from './useTableActions.ts';
+import { useTurns } from './useTurns.ts';
+
+const NOON = Date.parse('2030-01-01T12:00:00Z');
+const DEADLINE = NOON + 30_000;
+const E4 = { from: 12, to: 28 };
+
+const chess: TableSnapshot = {
+  tableId: 0,
+  revision: 1,
+  serverTime: new Date(NOON).toISOString(),
+  game: 'chess',
+  seed: 7,
+  status: 'playing',
+  players: 2,
+  playerUserIds: ['ann', 'bob'],
+  playerSeats: [6, 7],
+  moves: [],
+  nextSeat: 0,
+  turnStartedAt: new Date(NOON).toISOString(),
+  moveSeconds: 30,
+  result: null,
+  ranked: false,
+};
+
+/** Sits at a game of chess in which it is Ann's turn, before a server that answers when the test says so. */
+function sit(userId: string) {
+  const session = {
+    tableMove: vi.fn(() => Promise.resolve()),
+    resign: vi.fn(() => Promise.resolve()),
+    timeout: vi.fn(() => Promise.resolve()),
+  };
+  const replica = new TableReplica(chess, userId);
+  let seated = { tableId: 0, replica, serverNow: NOON, isLost: false } as SeatedTable;
+  const table = renderHook(() => {
+    const { act, attempt } = useTableActions();
+    return useTurns({ session, seated, act, attempt });
+  });
+  return {
+    session,
+    play: () => table.current()(E4),
+    /** What was done by then about the turn. */
+    async at(serverNow: number, isLost = false) {
+      seated = { ...seated, serverNow, isLost };
+      table.rerender();
+      await Promise.resolve();
+      return Object.values(session).map(({ mock }) => mock.calls.length);
+    },
+  };
+}
+
+test('a move that is under way when the time runs out does not lose the game', async () => {
+  const { session, play, at } = sit('ann');
+  let lose: (failure: Error) => void = () => undefined;
+  session.tableMove.mockReturnValueOnce(new Promise((_, reject) => (lose = reject)));
+  const played = play();
+  expect(await at(DEADLINE)).toEqual([1, 0, 0]);
+  expect(await at(DEADLINE + 9_000)).toEqual([1, 0, 0]);
+
+  // It was lost with the connection: it is made again, not given up.
+  await at(DEADLINE + 9_000, true);
+  lose(new Error('offline'));
+  await played;
+  expect(await at(DEADLINE + 9_500)).toEqual([2, 0, 0]);
+  expect(session.tableMove).toHaveBeenLastCalledWith(0, E4);
+});
+
+test('whoever chose no move in time gives up', async () => {
+  const { at } = sit('ann');
+  expect(await at(DEADLINE - 1)).toEqual([0, 0, 0]);
+  expect(await at(DEADLINE)).toEqual([0, 1, 0]);
+});
+
+test("another's overdue turn is claimed again while it stands, and at once after a new join", async () => {
+  const { session, at } = sit('bob');
+  session.timeout.mockReturnValue(new Promise(() => undefined));
+  const claims = async (...when: Parameters<typeof at>) => (await at(...when))[2];
+  expect(await claims(DEADLINE + 4_000)).toBe(1);
+  expect(await claims(DEADLINE + 7_999)).toBe(1);
+  expect(await claims(DEADLINE + 8_000)).toBe(2);
+  await claims(DEADLINE + 8_500, true);
+  expect(await claims(DEADLINE + 9_000)).toBe(3);
+});

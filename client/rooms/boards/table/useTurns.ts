@@ -1,0 +1,51 @@
+import { useEffect, useRef } from 'react';
+import type { GameMove } from '#contract/places/tableGames.ts';
+import type { LoungeSession } from '../../session/loungeSession.ts';
+import { overdueTurn, turnKey } from './overdueTurn.ts';
+import type { SeatedTable } from './useSeatedTable.ts';
+import type { TableActions } from './useTableActions.ts';
+
+/** Between two attempts to end the same turn. */
+const ASK_AGAIN_MS = 4_000;
+
+type TurnsOptions = Pick<TableActions, 'act' | 'attempt'> & {
+  readonly session: Pick<LoungeSession, 'tableMove' | 'resign' | 'timeout'>;
+  readonly seated: SeatedTable;
+};
+
+/** Ends turns that last too long, for as long as they stand. Gives what plays a move of the user's. */
+export function useTurns({ session, seated, act, attempt }: TurnsOptions): (move: GameMove) => Promise<void> {
+  const { tableId, replica, serverNow, isLost } = seated;
+  const turn = replica ? turnKey(replica) : '';
+  const chosen = useRef<{ readonly turn: string; readonly move: GameMove } | null>(null);
+  const asked = useRef({ turn: '', at: 0 });
+
+  useEffect(() => {
+    // Whatever was asked before the connection broke may never have arrived.
+    if (isLost) asked.current = { turn: '', at: 0 };
+    if (!replica || isLost) return;
+    const overdue = overdueTurn(replica, serverNow);
+    if (!overdue) return;
+    if (asked.current.turn === turn && serverNow < asked.current.at + ASK_AGAIN_MS) return;
+    asked.current = { turn, at: serverNow };
+    if (overdue.act === 'claim') {
+      void attempt(() => session.timeout(tableId, overdue.applied));
+      return;
+    }
+    // Does nothing while a move of this turn is under way: it was made in time.
+    void act(turn, () => {
+      // One that got lost with the connection was made in time as well.
+      const lost = chosen.current?.turn === turn ? chosen.current.move : null;
+      chosen.current = null;
+      const move = lost ?? (overdue.act === 'move' ? overdue.move : null);
+      return move ? session.tableMove(tableId, move) : session.resign(tableId);
+    });
+  });
+
+  // The next move of the same player may come before the answer to the last.
+  return move =>
+    act(turn, () => {
+      chosen.current = { turn, move };
+      return session.tableMove(tableId, move);
+    });
+}
