@@ -14,7 +14,15 @@ import {
   useConversation,
   useConversationState,
 } from './conversationContext.ts';
-import { answerInDraft, beginEdit, changeDraft, draftIn, editInDraft, useDrafts } from './drafts/drafts.ts';
+import {
+  answerInDraft,
+  beginEdit,
+  changeDraft,
+  draftIn,
+  editInDraft,
+  openDraft,
+  useDrafts,
+} from './drafts/drafts.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import type { MessageActions } from './message/messageActions.ts';
 import type { People } from './people.ts';
@@ -78,6 +86,8 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
       }
     },
   }));
+
+  useEffect(() => openDraft(conversation), [conversation]);
 
   const { hold } = conversation;
   useEffect(() => {

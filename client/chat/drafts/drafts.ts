@@ -49,7 +49,7 @@ export type Draft = {
   readonly text: string;
   readonly replyTo: Answered | null;
   readonly files: readonly PendingAttachment[];
-  /** The conversation in which all this is to be said, once something was. */
+  /** The conversation in which all this is to be said. Null in 3D rooms, whose words go another way. */
   readonly chat: ChatRef | null;
   /** How many sendings with files are on their way. */
   readonly uploads: number;
@@ -142,6 +142,11 @@ export const writeDraft = (conversationId: string, text: string): void =>
     const inField = text.startsWith(joined(draft.inField)) ? draft.inField : [];
     return takeBack({ ...draft, text, inField, error: draft.files.length > 0 ? draft.error : '' });
   });
+
+/** Somebody may write there now. A thread has a draft of its own. */
+export function openDraft({ kind, id }: ChatRef, draftId = id): void {
+  if (!draftIn(draftId).chat) changeDraft(draftId, draft => ({ ...draft, chat: { kind, id } }));
+}
 
 /** Null for an answer to nobody. */
 export const answerInDraft = (conversationId: string, replyTo: Answered | null): void =>

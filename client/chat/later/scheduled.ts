@@ -10,7 +10,7 @@ import type { ChatRef, Conversation } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { notify } from '#core/notices/notify.ts';
 import { api } from '#core/requests/api.ts';
-import { serverOfChannel, useServerLists } from '#core/servers/serverLists.ts';
+import { serverOfChannel } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { catchUpIn, messagesIn, settle, targetOf } from '../drafts/arrivals.ts';
 import {
@@ -78,11 +78,21 @@ const knownChats = () =>
 /** Keeps up with what the server posts. Gives the function that ends it. */
 export function startScheduled(): () => void {
   const refresh = () => refreshAll(knownChats());
+  void takeBackFailed();
   return together([
     hearHub({ ScheduledSent: refresh, ScheduledFailed: takeBackUnsent }),
-    subscribeHubReconnected(refresh),
+    subscribeHubReconnected(() => {
+      void refresh();
+      void takeBackFailed();
+    }),
     () => useScheduled.setState({}, true),
   ]);
+}
+
+/** What could not be posted while nobody looked, wherever that was to be. Not every server can list it. */
+async function takeBackFailed(): Promise<void> {
+  const planned = await api.scheduled().catch(() => []);
+  for (const item of planned) if (item.failed) await returnToWriter(item);
 }
 
 /** How many have come back to this page. */
@@ -97,10 +107,7 @@ const takeBackUnsent = () =>
     const returnedBefore = returned;
     const before = allKnown();
     await refreshAll(knownChats());
-    for (const chat of everyChat()) {
-      if (returned > returnedBefore) return;
-      await refreshScheduled(chat);
-    }
+    await takeBackFailed();
     if (returned > returnedBefore) return;
     // This server forgets such messages: what was due, is gone and stands nowhere must have been it.
     const left = new Set(allKnown().map(({ id }) => id));
@@ -109,14 +116,6 @@ const takeBackUnsent = () =>
       if (isDue && !left.has(item.id) && !(await isPosted(item))) await returnToWriter(item);
     }
   });
-
-/** The message may have been planned by an earlier page, in a conversation that was not opened since. */
-const everyChat = (): readonly ChatRef[] => [
-  ...useSocial.getState().conversations.map(({ id }) => ({ kind: 'direct', id }) as const),
-  ...Object.values(useServerLists.getState().byServer)
-    .flatMap(({ channels = [] }) => channels)
-    .map(({ id }) => ({ kind: 'channel', id }) as const),
-];
 
 async function isPosted(item: ScheduledMessage): Promise<boolean> {
   const chat = chatOf(item);

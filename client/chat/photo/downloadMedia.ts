@@ -8,6 +8,16 @@ export function fileNameFromUrl(url: string): string {
   }
 }
 
+/** `objectUrl` belongs to the page itself. */
+export function saveObject(objectUrl: string, name: string): void {
+  const link = document.createElement('a');
+  link.href = objectUrl;
+  link.download = name;
+  document.body.append(link);
+  link.click();
+  link.remove();
+}
+
 /** Long enough for every browser to have taken the file over. */
 const TAKEN_MS = 1_000;
 
@@ -20,12 +30,7 @@ export async function downloadMedia(url: string, name = ''): Promise<void> {
     const response = await fetch(url, { credentials: 'omit' });
     if (!response.ok) throw new Error(`The file was answered with ${response.status}.`);
     const objectUrl = URL.createObjectURL(await response.blob());
-    const link = document.createElement('a');
-    link.href = objectUrl;
-    link.download = name.trim() || fileNameFromUrl(url) || 'image';
-    document.body.append(link);
-    link.click();
-    link.remove();
+    saveObject(objectUrl, name.trim() || fileNameFromUrl(url) || 'image');
     setTimeout(URL.revokeObjectURL, TAKEN_MS, objectUrl);
   } catch {
     window.open(url, '_blank', 'noopener');

@@ -1,4 +1,4 @@
-import { type FormEvent, useCallback, useLayoutEffect, useMemo, useRef } from 'react';
+import { type FormEvent, useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
@@ -9,7 +9,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { useStateOf } from '../conversationContext.ts';
-import { answerInDraft, NO_DRAFT, useDrafts, writeDraft } from '../drafts/drafts.ts';
+import { answerInDraft, NO_DRAFT, openDraft, useDrafts, writeDraft } from '../drafts/drafts.ts';
 import { sendDraft } from '../drafts/sendDraft.ts';
 import { ReadReceipt } from '../receipts/ReadReceipt.tsx';
 import { receiptsOf, useReadReceipts, useReceiptsIn } from '../receipts/useReadReceipts.ts';
@@ -89,6 +89,7 @@ function Answer({ channel, root }: { readonly channel: Conversation; readonly ro
   const id = `thread ${root.id}`;
   const { text, error, waiting } = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const name = useAuth(state => state.user?.displayName);
+  useEffect(() => openDraft(channel, id), [channel, id]);
   const send = (event: FormEvent) => {
     event.preventDefault();
     if (!text.trim()) return;

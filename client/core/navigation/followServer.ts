@@ -31,10 +31,12 @@ export function followServer(): () => void {
     const channel = last?.id === chatId ? last : undefined;
     // Why one is no longer in a voice channel is told there.
     if (channel?.type === 'Voice') return;
+    // Whoever is at Home sees no channel go. If something was written there, they are told of that.
+    if (useNavigation.getState().homeView) return;
     const news = server
       ? goneNews('server', server.name)
       : goneNews('channel', channel && `#${channel.name}`);
-    tellNews({ ...news, chatId, isForWords: useNavigation.getState().homeView });
+    tellNews({ ...news, chatId });
   }
 
   /** In the same moment as the list, so that no picture shows the one without the other. */

@@ -7,7 +7,7 @@ import { goneNews, tellNews } from '../notices/news.ts';
 import { takeWaitingPush } from '../notices/pushTarget.ts';
 import { useDirectCalls } from '../people/directCalls.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
-import { listsOf, reloadLists } from '../servers/serverLists.ts';
+import { listsOf, reloadLists, serverOfChannel } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { hear } from '../windowEvents.ts';
 import { useNavigation } from './navigation.ts';
@@ -50,8 +50,8 @@ function showListed(channelId: string): void {
     void reloadLists(currentId, 'channels');
 }
 
-/** Both ids are optional: what is not named stays as it is. */
-function goToChannel({ serverId, channelId }: NavTarget): void {
+/** Both ids are optional: what is not named stays as it is, or is where the channel belongs. */
+function goToChannel({ channelId, serverId = serverOfChannel(channelId ?? '') }: NavTarget): void {
   const goOn = () => channelId && showListed(channelId);
   if (serverId) enterServer(serverId, goOn);
   else goOn();

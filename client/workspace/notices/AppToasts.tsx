@@ -1,9 +1,10 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useDueReminders } from '#core/messages/hubEvents/reminders.ts';
-import { useNews } from '#core/notices/news.ts';
+import { goneNews, useNews } from '#core/notices/news.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useGamePing } from '#core/people/friendGamePing.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
+import { useLostChats } from './lostChats.ts';
 
 const FriendToasts = lazyComponent(() => import('./FriendToasts.tsx'), 'soon');
 
@@ -12,7 +13,10 @@ export function AppToasts() {
   const invite = useVoiceInvites(state => state.incoming);
   const buzz = useBuzz(state => state.incoming);
   const ping = useGamePing(state => state.ping);
-  const news = useNews(state => state.news);
+  const told = useNews(state => state.news);
+  const readOf = useNews(state => state.readOf);
+  const lostId = useLostChats().find(id => !readOf.includes(id));
+  const news = told ?? (lostId === undefined ? null : { ...goneNews('channel'), chatId: lostId });
   // One at a time: many may have come due while nobody was here.
   const reminder = useDueReminders(({ messages }) => messages[0]);
   return (

@@ -1,32 +1,38 @@
 import { Info, X } from 'lucide-react';
 import { useEffect } from 'react';
-import { NO_DRAFT, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
-import { type News, tellNews } from '#core/notices/news.ts';
+import { useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
+import { saveObject } from '#chat/photo/downloadMedia.ts';
+import { dismissNewsOf, type News, tellNews } from '#core/notices/news.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { raise } from '#core/windowEvents.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Toast } from '#ui/notices/Toast.tsx';
+import { draftsFor } from './lostChats.ts';
 import styles from './notices.module.css';
 
 const LASTS_MS = 12_000;
 
-const dismiss = () => tellNews(null);
-
-/** Goes by itself, unless there are words to save first. */
-export function NewsToast({ news: { title, text, chatId, isForWords, target } }: { news: News }) {
-  const written = useDrafts(drafts => writtenIn((chatId && drafts[chatId]) || NO_DRAFT)).trim();
+/** Goes by itself, unless there are words or files to save first. */
+export function NewsToast({ news: { title, text, chatId, target } }: { news: News }) {
+  const drafts = useDrafts();
+  const left = chatId ? draftsFor(drafts, chatId) : [];
+  const written = left.map(writtenIn).filter(Boolean).join('\n').trim();
+  const files = left.flatMap(draft => draft.files);
   const { isCopied, copy } = useCopied();
-  const stays = Boolean(written || target);
+  const stays = Boolean(written || files.length > 0 || target);
   useEffect(() => {
     if (stays) return;
-    const timer = setTimeout(dismiss, LASTS_MS);
+    const timer = setTimeout(tellNews, LASTS_MS, null);
     return () => clearTimeout(timer);
   }, [stays]);
-  if (isForWords && !written) return null;
+  const dismiss = () => (chatId ? dismissNewsOf(chatId) : tellNews(null));
   const open = () => {
     dismiss();
     if (target) raise('quorvel:open-target', target);
+  };
+  const save = () => {
+    for (const { url, name, file } of files) saveObject(url, name.includes('.') ? name : file.name);
   };
   return (
     <Toast
@@ -49,6 +55,11 @@ export function NewsToast({ news: { title, text, chatId, isForWords, target } }:
             {written && !target && (
               <Button size="small" kind="warm" onClick={() => copy(written)}>
                 {isCopied ? 'Copied!' : 'Copy what you wrote'}
+              </Button>
+            )}
+            {files.length > 0 && (
+              <Button size="small" kind="warm" onClick={save}>
+                {files.length === 1 ? 'Save your file' : `Save your ${files.length} files`}
               </Button>
             )}
           </>

@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { startLocalServer } from '../../../localserver/server.ts';
+
+test('what waits in a channel that is gone can still be found, also what was planned there by an earlier page', async () => {
+  const server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { api } = await import('#core/requests/api.ts');
+  const { id: serverId } = await api.createServer('Household', '#ff8552');
+  const party = await api.createChannel(serverId, 'party', 'Text');
+  const attic = await api.createChannel(serverId, 'attic', 'Text');
+  const planned = (channelId: string) =>
+    api.schedule({ channelId }, 'Cake!', new Date(Date.now() + 200).toISOString());
+  await planned(party.id);
+
+  const { startLiveLayer } = await import('../startLiveLayer.ts');
+  const { channelConversation } = await import('#core/messages/channelConversation.ts');
+  const drafts = await import('#chat/drafts/drafts.ts');
+  const { useLostChats, draftsFor } = await import('./lostChats.ts');
+  const { renderHook } = await import('#core/testing/renderHook.ts');
+  const end = startLiveLayer();
+  const lost = renderHook(useLostChats);
+  drafts.openDraft(channelConversation(attic.id), 'thread 7');
+  drafts.addToDraft('thread 7', drafts.pendingFile(new File(['la'], 'voice.webm')));
+  await api.deleteChannel(serverId, party.id);
+  await vi.waitFor(() => expect(lost.current()).toEqual([party.id]), 5_000);
+  expect(draftsFor(drafts.useDrafts.getState(), party.id)).toMatchObject([{ text: 'Cake!' }]);
+  await api.deleteChannel(serverId, attic.id);
+  await vi.waitFor(() => expect([...lost.current()].sort()).toEqual([party.id, attic.id].sort()), 5_000);
+  end();
+  await closePage(server);
+});
