@@ -24,6 +24,9 @@ test('words for a channel that is deleted meanwhile are posted nowhere else, and
   await kofi.getByRole('button', { name: /surprise-party/ }).click();
   await kofi.getByRole('textbox', { name: 'Message #surprise-party' }).waitFor();
   await kofi.keyboard.type('We hide the cake ');
+  const plan = { name: 'plan.txt', mimeType: 'text/plain', buffer: Buffer.from('Attic') };
+  await kofi.locator('input[type=file]').setInputFiles(plan);
+  await kofi.getByText('plan.txt').waitFor();
 
   await maya.ask('DELETE', `${porch}/channels/${made.id}`);
   await kofi.getByText('#surprise-party is gone').waitFor();
@@ -34,6 +37,15 @@ test('words for a channel that is deleted meanwhile are posted nowhere else, and
   await kofi.getByRole('button', { name: 'Copy what you wrote' }).click();
   await kofi.getByText('Copied!').waitFor();
   expect(await kofi.evaluate(() => navigator.clipboard.readText())).toBe('We hide the cake');
+  const saved = kofi.waitForEvent('download');
+  await kofi.getByRole('button', { name: 'Save your file' }).click();
+  expect((await saved).suggestedFilename()).toBe('plan.txt');
+
+  // Also after a reload.
+  await kofi.reload();
+  await kofi.getByText('That channel is gone').waitFor();
+  await kofi.getByRole('button', { name: 'Dismiss' }).click();
+  await kofi.getByText('That channel is gone').waitFor({ state: 'detached' });
   await maya.hub.stop();
 });
 

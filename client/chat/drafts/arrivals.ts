@@ -77,11 +77,13 @@ export function withoutArrived(
     if (message) recognised.add(message.id);
     return !message && !planned.some(one => isPlanned(one, words));
   };
+  const isOfFile = (one: Message) => files.some(({ upload }) => upload && upload.url === one.attachmentUrl);
+  const withFiles = posted.filter(isOfFile);
   const left = {
     inFlight: inFlight.filter(isLeft),
     inField: inField.filter(isLeft),
     waiting: waiting.filter(isLeft),
-    files: files.filter(({ upload }) => !upload || posted.every(one => one.attachmentUrl !== upload.url)),
+    files: files.filter(({ upload }) => !upload || withFiles.every(one => one.attachmentUrl !== upload.url)),
   };
   const isFieldChanged = left.inField.length < inField.length;
   const isLighter =
@@ -89,13 +91,18 @@ export function withoutArrived(
   if (!isLighter && left.inFlight.length === inFlight.length) return draft;
   const text = (joined(left.inField) + writtenOn(draft)).trimStart();
   const open = [...left.inFlight, ...left.inField, ...left.waiting];
+  // A voice message has no words, but whom it answers stands above the field.
+  const hasAnswered = withFiles.some(
+    ({ replyToId }) => replyToId !== null && replyToId === draft.replyTo?.id,
+  );
   return takeBack({
     ...draft,
     ...left,
+    ...(hasAnswered && { replyTo: null }),
     recognised: [...recognised].filter(id => open.some(({ after }) => after !== null && id > after)),
     // Nothing is wrong with what has arrived.
     ...(isLighter && { error: '' }),
-    ...(isFieldChanged && { text, replyTo: text ? draft.replyTo : null }),
+    ...(isFieldChanged && { text, replyTo: text && !hasAnswered ? draft.replyTo : null }),
   });
 }
 

@@ -37,6 +37,8 @@ export const unsentWords = (text: string, replyTo: Answered | null = null, error
 export type Edit = {
   readonly messageId: number;
   readonly text: string;
+  /** As the message was when the change began. */
+  readonly original?: string | undefined;
   /** Begun since the conversation was opened. Any other may be out of sight, and takes no focus. */
   readonly isNew?: boolean;
 };
@@ -152,8 +154,13 @@ export function openDraft({ kind, id }: ChatRef, draftId = id): void {
 export const answerInDraft = (conversationId: string, replyTo: Answered | null): void =>
   changeDraft(conversationId, draft => takeBack({ ...draft, replyTo }));
 
-export const beginEdit = (conversationId: string, { id, content }: Pick<Message, 'id' | 'content'>): void =>
-  editInDraft(conversationId, { messageId: id, text: content, isNew: true });
+/** Whoever had begun already goes on where they left off. */
+export function beginEdit(conversationId: string, { id, content }: Pick<Message, 'id' | 'content'>): void {
+  const { edit } = draftIn(conversationId);
+  const isBegun = edit?.messageId === id && edit.text !== edit.original;
+  const begun = isBegun ? edit : { messageId: id, text: content, original: content };
+  editInDraft(conversationId, { ...begun, isNew: true });
+}
 
 export const editInDraft = (conversationId: string, edit: Edit | null): void =>
   changeDraft(conversationId, draft => ({ ...draft, edit }));

@@ -29,7 +29,7 @@ const keptDraft = record({
   waiting: list(sentWords),
   recognised: list(number),
   unscheduled: list(text()),
-  edit: orNull(record({ messageId: number, text: words })),
+  edit: orNull(record({ messageId: number, text: words, original: optional(words) })),
   corrections: list(record({ id: text(), content: words, sendAt: text(), text: words })),
 });
 const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });

@@ -52,10 +52,11 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
     <Dialog
       title="Send later"
       end={
-        <IconButton label="Close" onClick={onClose}>
+        <IconButton label="Close" disabled={isBusy} onClick={onClose}>
           <X />
         </IconButton>
       }
+      busy={isBusy}
       onClose={onClose}
       onSubmit={() => time && schedule(new Date(time))}
     >

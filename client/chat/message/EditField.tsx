@@ -33,7 +33,12 @@ export function EditField({ onClose }: EditFieldProps) {
     if (!edit || !changed) return onClose();
     try {
       await conversation.edit(edit.messageId, changed);
-      if (draftIn(conversation.id).edit === edit) onClose();
+      if (draftIn(conversation.id).edit !== edit) return;
+      const writing = document.activeElement;
+      // Whoever writes elsewhere by now goes on there: the focus would take their words with it.
+      if (writing !== field.current && writing?.matches('input, textarea'))
+        editInDraft(conversation.id, null);
+      else onClose();
     } catch (failure) {
       setError(sendErrorText(conversation, failure));
     }

@@ -67,7 +67,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
         <span className="grow">
           {poll.totalVotes} {poll.totalVotes === 1 ? 'vote' : 'votes'}
         </span>
-        {!ended && poll.allowAdd && <NewOption onAdd={text => polls.addOption(poll.id, text)} />}
+        {!ended && poll.allowAdd && <NewOption poll={poll} onAdd={text => polls.addOption(poll.id, text)} />}
         {isCreator && polls.edit && (
           <Button kind="quiet" size="small" onClick={() => setEditing(true)}>
             Edit
@@ -135,7 +135,7 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
 }
 
 /** A button that becomes a field, until the server has taken what was written there. */
-function NewOption({ onAdd }: { onAdd(text: string): Promise<void> }) {
+function NewOption({ poll, onAdd }: { poll: Poll; onAdd(text: string): Promise<void> }) {
   const conversation = useConversation();
   const [text, setText] = useState<string | null>(null);
   const [isBusy, setBusy] = useState(false);
@@ -152,7 +152,9 @@ function NewOption({ onAdd }: { onAdd(text: string): Promise<void> }) {
     setBusy(true);
     setError('');
     try {
-      if (text.trim()) await onAdd(text.trim());
+      // The answer to an earlier try may have got lost.
+      const isThere = error !== '' && poll.options.some(option => option.text === text.trim());
+      if (text.trim() && !isThere) await onAdd(text.trim());
       setText(null);
     } catch (failure) {
       setError(sendErrorText(conversation, failure));

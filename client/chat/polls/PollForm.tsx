@@ -92,14 +92,15 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
         </span>
       }
       end={
-        <IconButton label="Close" onClick={onClose}>
+        <IconButton label="Close" disabled={isBusy} onClick={onClose}>
           <X />
         </IconButton>
       }
+      busy={isBusy}
       onClose={onClose}
       actions={
         <>
-          <Button kind="quiet" onClick={onClose}>
+          <Button kind="quiet" disabled={isBusy} onClick={onClose}>
             Cancel
           </Button>
           <Button kind="primary" disabled={!isWritten} busy={isBusy && submit} onClick={submitPoll}>

@@ -1,12 +1,13 @@
 import { Mic } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { useNavigation } from '#core/navigation/navigation.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { useConversation } from '../conversationContext.ts';
 import { addToDraft, pendingFile } from '../drafts/drafts.ts';
 import styles from './recorder.module.css';
-import { canRecord, recordVoice } from './recordVoice.ts';
+import { canRecord, recordVoice, type StopRecording } from './recordVoice.ts';
 
 const LABEL = 'Record a voice message';
 
@@ -22,14 +23,15 @@ export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderPro
   const [step, setStep] = useState<'idle' | 'asking' | 'recording' | 'sending'>('idle');
   const [seconds, setSeconds] = useState(0);
   const [error, setError] = useState('');
-  const stop = useRef<((isWanted: boolean) => void) | null>(null);
+  const stop = useRef<StopRecording | null>(null);
   const isHere = useRef(true);
 
   useEffect(() => {
     isHere.current = true;
     return () => {
       isHere.current = false;
-      stop.current?.(false);
+      // Nobody has left who was led away, as from a channel that is gone: what they have said can still be saved.
+      stop.current?.(useNavigation.getState().isMoved ? undefined : false);
     };
   }, []);
 

@@ -30,11 +30,14 @@ type RecordingEvents = {
   onEnd(recording: File | null, wasStopped: boolean): void;
 };
 
+/** Whether it is wanted. Undefined when nobody has said so. */
+export type StopRecording = (isWanted: boolean | undefined) => void;
+
 /**
  * Records what is said, until it is stopped or as long as a voice message may be. Gives the
  * way to stop, with whether the recording is wanted. Fails when there is no microphone to use.
  */
-export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<(isWanted: boolean) => void> {
+export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<StopRecording> {
   const [mimeType, extension] = bestKind() ?? [];
   const microphone = await navigator.mediaDevices.getUserMedia({
     audio: { echoCancellation: true, noiseSuppression: true },
@@ -56,7 +59,7 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<(
       clearInterval(timer);
       recorder.stop();
     }, 250);
-    const stop = (isWanted: boolean) => {
+    const stop: StopRecording = isWanted => {
       isWantedAtEnd = isWanted;
       clearInterval(timer);
       if (recorder.state !== 'inactive') recorder.stop();

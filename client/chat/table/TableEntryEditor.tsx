@@ -1,6 +1,8 @@
 import { useState } from 'react';
-import type { ChannelTable, TableColumn, TableRow } from '#contract/talk/channelTables.ts';
+import type { ChannelTable, TableCells, TableColumn, TableRow } from '#contract/talk/channelTables.ts';
 import { api } from '#core/requests/api.ts';
+import { makeOnce } from '#core/requests/lookFirst.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { DateField } from '#ui/controls/dates/DateField.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -9,6 +11,15 @@ import { TableForm } from './TableForm.tsx';
 import styles from './table.module.css';
 
 const LONGEST_TEXT = 1_000;
+/** Adds an entry. Whoever tries again after a lost answer adds no second one. */
+const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], cells: TableCells) => ({
+  list: async () => (await api.channelTable(channelId)).rows,
+  isIt: row =>
+    row.authorId === useAuth.getState().user?.id &&
+    Object.entries(cells).every(([id, value]) => (row.cells[id] ?? '') === value),
+  send: () => api.saveTableRow(channelId, revision ?? 0, cells),
+}));
+
 const RATINGS = ['1', '2', '3', '4', '5'];
 
 type TableEntryEditorProps = {
@@ -38,7 +49,9 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
       staleText={
         isStale && 'This entry or its columns changed. Close and reopen the editor to use the latest version.'
       }
-      save={() => api.saveTableRow(channelId, revision ?? 0, cells, row)}
+      save={() =>
+        row ? api.saveTableRow(channelId, revision ?? 0, cells, row) : addRow(channelId, revision, cells)
+      }
       reload={onSaved}
       onClose={onClose}
     >

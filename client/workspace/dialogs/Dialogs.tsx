@@ -12,5 +12,7 @@ function OpenDialog({ name }: { name: DialogName }) {
   const props = useOpenDialogs(state => state[name]);
   // `openDialog` has seen to it that the two belong together.
   const View = screens[name] as FunctionComponent<{ onClose(): void }> | null;
-  return View && props && <View {...props} onClose={() => closeDialog(name)} />;
+  // A late answer closes the dialog that has waited for it, not one that was opened since.
+  const close = () => useOpenDialogs.getState()[name] === props && closeDialog(name);
+  return View && props && <View {...props} onClose={close} />;
 }

@@ -11,9 +11,8 @@ test('what waits in a channel that is gone can still be found, also what was pla
   const { id: serverId } = await api.createServer('Household', '#ff8552');
   const party = await api.createChannel(serverId, 'party', 'Text');
   const attic = await api.createChannel(serverId, 'attic', 'Text');
-  const planned = (channelId: string) =>
-    api.schedule({ channelId }, 'Cake!', new Date(Date.now() + 200).toISOString());
-  await planned(party.id);
+  await api.schedule({ channelId: party.id }, 'Cake!', new Date(Date.now() + 1_500).toISOString());
+  await api.deleteChannel(serverId, party.id);
 
   const { startLiveLayer } = await import('../startLiveLayer.ts');
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
@@ -24,7 +23,6 @@ test('what waits in a channel that is gone can still be found, also what was pla
   const lost = renderHook(useLostChats);
   drafts.openDraft(channelConversation(attic.id), 'thread 7');
   drafts.addToDraft('thread 7', drafts.pendingFile(new File(['la'], 'voice.webm')));
-  await api.deleteChannel(serverId, party.id);
   await vi.waitFor(() => expect(lost.current()).toEqual([party.id]), 5_000);
   expect(draftsFor(drafts.useDrafts.getState(), party.id)).toMatchObject([{ text: 'Cake!' }]);
   await api.deleteChannel(serverId, attic.id);
