@@ -36,9 +36,9 @@ export function KeptFocus({ frame }: { frame: RefObject<HTMLElement | null> }) {
     }
     if (focused !== document.body && !focused?.matches(':disabled, [inert] *')) return;
     if (isWaiting) parked.current = focused;
-    // The plan would show a ring, which says nothing to who uses a mouse; the panel has none.
+    // The plan would show a ring, which says nothing to who uses a mouse. Before the catalogue, that is what comes next.
     if (isByKeys.current && !isWaiting) focusPlan(frame.current);
-    else frame.current?.querySelector<HTMLElement>(':scope > :last-child')?.focus({ preventScroll: true });
+    else frame.current?.querySelector<HTMLElement>(':scope > :not([inert])')?.focus({ preventScroll: true });
   });
   return null;
 }
