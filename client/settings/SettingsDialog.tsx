@@ -32,7 +32,6 @@ import { useProfileForm } from './profile/useProfileForm.ts';
 import { restartApp } from './restartApp.ts';
 import styles from './settings.module.css';
 import { SETTINGS_TAB_HINTS, SETTINGS_TABS, type SettingsPage } from './settingsTabs.ts';
-import { signOut } from './signOut.ts';
 import { UpdatePanel } from './UpdatePanel.tsx';
 
 type SettingsProps = {
@@ -148,7 +147,7 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
               danger
               // It comes up under the button that opens the settings, where some press twice.
               onClick={({ detail: presses }) => {
-                if (presses < 2) void signOut();
+                if (presses < 2) void useAuth.getState().logout();
               }}
             >
               Log out

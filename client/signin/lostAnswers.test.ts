@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
-import { closePage, openPage } from '#core/testing/page.ts';
+import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import { fill, leave, press, see, show } from '#core/testing/screen.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { ask, inviteFriend, newestCode, type Person } from '../../localserver/testPerson.ts';
@@ -67,6 +67,19 @@ test.each(['Verify & create account', 'Start over'])(
     await vi.waitFor(async () => expect((await user())?.userName).toBe('maya'));
   },
 );
+
+test('a sign-up whose last request the browser has made again by itself lets its owner in at once', async () => {
+  await fillForm(await newInvite());
+  await submit();
+  await see('We emailed a code');
+  await fill('Verification code', newestCode(server));
+  intercept('/api/auth/verify-registration', async send => {
+    await send();
+    return send();
+  });
+  await press('Verify & create account');
+  await vi.waitFor(async () => expect((await user())?.userName).toBe('maya'));
+});
 
 test('an invite taken by a try without an answer lets its owner in; one that was never good still says so', async () => {
   await fillForm('');

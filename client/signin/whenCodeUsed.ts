@@ -1,17 +1,21 @@
 import type { AuthResult } from '#contract/people/session.ts';
 import { api } from '#core/requests/api.ts';
+import { ApiError } from '#core/requests/apiError.ts';
 import { SIGN_IN_LEFT } from '#core/requests/sessionCalls.ts';
 import { useAuth } from '#core/session/auth.ts';
 import type { Card } from './useCard.ts';
 
 /**
- * Somebody's code or invite was used up by a try that got no answer, so that they have an account by now: signs them in
- * with what they have typed. Whoever came with Google has typed no password.
+ * Somebody's code or invite may have been used up by a try whose answer got lost, so that they have an account by now:
+ * signs them in with what they have typed. Whoever came with Google has typed no password.
  */
-export const whenCodeUsed = (card: Card) => async (): Promise<AuthResult> => {
-  const { userName, password } = card.typed;
-  if (password !== '') return api.login(userName.trim(), password);
-  useAuth.getState().leaveAccessRequest();
-  card.show('login', 'Your invite may have worked. Log in to see.');
-  throw SIGN_IN_LEFT;
-};
+export const whenCodeUsed =
+  (card: Card) =>
+  async (isUnanswered: boolean): Promise<AuthResult> => {
+    const { userName, password } = card.typed;
+    if (password !== '') return api.login(userName.trim(), password);
+    if (!isUnanswered) throw new ApiError(400, 'Nothing was lost.');
+    useAuth.getState().leaveAccessRequest();
+    card.show('login', 'Your invite may have worked. Log in to see.');
+    throw SIGN_IN_LEFT;
+  };

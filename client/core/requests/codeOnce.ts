@@ -1,20 +1,24 @@
 import { isRefusal } from './lookFirst.ts';
 
 /**
- * For what takes a code that works once. When the server refuses a code after a try whose answer got lost, that try may
- * have used it up: `whenUsed` then goes on from there. Should it be refused, too, the code was wrong after all.
+ * For what takes a code that works once. A code that the server refuses may have been used up by a try whose answer got
+ * lost, and browsers repeat such a try by themselves, so that nobody hears of the loss: `whenUsed` looks, and goes on
+ * from there. It is told whether a try is known to have had no answer. Should it be refused, too, the code was wrong.
  */
 export function codeOnce() {
   let isUnanswered = false;
-  return async <Result>(take: () => Promise<Result>, whenUsed?: () => Promise<Result>): Promise<Result> => {
+  return async <Result>(
+    take: () => Promise<Result>,
+    whenUsed?: (isUnanswered: boolean) => Promise<Result>,
+  ): Promise<Result> => {
     try {
       const result = await take();
       isUnanswered = false;
       return result;
     } catch (failure) {
       if (!isRefusal(failure)) isUnanswered = true;
-      else if (isUnanswered && whenUsed)
-        return whenUsed().catch(later => {
+      else if (whenUsed)
+        return whenUsed(isUnanswered).catch(later => {
           throw isRefusal(later) ? failure : later;
         });
       throw failure;

@@ -28,7 +28,7 @@ export type SessionState = {
 type Failed = { readonly ok: false };
 type Registered = { readonly ok: true; readonly pendingToken: string; readonly email: string };
 /** Signs in whose code or invite was taken by a try that got no answer. */
-type WhenUsed = () => Promise<AuthResult>;
+type WhenUsed = (isUnanswered: boolean) => Promise<AuthResult>;
 type GoogleSignedIn = { readonly ok: true; readonly invite?: GoogleInviteAnswer };
 
 /** What fails sets `error` and says so by its result. */
@@ -185,8 +185,8 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       return step(async () => {
         const answer = await takeCode<AuthResult>(
           () => api.redeemInvite(request, inviteCode),
-          async () => {
-            const now = await whenUsed?.();
+          async isUnanswered => {
+            const now = await whenUsed?.(isUnanswered);
             if (!now || 'awaitingApproval' in now) throw new ApiError(400, 'No invite was taken.');
             return now;
           },

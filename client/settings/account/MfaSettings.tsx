@@ -6,13 +6,13 @@ import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefusal } from '#core/requests/lookFirst.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
 import settings from '../settings.module.css';
-import { signOut } from '../signOut.ts';
 import styles from './account.module.css';
 
 const QrCode = lazyComponent(() => import('./QrCode.tsx'));
@@ -59,35 +59,34 @@ export function MfaSettings() {
     setState({ enabled: true, recoveryCodesRemaining: codes.length });
     useLostCodes.setState({ areLost: false });
   };
-  /** Shows the codes, or, where their answer is lost, that there are others by now. */
+  /**
+   * Shows the codes. Where their answer got lost, nobody has seen the new ones: that may look like a refusal, since
+   * browsers make a request again by themselves when its connection breaks.
+   */
   const takeCodes = async (ask: () => Promise<MfaRecoveryCodes>, news: string) => {
     try {
       showCodes((await ask()).recoveryCodes);
       return news;
     } catch (failure) {
-      if (isRefusal(failure)) throw failure;
+      const isAnswered = isRefusal(failure);
+      if (!isAnswered) useLostCodes.setState({ areLost: true });
+      const now = await api.getMfaSettings();
+      const isNew = !state?.enabled || now.recoveryCodesRemaining > state.recoveryCodesRemaining;
+      setState(now);
+      if (!now.enabled || (isAnswered && !isNew)) throw failure;
       useLostCodes.setState({ areLost: true });
-      if (await isOnAlready()) return undefined;
-      throw failure;
-    }
-  };
-  const isOnAlready = async () => {
-    const now = await api.getMfaSettings();
-    setState(now);
-    if (now.enabled) {
       setSetup(null);
       setTyped('');
+      return undefined;
     }
-    return now.enabled;
   };
   const enable = () =>
-    run('Could not enable MFA.', async () => {
-      if (areLost && (await isOnAlready())) return undefined;
+    run('Could not enable MFA.', () => {
       const news = 'MFA is enabled. Save these recovery codes somewhere safe.';
       return takeCodes(() => api.completeMfaSetup(code), news);
     });
   const replaceCodes = () =>
-    run('Could not regenerate recovery codes.', async () => {
+    run('Could not regenerate recovery codes.', () => {
       const news = 'Previous recovery codes have been replaced. Save these new codes.';
       return takeCodes(() => api.regenerateMfaRecoveryCodes(code), news);
     });
@@ -95,7 +94,7 @@ export function MfaSettings() {
     run('Could not disable MFA.', async () => {
       await api.disableMfa(code);
       setTyped('');
-      await signOut();
+      await useAuth.getState().logout();
       return undefined;
     });
 
@@ -192,7 +191,9 @@ export function MfaSettings() {
                 <li key={recoveryCode}>{recoveryCode}</li>
               ))}
             </ul>
-            {state?.enabled && <Button onClick={signOut}>I saved them — sign out</Button>}
+            {state?.enabled && (
+              <Button onClick={() => useAuth.getState().logout()}>I saved them — sign out</Button>
+            )}
           </>
         )}
         <FormNoticeLine notice={notice} />

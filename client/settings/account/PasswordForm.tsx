@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { api } from '#core/requests/api.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { PasswordField } from '#ui/controls/PasswordField.tsx';
 import styles from '../settings.module.css';
-import { signOut } from '../signOut.ts';
 
 const EMPTY = { current: '', next: '', again: '' };
 const SHORTEST = 8;
@@ -21,7 +21,7 @@ export function usePasswordForm() {
       if (typed.next !== typed.again) throw new Error('New passwords do not match.');
       await api.changePassword(typed.current, typed.next);
       setTyped(EMPTY);
-      await signOut();
+      await useAuth.getState().logout();
       return undefined;
     });
   return {

@@ -22,7 +22,9 @@ export function RegisterForm({ card }: FormProps) {
   const noInvite = hasNoInvite(typed);
 
   const register = async () => {
-    const answer = await useAuth.getState().register(...registrationDetails(typed), whenCodeUsed(card));
+    // Who has had a code already may be in. Anybody else would only try somebody's name.
+    const whenUsed = card.registration.pendingToken ? whenCodeUsed(card) : undefined;
+    const answer = await useAuth.getState().register(...registrationDetails(typed), whenUsed);
     if (!answer.ok || !answer.pendingToken) return;
     const sentTo = answer.email || typed.email.trim();
     card.setRegistration({ pendingToken: answer.pendingToken, email: sentTo });

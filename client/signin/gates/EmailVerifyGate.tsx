@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { ignoreFailure } from '#core/async.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -74,8 +73,6 @@ export default function EmailVerifyGate() {
     card.leave(`We emailed a code to ${address}.`);
   };
 
-  const logout = () => ignoreFailure(useAuth.getState().logout(), 'this device is signed out in any case');
-
   const edit = (address: string | null) => {
     card.leave(card.info);
     setNewEmail(address);
@@ -126,7 +123,7 @@ export default function EmailVerifyGate() {
               Resend code
             </LinkButton>
             <LinkButton onClick={() => edit(email)}>Wrong email?</LinkButton>
-            <LinkButton question="Wrong account?" onClick={logout}>
+            <LinkButton question="Wrong account?" onClick={() => useAuth.getState().logout()}>
               Log out
             </LinkButton>
           </>
