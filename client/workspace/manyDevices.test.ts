@@ -35,6 +35,7 @@ async function openDesk() {
     ...(await import('#core/servers/servers.ts')),
     ...(await import('#core/servers/serverLists.ts')),
     ...(await import('#core/servers/events.ts')),
+    ...(await import('#core/people/presence.ts')),
     ...(await import('#core/settings/settings.ts')),
     ...(await import('#core/settings/mutedSync.ts')),
     ...(await import('#core/suggestions/suggestions.ts')),
@@ -98,6 +99,13 @@ const laidOver = async (person: Person, path: string, change: object, readPath =
 
 const text = (number: number) => `no. ${number}`;
 const isEven = (number: number) => number % 2 === 0;
+
+/** For what never fails, but shows whether it has worked. What is shown already nobody presses. */
+async function press(isShown: () => boolean, run: () => Promise<void>): Promise<void> {
+  if (isShown()) throw new Error('nothing to press');
+  await run();
+  if (!isShown()) throw new Error('not done');
+}
 
 /** Maya's den: she decorates it at the desk, moves her sofa on the phone, and Sam has pinned a photo there. */
 async function openDen(): Promise<Readonly<Record<string, Choice>>> {
@@ -191,6 +199,8 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
   const mayCook = async (bit: number) => hasPermissionBit((await ofRole()).permissions, bit);
   const isMuted = async (id: string) => (await get('/api/me/muted')).includes(id);
 
+  let isAtDesk = false;
+
   const [role, event, extras, entry, about, roadmap, mutes] = Array.from({ length: 7 }, inTurn);
   return {
     serverName: {
@@ -252,7 +262,14 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
     },
     presence: {
       value: number => (isEven(number) ? 'dnd' : 'online'),
-      write: (presence: 'dnd' | 'online') => phone.hub.invoke('SetStatus', presence),
+      async write(presence: 'dnd' | 'online') {
+        isAtDesk = !isAtDesk;
+        if (!isAtDesk) return phone.hub.invoke('SetStatus', presence);
+        await press(
+          () => desk.useAuth.getState().user?.status === presence,
+          () => desk.usePresence.getState().setStatus(presence),
+        );
+      },
       read: async () => (await get('/api/me')).status,
     },
     mood: {
@@ -314,6 +331,16 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
       turn: roadmap,
       write: (status: SuggestionStatus) => desk.useSuggestions.getState().setStatus(idea.id, { status }),
       read: async () => (await ofIdea()).status,
+    },
+    ideaVote: {
+      value: isEven,
+      write: (wanted: boolean) =>
+        press(
+          () =>
+            desk.useSuggestions.getState().items.some(({ id, voted }) => id === idea.id && voted === wanted),
+          () => desk.useSuggestions.getState().vote(idea.id),
+        ),
+      read: async () => (await ofIdea()).voted,
     },
     ideaNote: {
       value: text,

@@ -5,6 +5,7 @@ import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
+import { makeOnce } from '#core/requests/lookFirst.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { cutText } from '#rules/cutText.ts';
@@ -17,6 +18,15 @@ const STICKER_WIDTH = 512;
 const LONGEST_NAME = 64;
 
 const nameOf = (file: File) => cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME) || 'sticker';
+
+const addSticker = makeOnce((serverId: string, name: string, file: File) => ({
+  list: () => api.listStickers(serverId),
+  isIt: sticker => sticker.name === name && sticker.createdById === useAuth.getState().user?.id,
+  async send() {
+    const { url, type } = await uploadFile<UploadResult>(file);
+    await api.createSticker(serverId, name, url, type || 'image/png');
+  },
+}));
 
 type StickerPaneProps = {
   readonly serverId: string;
@@ -45,12 +55,11 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   const create = async (file: File) => {
     setToCrop(null);
     setUploading(true);
-    const made = async () => {
-      const { url, type } = await uploadFile<UploadResult>(file);
-      await api.createSticker(serverId, nameOf(file), url, type || 'image/png');
-      await load();
-    };
-    await ignoreFailure(made(), 'the list shows that there is no new sticker');
+    await ignoreFailure(
+      addSticker(serverId, nameOf(file), file),
+      'the list shows whether there is a new sticker',
+    );
+    await load();
     setUploading(false);
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {

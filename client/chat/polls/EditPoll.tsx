@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { Poll } from '#contract/talk/messages.ts';
+import { changedFields } from '#core/changedFields.ts';
 import type { ConversationPolls } from '#core/messages/conversation.ts';
 import { emptyOption, PollForm } from './PollForm.tsx';
 import { editedOptions } from './pollRules.ts';
@@ -25,9 +26,10 @@ export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
         options: fields.length < 2 ? [...fields, emptyOption('second')] : fields,
         allowAdd: opened.allowAdd,
       }}
-      onSubmit={({ question, options, allowAdd }) =>
-        onSave(poll.id, question, allowAdd, editedOptions(options, opened, poll))
-      }
+      onSubmit={({ options, ...about }) => {
+        const { question, allowAdd } = { ...poll, ...changedFields(about, opened) };
+        return onSave(poll.id, question, allowAdd, editedOptions(options, opened, poll));
+      }}
       onClose={onClose}
     />
   );

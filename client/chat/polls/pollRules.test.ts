@@ -48,3 +48,20 @@ test('an edit takes only those options away that its author removed', () => {
   expect(sent.map(({ id }) => id)).toEqual([...fields.map(({ id }) => id), null, 'late idea']);
   expect(sent[0]?.text).toBe('option 1!');
 });
+
+test('an edit leaves alone what its author did on another device, and adds nothing twice', () => {
+  const opened = pollOf({ soup: 1, stew: 1, salad: 1 });
+  const fields = opened.options.map(({ id, text }) => ({
+    key: id,
+    id,
+    text: id === 'stew' ? 'Stew!' : text,
+  }));
+  const since = pollOf({ soup: 1, stew: 1, pie: 0 });
+  const renamed = { ...since, options: since.options.map(one => ({ ...one, text: `warm ${one.text}` })) };
+  const sent = editedOptions([...fields, { key: 'new', id: null, text: 'warm pie' }], opened, renamed);
+  expect(sent).toEqual([
+    { id: 'soup', text: 'warm soup' },
+    { id: 'stew', text: 'Stew!' },
+    { id: 'pie', text: 'warm pie' },
+  ]);
+});

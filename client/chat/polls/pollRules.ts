@@ -51,7 +51,8 @@ export const writtenOptions = (fields: readonly OptionField[]): readonly PollOpt
 
 /**
  * What an edited poll consists of. The server drops each option that is not named, with its votes: so all that its
- * creator left standing are, however many, and those too that members have added since the form was `opened`.
+ * creator left standing are, however many, and those too that members have added since the form was `opened`. What was
+ * not touched here is as the creator's other device has left it, or gone.
  */
 export function editedOptions(
   fields: readonly OptionField[],
@@ -60,5 +61,11 @@ export function editedOptions(
 ): readonly PollOptionEdit[] {
   const known = new Set(opened.options.map(({ id }) => id));
   const addedSince = current.options.filter(({ id }) => !known.has(id));
-  return [...writtenOptions(fields), ...addedSince.map(({ id, text }) => ({ id, text }))];
+  const written = writtenOptions(fields).flatMap(field => {
+    // Added by a try whose answer got lost, or by somebody else.
+    if (field.id === null && addedSince.some(({ text }) => text === field.text)) return [];
+    const isTouched = opened.options.every(({ id, text }) => id !== field.id || text !== field.text);
+    return isTouched ? [field] : current.options.filter(({ id }) => id === field.id);
+  });
+  return [...written, ...addedSince].map(({ id, text }) => ({ id, text }));
 }

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { Message } from '#core/messages/conversation.ts';
 import { api } from '#core/requests/api.ts';
+import { makeOnce } from '#core/requests/lookFirst.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import styles from './tools.module.css';
@@ -17,6 +18,12 @@ const REMINDER_PRESETS = [
 /** So long one reads that it has worked. */
 const DONE_MS = 900;
 
+const addReminder = makeOnce((messageId: number, minutes: number) => ({
+  list: api.reminders,
+  isIt: ({ message }) => message.id === messageId,
+  send: () => api.addReminder(messageId, minutes),
+}));
+
 type RemindDialogProps = {
   readonly message: Message;
   onClose(): void;
@@ -28,7 +35,7 @@ export default function RemindDialog({ message, onClose }: RemindDialogProps) {
   const remind = async (minutes: number) => {
     setState('saving');
     try {
-      await api.addReminder(message.id, minutes);
+      await addReminder(message.id, minutes);
       setState('done');
     } catch {
       setState('error');

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ApiError } from './apiError.ts';
-import { lookFirst, newSince } from './lookFirst.ts';
+import { lookFirst, makeOnce, newSince } from './lookFirst.ts';
 
 type Plan = { readonly id: number; readonly name: string };
 
@@ -48,6 +48,22 @@ test.each([
   expect(plans).toHaveLength(3);
 });
 
+test('another file is something else', async () => {
+  const sent: string[] = [];
+  const add = lookFirst((clip: Blob) => ({
+    async send() {
+      sent.push(await clip.text());
+      if (sent.length === 1) throw new TypeError('Failed to fetch');
+      return sent.length;
+    },
+    find: async () => sent.length,
+  }));
+  await expect(add(new Blob(['boo']))).rejects.toThrow('fetch');
+  await add(new Blob(['hooray']));
+  await add(new Blob(['boo']));
+  expect(sent).toEqual(['boo', 'hooray']);
+});
+
 test('something else that is made meanwhile is not taken for it', async () => {
   const { plans, make, failOnce } = planner();
   failOnce(new TypeError('Failed to fetch'), false);
@@ -55,4 +71,27 @@ test('something else that is made meanwhile is not taken for it', async () => {
   await make('Film night');
   await make('Picnic');
   expect(plans.map(({ name }) => name)).toEqual(['Picnic', 'Film night', 'Picnic']);
+});
+
+test('what stands in a list is made once, and not at all while one cannot even look', async () => {
+  const roles: Plan[] = [{ id: 1, name: 'Cook' }];
+  const faults: (Error | null)[] = [new TypeError('Failed to fetch'), null, new TypeError('Failed to fetch')];
+  const ask = (change: () => void) => {
+    change();
+    const fault = faults.shift();
+    if (fault) throw fault;
+  };
+  const make = makeOnce((name: string) => ({
+    async list() {
+      ask(() => undefined);
+      return [...roles];
+    },
+    isIt: role => role.name === name,
+    send: async () => ask(() => roles.push({ id: roles.length + 1, name })),
+  }));
+  await expect(make('Cook')).rejects.toThrow('fetch');
+  expect(roles).toHaveLength(1);
+  await expect(make('Cook')).rejects.toThrow('fetch');
+  expect(await make('Cook')).toEqual({ id: 2, name: 'Cook' });
+  expect(roles).toHaveLength(2);
 });

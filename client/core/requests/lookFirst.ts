@@ -6,6 +6,10 @@ export type Attempt<Result> = {
   find(): Promise<Result | undefined>;
 };
 
+/** Files have nothing to tell them apart in JSON but their size. */
+const keyOf = (args: readonly unknown[]) =>
+  JSON.stringify(args, (_, value) => (value instanceof Blob ? value.size : value));
+
 /**
  * For what must not be done twice, such as making something. A request whose answer got lost may have worked all the
  * same: whoever tries again, with the same arguments, looks first. `begin` runs before the first try, when what is there
@@ -16,7 +20,7 @@ export function lookFirst<Args extends readonly unknown[], Result>(
 ): (...args: Args) => Promise<Result> {
   const unanswered = new Map<string, Attempt<Result>>();
   return async (...args) => {
-    const key = JSON.stringify(args);
+    const key = keyOf(args);
     const before = unanswered.get(key);
     const found = await before?.find();
     unanswered.delete(key);
@@ -55,12 +59,16 @@ type Making<Item, Made> = {
   send(): Promise<Made>;
 };
 
-/** The same for what then stands in a list that no store keeps. */
+/** The same for what then stands in a list that no store keeps. Nothing is made on a line on which one cannot even look. */
 export const makeOnce = <Args extends readonly unknown[], Item extends Identified, Made>(
   making: (...args: Args) => Making<Item, Made>,
 ): ((...args: Args) => Promise<Item | Made>) =>
   lookFirst<Args, Item | Made>(async (...args) => {
     const { list, isIt, send } = making(...args);
-    const isNew = newSince(await list().catch(() => undefined));
+    const known = list().catch(failure => {
+      if (isRefusal(failure)) return undefined;
+      throw failure;
+    });
+    const isNew = newSince(await known);
     return { send, find: async () => (await list()).find(item => isNew(item) && isIt(item)) };
   });

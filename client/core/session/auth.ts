@@ -127,6 +127,13 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     if (known?.id === user.id) set({ user: keepEqual(known, user) });
   }
 
+  /** Shows one's own change, which what is on its way may not know of. Another device may have changed something else. */
+  function showOwn(user: User): void {
+    record.outdate();
+    replaceUser(user);
+    void get().refreshUser();
+  }
+
   return {
     status: 'loading',
     user: null,
@@ -225,11 +232,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 
     updateProfile: patch =>
       attempt(false, async () => {
-        const user = await api.updateProfile(patch);
-        record.outdate();
-        replaceUser(user);
-        // Another device may have changed something else.
-        void get().refreshUser();
+        showOwn(await api.updateProfile(patch));
         return true;
       }),
 
@@ -237,8 +240,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 
     setStatusLocal(status) {
       const { user } = get();
-      record.outdate();
-      if (user) set({ user: { ...user, status } });
+      if (user) showOwn({ ...user, status });
     },
 
     refreshUser: () =>

@@ -107,6 +107,12 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
     };
   });
 
+  /** One request both votes and takes the vote back: it is made only where the vote is not yet as wanted. */
+  async function setVote(id: string, isWanted: boolean): Promise<void> {
+    const { items } = await api.suggestions();
+    if (items.some(item => item.id === id && item.voted !== isWanted)) await api.voteSuggestion(id);
+  }
+
   return {
     items: [],
     unseen: 0,
@@ -140,7 +146,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
       const item = find(id);
       if (!item) return;
       const change = { voted: !item.voted, votes: item.votes + (item.voted ? -1 : 1) };
-      const vote = showEarly(item, change, () => api.voteSuggestion(id));
+      const vote = showEarly(item, change, () => setVote(id, change.voted));
       await ignoreFailure(vote, 'the board shows the error');
     },
     async move(id, status) {

@@ -222,7 +222,12 @@ export function createDenStay(ownerId: string) {
         );
     },
 
-    like: () => void takeStats(denApi.likeDen(ownerId)),
+    /** One request both likes and takes the like back: it is made only where that is not yet as wanted. */
+    like() {
+      const isWanted = !get().stats?.liked;
+      const stored = denApi.denStats(ownerId);
+      void takeStats(stored.then(stats => (stats.liked === isWanted ? stats : denApi.likeDen(ownerId))));
+    },
 
     decorate() {
       begun = get().den;

@@ -56,7 +56,10 @@ export function useEdit<Fields extends object>(stored: Fields, kept?: KeptEdit<F
       saving.current += 1;
       try {
         await send(changes);
-        setTouched(now => changedFields(now, fields));
+        const left = (now: Partial<Fields>) => changedFields(now, fields);
+        setTouched(left);
+        // The form may be gone already.
+        if (kept) kept.touched = left(kept.touched);
       } finally {
         saving.current -= 1;
       }

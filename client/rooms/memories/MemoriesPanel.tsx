@@ -2,7 +2,6 @@ import { Camera, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { RoomMemories } from '#contract/places/rooms.ts';
 import { errorText } from '#core/errorText.ts';
-import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -16,7 +15,7 @@ import styles from './memories.module.css';
 import { NewPhoto } from './NewPhoto.tsx';
 import { PinnedPhoto } from './PinnedPhoto.tsx';
 import { preparePhoto } from './preparePhoto.ts';
-import { memoriesApi, signGuestbook, useMemories } from './useMemories.ts';
+import { addPhoto, memoriesApi, signGuestbook, useMemories } from './useMemories.ts';
 
 type MemoriesPanelProps = {
   /** For a den its owner's user id. */
@@ -67,10 +66,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   }
   async function pin(image: Blob) {
     keep({ isPinning: true });
-    const isPinned = await change(async () => {
-      const { url } = await api.upload(new File([image], 'memory.jpg', { type: 'image/jpeg' }));
-      await memoriesApi.addDenPhoto(roomId, { imageUrl: url, caption: draft.caption.trim() });
-    });
+    const isPinned = await change(() => addPhoto(roomId, userId, draft.caption.trim(), image));
     keep({ isPinning: false });
     // Another one may have been taken meanwhile.
     if (isPinned && view.getState().memoryDraft.photo === image) show(null);

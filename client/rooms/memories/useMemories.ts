@@ -3,6 +3,7 @@ import { denEndpoints } from '#contract/places/dens.ts';
 import { type RoomMemories, roomEndpoints } from '#contract/places/rooms.ts';
 import { latestOnly } from '#core/async.ts';
 import { errorText } from '#core/errorText.ts';
+import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 
@@ -12,6 +13,15 @@ export const signGuestbook = makeOnce((roomId: string, userId: string, text: str
   list: async () => (await memoriesApi.memories(roomId)).notes,
   isIt: note => note.authorId === userId && note.text === text,
   send: () => memoriesApi.addMemory(roomId, { text }),
+}));
+
+export const addPhoto = makeOnce((ownerId: string, userId: string, caption: string, image: Blob) => ({
+  list: async () => (await memoriesApi.denPhotos(ownerId)).photos,
+  isIt: photo => photo.authorId === userId && photo.text === caption,
+  async send() {
+    const { url } = await api.upload(new File([image], 'memory.jpg', { type: 'image/jpeg' }));
+    await memoriesApi.addDenPhoto(ownerId, { imageUrl: url, caption });
+  },
 }));
 
 async function loadMemories(roomId: string): Promise<RoomMemories> {

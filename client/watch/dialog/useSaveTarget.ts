@@ -48,7 +48,10 @@ export function useSaveTarget() {
     const isIt = (entry: WatchEntry) => tmdbId !== null && entry.kind === kind && entry.tmdbId === tmdbId;
     const there = (await watchApi.list(id)).entries.find(isIt);
     if (there) return { collectionId: id, entry: there, wasThere: true };
-    const { entries } = await watchApi.add(id, kind, tmdbId, title, genres);
+    const { entries } =
+      tmdbId === null
+        ? await watchApi.addTyped(id, kind, title, genres ?? [])
+        : await watchApi.add(id, kind, tmdbId, title, genres);
     return { collectionId: id, entry: entries.find(isIt), wasThere: false };
   }
   // Before the collections are known, saving would make another one beside them.

@@ -33,8 +33,9 @@ export function BlockForm({ run, onError, onBlocked }: BlockFormProps) {
     setIsBusy(true);
     try {
       await run(token => adminApi.adminBlockAddress(token, address, reason.trim(), DAYS[duration]));
-      setRange('');
-      setReason('');
+      // The next one may have been typed meanwhile.
+      setRange(now => (now === range ? '' : now));
+      setReason(now => (now === reason ? '' : now));
       onBlocked();
     } catch (failure) {
       onError(adminErrorText(failure));

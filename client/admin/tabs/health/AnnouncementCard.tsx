@@ -56,7 +56,8 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
     const isPublished = await change(token =>
       adminApi.adminSetAnnouncement(token, words, level, HOURS[duration]),
     );
-    if (isPublished) setText('');
+    // The next one may have been typed meanwhile.
+    if (isPublished) setText(now => (now === text ? '' : now));
   }
   return (
     <Section

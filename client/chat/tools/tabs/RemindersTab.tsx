@@ -46,7 +46,8 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
           kind="quiet"
           size="small"
           onClick={() => {
-            void ignoreFailure(api.deleteReminder(reminder.id), 'the list is read again when it is opened');
+            const cancelled = untilAnswered(() => api.deleteReminder(reminder.id));
+            void ignoreFailure(cancelled, 'the list is read again when the connection is back');
             setReminders(reminders.filter(({ id }) => id !== reminder.id));
           }}
         >

@@ -3,6 +3,7 @@ import type { RoomTheme } from '#contract/places/servers.ts';
 import { errorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
 import { useRights } from '#core/servers/currentServer.ts';
+import { reloadLists } from '#core/servers/serverLists.ts';
 import { ROOM_THEME_LABELS, ROOM_THEMES } from '#parts/roomThemes.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -26,9 +27,9 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
     setBusy(true);
     setRefusal({ theme, text: '' });
     try {
-      const channel = await api.updateChannel(serverId, channelId, { roomTheme });
-      const voice = useVoice.getState();
-      if (voice.channelId === channelId) voice.setRoomTheme(channel.roomTheme);
+      await api.updateChannel(serverId, channelId, { roomTheme });
+      // The room follows its channel there, whoever has changed it last.
+      await reloadLists(serverId, 'channels');
     } catch (failure) {
       setRefusal({ theme, text: errorText(failure, 'Could not change the room theme.') });
     }

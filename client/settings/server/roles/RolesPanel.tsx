@@ -2,6 +2,7 @@ import { Eye, Pencil } from 'lucide-react';
 import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import { api } from '#core/requests/api.ts';
+import { makeOnce } from '#core/requests/lookFirst.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -14,6 +15,12 @@ import styles from './roles.module.css';
 import { ViewAsRole } from './ViewAsRole.tsx';
 
 type Template = (typeof ROLE_TEMPLATES)[number];
+
+const createRole = makeOnce((serverId: string, role: Parameters<typeof api.createRole>[1]) => ({
+  list: () => api.serverRoles(serverId),
+  isIt: ({ name }) => name === role.name,
+  send: () => api.createRole(serverId, role),
+}));
 
 type RolesPanelProps = {
   serverId: string;
@@ -37,7 +44,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
     if (isCreating) return;
     setIsCreating(true);
     const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
-    const created = await api.createRole(serverId, role).catch(() => null);
+    const created = await createRole(serverId, role).catch(() => null);
     await reloadLists(serverId, 'roles', 'members');
     setIsCreating(false);
     setIsPicking(false);

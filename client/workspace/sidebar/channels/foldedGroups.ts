@@ -15,7 +15,8 @@ function readFolded(): FoldedGroups {
 export function useFoldedGroups(): readonly [FoldedGroups, (key: string) => void] {
   const [folded, setFolded] = useState(readFolded);
   const toggle = (key: string) => {
-    const next = { ...folded, [key]: !folded[key] };
+    // Another window may have folded others meanwhile.
+    const next = { ...readFolded(), [key]: !folded[key] };
     setFolded(next);
     writeStored(KEY, JSON.stringify(next));
   };
