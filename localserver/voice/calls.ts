@@ -27,9 +27,19 @@ import type { StoredCall } from './stored.ts';
 const peersOf = (database: Database, { conversation }: StoredCall) =>
   peersIn(database, 'callId', conversation.id);
 
-/** Whether the person was in the call and is in it no more, neither here nor on a lost connection. */
+/** Whether they have been lost for so long that they count as gone, though their link may go on without the server. */
+const isLongLost = ({ lostAt }: Connection) => lostAt !== null && lostAt + PLACE_KEPT_MS < Date.now();
+
+/** Whether the person was in the call and is in it no more, neither here nor on a connection that was just lost. */
 const hasLeft = (database: Database, call: StoredCall, userId: string) =>
-  call.joinedBy.has(userId) && !peersOf(database, call).some(one => one.userId === userId);
+  call.joinedBy.has(userId) &&
+  !peersOf(database, call).some(one => one.userId === userId && !isLongLost(one));
+
+/** When the last of those who were in the call was lost. Null while somebody is there, or nobody has come yet. */
+function desertedAt(database: Database, call: StoredCall): number | null {
+  const last = Math.max(...peersOf(database, call).map(({ lostAt }) => lostAt ?? Number.POSITIVE_INFINITY));
+  return Number.isFinite(last) ? last : null;
+}
 
 /** The call that keeps this person busy. */
 const callOf = (database: Database, userId: string) =>
@@ -45,7 +55,8 @@ function activeCall(database: Database, userId: string): ActiveCall | null {
   const call =
     callOf(database, userId) ??
     [...database.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
-  if (!call?.answeredAt || call.emptySince !== null) return null;
+  // Nobody is there who could be met.
+  if (!call?.answeredAt || peersOf(database, call).every(isLongLost)) return null;
   const { conversation, video } = call;
   const other = publicUser(accountById(database, otherThan(conversation, userId)));
   return { conversationId: conversation.id, other, video, left: hasLeft(database, call, userId) };
@@ -57,12 +68,12 @@ function tellActiveCall(database: Database, { people }: StoredConversation) {
 }
 
 /** Ends the call for both, and notes in the conversation what became of it. */
-function end(database: Database, call: StoredCall, systemType = 'call') {
-  const { conversation, callerId, answeredAt, emptySince } = call;
+function end(database: Database, call: StoredCall, { systemType = 'call', endedAt = Date.now() } = {}) {
+  const { conversation, callerId, answeredAt } = call;
   database.calls.delete(conversation.id);
   for (const connection of peersOf(database, call)) connection.callId = null;
   database.hub.tellPeople(conversation.people, 'CallEnded', { conversationId: conversation.id });
-  const callDurationSeconds = answeredAt && Math.round(((emptySince ?? Date.now()) - answeredAt) / 1000);
+  const callDurationSeconds = answeredAt && Math.round((endedAt - answeredAt) / 1000);
   postDirect(database, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
 }
 
@@ -93,22 +104,24 @@ export function loseFromCall(database: Database, { id }: Connection) {
 /** Ends calls that nobody came to, or came back to. */
 export function endEmptyCalls(database: Database, now: number) {
   for (const call of database.calls.values()) {
-    const isEmpty = call.answeredAt !== null && peersOf(database, call).length === 0;
-    call.emptySince = isEmpty ? (call.emptySince ?? now) : null;
-    const keptFor = call.joinedBy.size > 1 ? TALK_ON_MS : PLACE_KEPT_MS;
-    if (call.emptySince !== null && call.emptySince + keptFor < now) end(database, call);
+    const { answeredAt } = call;
+    if (answeredAt === null) continue;
+    const lostAt = desertedAt(database, call);
+    const hasNobodyCome = peersOf(database, call).length === 0 && answeredAt + PLACE_KEPT_MS < now;
+    if (hasNobodyCome) end(database, call);
+    else if (lostAt !== null && lostAt + TALK_ON_MS < now) end(database, call, { endedAt: lostAt });
   }
 }
 
 /** Whoever calls again does not wait for a place that is kept for a client that died: the other's phone rings. */
 function endDeserted(database: Database, conversationId: string) {
   const call = database.calls.get(conversationId);
-  if (!call || call.joinedBy.size === 0) return;
-  if (peersOf(database, call).every(({ lostAt }) => lostAt !== null)) end(database, call);
+  const endedAt = call && desertedAt(database, call);
+  if (call && endedAt) end(database, call, { endedAt });
 }
 
 /** False when there is no such call any more. */
-function join({ database, user, connection }: Caller, conversationId: string, previousId?: string): boolean {
+function join({ database, user, connection }: Caller, conversationId: string): boolean {
   const conversation = conversationFor(database, user, conversationId);
   const call = database.calls.get(conversationId);
   if (!call?.answeredAt) return false;
@@ -119,8 +132,7 @@ function join({ database, user, connection }: Caller, conversationId: string, pr
     leavePeers(database, 'callId', other);
   }
   call.joinedBy.add(user.id);
-  call.emptySince = null;
-  joinPeers(database, 'callId', connection, { id: conversationId, previousId });
+  joinPeers(database, 'callId', connection, { id: conversationId });
   tellActiveCall(database, conversation);
   return true;
 }
@@ -183,7 +195,6 @@ export const callMethods = {
       video,
       answeredAt: null,
       joinedBy: new Set(),
-      emptySince: null,
     });
     database.hub.tellPeople([calleeId], 'IncomingCall', { conversationId, from: publicUser(user), video });
     push(database, accountById(database, calleeId), {
@@ -204,7 +215,7 @@ export const callMethods = {
     const call = ringing(caller, conversationId);
     tellHandled(caller, conversationId);
     caller.database.hub.tellPeople([call.callerId], 'CallDeclined', { conversationId });
-    end(caller.database, call, 'call-declined');
+    end(caller.database, call, { systemType: 'call-declined' });
   }),
 
   CancelCall: hubMethod([text()], (caller, conversationId) => {
@@ -229,7 +240,7 @@ export const callMethods = {
     // The person went on with the call elsewhere while this client was away.
     const isElsewhere = peersIn(database, 'callId', conversationId).some(({ userId }) => userId === user.id);
     if (isElsewhere) connection.tell('CallMoved', { conversationId });
-    return !isElsewhere && join(caller, conversationId, previousId);
+    return !isElsewhere && join(caller, conversationId);
   }),
 
   LeaveCall: hubMethod([text(), optional(text())], (caller, conversationId, lostId) => {

@@ -65,7 +65,7 @@ test('whoever comes later hears who is muted, and people who were lost together 
   ]);
 });
 
-test('whoever comes back when the others have given the link up begins anew with each of them', async () => {
+test('whoever comes back after a long outage goes on with links that have outlived it', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await theo.hub.invoke('JoinVoice', lounge);
   const lostTheo = idOf(theo);
@@ -79,8 +79,8 @@ test('whoever comes back when the others have given the link up begins anew with
   const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 25_000);
   await theoAgain.hub.invoke('ResumeVoice', lounge, lostTheo);
   clock.mockRestore();
-  expect(toTheo.slice(-2)).toEqual([`${idOf(maya)} gone false`, 'with 1']);
-  expect(await joined).toEqual({ userId: theo.id, connectionId: idOf(theoAgain) });
+  expect(toTheo).toEqual(['with 1']);
+  expect(await joined).toMatchObject({ connectionId: idOf(theoAgain), resumes: lostTheo });
 });
 
 test('whoever is lost again before they hear that they are back finds their place all the same', async () => {

@@ -32,9 +32,7 @@ const EVENTS = {
 type Gathering = keyof typeof EVENTS;
 type PeerEvent = (typeof EVENTS)[Gathering][keyof (typeof EVENTS)[Gathering]];
 
-/** So long the others keep their link to a lost peer. */
-const LINK_KEPT_MS = 18_000;
-/** So long a lost peer can come back by itself. */
+/** So long a lost peer can come back by itself, and counts as there. In a call, it can for as long as that lasts. */
 export const PLACE_KEPT_MS = 60_000;
 
 /** Who has a client there, those included whose connection was lost and may come back. */
@@ -116,15 +114,13 @@ export function losePeer(database: Database, connection: Connection) {
   tellDropped(database, 'voiceChannelId', connection);
 }
 
-/** Gives up the places that nobody came back to, and tells those who may still wait. */
+/** Gives up the places in voice channels that nobody came back to, and tells those who may still wait. */
 export function forgetLostPeers(database: Database, now: number) {
   for (const connection of database.hub.lost) {
     if ((connection.lostAt ?? now) + PLACE_KEPT_MS >= now) continue;
-    database.hub.lost.delete(connection);
+    if (connection.voiceChannelId) leavePeers(database, 'voiceChannelId', connection);
     // Two people whose own link goes on need no server to talk.
-    tellDropped(database, 'callId', connection);
-    connection.callId = null;
-    leavePeers(database, 'voiceChannelId', connection);
+    if (!connection.callId) database.hub.lost.delete(connection);
   }
 }
 
@@ -149,7 +145,6 @@ export function resumePeer(
 ) {
   // The server may be the last to notice that a connection is dead.
   if (previous.lostAt === null) tellDropped(database, gathering, previous);
-  const wereLinksKept = (previous.lostAt ?? Date.now()) + LINK_KEPT_MS > Date.now();
   connection[gathering] = previous[gathering];
   previous[gathering] = null;
   connection.sound[gathering] = previous.sound[gathering];
@@ -157,15 +152,10 @@ export function resumePeer(
 
   const events: readonly string[] = Object.values(EVENTS[gathering]);
   for (const { event, tell } of previous.unheard) if (events.includes(event)) tell(connection);
-  const { userId, id: connectionId } = connection;
-  if (!wereLinksKept) {
-    for (const { id, userId } of othersThan(database, gathering, connection)) {
-      tellPeer(connection, EVENTS[gathering].left, { connectionId: id, userId, dropped: false });
-    }
-  }
   tellParticipants(database, gathering, connection);
-  const resumes = wereLinksKept ? previous.id : undefined;
-  tellOthers(database, gathering, connection, EVENTS[gathering].joined, { userId, connectionId, resumes });
+  // Their links may have outlived the longest outage. Whoever has given theirs up says so.
+  const joined = { userId: connection.userId, connectionId: connection.id, resumes: previous.id };
+  tellOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
   const sound = soundOf(connection, gathering);
   if (sound) tellOthers(database, gathering, connection, EVENTS[gathering].sound, sound);
 }

@@ -13,8 +13,6 @@ export type StoredCall = {
   answeredAt: number | null;
   /** Who has been in it. */
   readonly joinedBy: Set<string>;
-  /** Since when no place in it is kept for anybody. */
-  emptySince: number | null;
 };
 
 /** The music bot in one voice channel. It keeps time. */
