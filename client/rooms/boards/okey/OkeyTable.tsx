@@ -2,6 +2,7 @@ import { WandSparkles } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { GameMove, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
 import { usePassing } from '#core/usePassing.ts';
+import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import type { ShownPlayer } from '../table/players.ts';
@@ -85,78 +86,80 @@ export function OkeyTable(props: OkeyTableProps) {
   };
   return (
     <section className={styles.okey} data-game={game} data-beside={hasPanel || undefined}>
-      <OkeyFelt
-        view={view}
-        player={player}
-        players={players}
-        result={result}
-        mayDraw={mayDraw}
-        mayPlay={mayPlay}
-        onDraw={from => send({ type: 'draw', from })}
-        onDiscard={discard}
-        onMeld={layOnMeld}
-        single={single}
-      />
+      <div className={classes(styles.parts, game === 'okey101' && styles.withMelds)}>
+        <OkeyFelt
+          view={view}
+          player={player}
+          players={players}
+          result={result}
+          mayDraw={mayDraw}
+          mayPlay={mayPlay}
+          onDraw={from => send({ type: 'draw', from })}
+          onDiscard={discard}
+          onMeld={layOnMeld}
+          single={single}
+        />
+        {player === null ? (
+          <p className={styles.spectating}>
+            {clock}
+            <span role="status">{status()}</span>
+          </p>
+        ) : (
+          <>
+            {view.game === 'okey101' && !isOver && (
+              <OkeyStaging
+                state={view.state}
+                player={player}
+                staged={hand.staged}
+                mayPlay={mayPlay}
+                canStage={held.length > 0}
+                onStage={() => {
+                  hand.stage(held);
+                  setSelected([]);
+                }}
+                onUnstage={hand.unstage}
+                onOpen={send}
+              />
+            )}
+            <OkeyRack
+              rack={hand.rack}
+              okey={state.joker}
+              selected={held}
+              single={single}
+              onPress={press}
+              onPlace={(tile, slot) => {
+                hand.place(tile, slot);
+                if (tile === single) setSelected([]);
+              }}
+            />
+            <div className={styles.actions}>
+              <Button onClick={hand.arrange}>
+                <WandSparkles className="icon-small" />
+                Auto-arrange
+              </Button>
+              <p>
+                {clock}
+                <span role="status">{status()}</span>
+              </p>
+              <Button disabled={!mayDiscard} onClick={() => single !== undefined && discard(single)}>
+                Discard
+              </Button>
+              {view.game === 'okey' && (
+                <FinishButton
+                  view={view}
+                  player={player}
+                  single={single}
+                  onFinish={tile => send({ type: 'finish', tile })}
+                />
+              )}
+            </div>
+          </>
+        )}
+      </div>
       {notice && (
         <Glass className={styles.notice} role="status">
           {notice}
         </Glass>
-      )}
-      {player === null ? (
-        <p className={styles.spectating}>
-          {clock}
-          <span role="status">{status()}</span>
-        </p>
-      ) : (
-        <>
-          {view.game === 'okey101' && !isOver && (
-            <OkeyStaging
-              state={view.state}
-              player={player}
-              staged={hand.staged}
-              mayPlay={mayPlay}
-              canStage={held.length > 0}
-              onStage={() => {
-                hand.stage(held);
-                setSelected([]);
-              }}
-              onUnstage={hand.unstage}
-              onOpen={send}
-            />
-          )}
-          <OkeyRack
-            rack={hand.rack}
-            okey={state.joker}
-            selected={held}
-            single={single}
-            onPress={press}
-            onPlace={(tile, slot) => {
-              hand.place(tile, slot);
-              if (tile === single) setSelected([]);
-            }}
-          />
-          <div className={styles.actions}>
-            <Button onClick={hand.arrange}>
-              <WandSparkles className="icon-small" />
-              Auto-arrange
-            </Button>
-            <p>
-              {clock}
-              <span role="status">{status()}</span>
-            </p>
-            <Button disabled={!mayDiscard} onClick={() => single !== undefined && discard(single)}>
-              Discard
-            </Button>
-            {view.game === 'okey' && (
-              <FinishButton
-                view={view}
-                player={player}
-                single={single}
-                onFinish={tile => send({ type: 'finish', tile })}
-              />
-            )}
-          </div>
-        </>
       )}
     </section>
   );

@@ -1,8 +1,10 @@
+import { useLayoutEffect, useRef } from 'react';
 import type { Okey101State } from '#rules/tablegames/okey101Rules.ts';
 import { OkeyTile, OkeyTileButton } from '../tiles/OkeyTile.tsx';
 import tiles from '../tiles/tile.module.css';
 import { takesTiles } from '../tiles/tileDrag.ts';
 import styles from './melds.module.css';
+import { meldTileWidth } from './meldTileWidth.ts';
 
 type OkeyMeldsProps = {
   readonly state: Okey101State;
@@ -14,9 +16,23 @@ type OkeyMeldsProps = {
 
 /** The melds that lie on the table in 101 Okey. */
 export function OkeyMelds({ state: { table, joker }, mayPlay, single, onMeld }: OkeyMeldsProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const counts = table.map(meld => meld.length).join();
+  useLayoutEffect(() => {
+    const element = box.current;
+    if (!element) return;
+    const fit = () => {
+      const { clientWidth: width, clientHeight: height } = element;
+      const tile = meldTileWidth(counts.split(',').map(Number), { width, height });
+      element.style.setProperty('--w', `${tile}px`);
+    };
+    const sizes = new ResizeObserver(fit);
+    sizes.observe(element);
+    return () => sizes.disconnect();
+  }, [counts]);
   if (table.length === 0) return <p>No melds on the table yet</p>;
   return (
-    <div className={styles.melds}>
+    <div ref={box} className={styles.melds}>
       {table.map((meld, at) => {
         // The tile under the pointer, by its place among the tiles.
         const drop = (tile: number, target: Element) => {

@@ -26,22 +26,26 @@ export function OkeyStaging(props: OkeyStagingProps) {
   const { joker, opened } = state;
   return (
     <div className={styles.staging}>
-      {staged.map((group, at) => {
-        const inOrder = ordered[at];
-        return (
-          <span key={group[0]} className={classes(styles.meld, !inOrder && styles.invalid)}>
-            {(inOrder ?? group).map(tile => (
-              <OkeyTileButton
-                key={tile}
-                {...draggedTile(tile)}
-                tile={tile}
-                okey={joker}
-                onClick={() => onUnstage(tile)}
-              />
-            ))}
-          </span>
-        );
-      })}
+      {staged.length > 0 && (
+        <div className={styles.staged} style={{ '--melds': staged.length, '--tiles': staged.flat().length }}>
+          {staged.map((group, at) => {
+            const inOrder = ordered[at];
+            return (
+              <span key={group[0]} className={classes(styles.meld, !inOrder && styles.invalid)}>
+                {(inOrder ?? group).map(tile => (
+                  <OkeyTileButton
+                    key={tile}
+                    {...draggedTile(tile)}
+                    tile={tile}
+                    okey={joker}
+                    onClick={() => onUnstage(tile)}
+                  />
+                ))}
+              </span>
+            );
+          })}
+        </div>
+      )}
       <Button disabled={!canStage} onClick={onStage}>
         Stage selected
       </Button>

@@ -55,13 +55,13 @@ export function TableSetup({ replica, players, onSetup }: TableSetupProps) {
         >
           {one => SPEEDS.find(([id]) => id === one)?.[1]}
         </Radios>
-        <div className={styles.ranked}>
-          <span>
-            <b>Ranked</b>
-            <small>The result changes your league and leaderboard place.</small>
-          </span>
-          <Switch label="Ranked" on={ranked} onChange={setRanked} />
-        </div>
+      </div>
+      <div className={styles.ranked}>
+        <span>
+          <b>Ranked</b>
+          <small>The result changes your league and leaderboard place.</small>
+        </span>
+        <Switch label="Ranked" on={ranked} onChange={setRanked} />
       </div>
       <Button kind="primary" block onClick={() => onSetup({ game, speed, ranked })}>
         Set up table
