@@ -90,7 +90,6 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         const destination = all.find(one => one.key === key);
         if (!destination) {
           setChosen(others => others.filter(other => other !== key));
-          if (!onShare) continue;
           throw new Error('A selected destination is no longer available. Choose another destination.');
         }
         refusedBy = chosen.length > 1 ? `${destination.name}: ` : '';

@@ -20,8 +20,8 @@ const all = destinations({
 
 test('one can choose conversations, friends without one, and text channels', () => {
   expect(all.map(({ key, id }) => [key, id])).toEqual([
-    ['dm:1', '1'],
-    ['friend:kofi', null],
+    ['dm:maya', '1'],
+    ['dm:kofi', null],
     ['ch:sofa', 'sofa'],
   ]);
   expect(matching(all, ' @KO').map(({ name }) => name)).toEqual(['The kofi']);

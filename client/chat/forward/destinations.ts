@@ -27,8 +27,9 @@ type Known = {
   readonly channelsOf: (serverId: string) => readonly Channel[] | undefined;
 };
 
-const toPerson = (key: string, id: string | null, person: PublicUser): ForwardDestination => ({
-  key,
+/** One and the same before and after the two have a conversation. */
+const toPerson = (id: string | null, person: PublicUser): ForwardDestination => ({
+  key: `dm:${person.id}`,
   kind: 'dm',
   id,
   person,
@@ -45,8 +46,8 @@ export function destinations({
 }: Known): readonly ForwardDestination[] {
   const met = new Set(conversations.map(({ user }) => user?.id));
   return [
-    ...conversations.filter(({ user }) => user).map(({ id, user }) => toPerson(`dm:${id}`, id, user)),
-    ...friends.filter(({ id }) => !met.has(id)).map(friend => toPerson(`friend:${friend.id}`, null, friend)),
+    ...conversations.filter(({ user }) => user).map(({ id, user }) => toPerson(id, user)),
+    ...friends.filter(({ id }) => !met.has(id)).map(friend => toPerson(null, friend)),
     ...servers.flatMap(server =>
       (channelsOf(server.id) ?? [])
         .filter(({ type }) => type === 'Text')
