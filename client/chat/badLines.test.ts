@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
-import { wait } from '#core/async.ts';
+import { inTurn, wait } from '#core/async.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
@@ -31,6 +31,8 @@ async function openChats(channelId: string, conversationId: string) {
   const { keepDrafts } = await import('./drafts/keepDrafts.ts');
   const drafts = await import('./drafts/drafts.ts');
   const sending = await import('./drafts/sendDraft.ts');
+  const { sendMedia } = await import('./drafts/sendMedia.ts');
+  const { postOnce } = await import('./drafts/postOnce.ts');
   const { targetOf } = await import('./drafts/arrivals.ts');
   const { api } = await import('#core/requests/api.ts');
   const { startScheduled } = await import('./later/scheduled.ts');
@@ -46,6 +48,8 @@ async function openChats(channelId: string, conversationId: string) {
     chats,
     ...drafts,
     ...sending,
+    sendMedia,
+    postOnce,
     api,
     targetOf,
     isConnected: () => useChat.getState().connected,
@@ -134,9 +138,7 @@ test('what a lost connection had on its way does not arrive beside the new one',
 
 test('a GIF, a poll and a forwarded message whose answers get lost are posted once', async () => {
   const [channel, direct] = page.chats;
-  const { postOnce } = await import('./drafts/postOnce.ts');
-  const { sendMedia } = await import('./drafts/sendMedia.ts');
-  const { post } = postOnce();
+  const { post } = page.postOnce();
   const forward = () =>
     post('wave', {
       conversation: direct,
@@ -151,7 +153,7 @@ test('a GIF, a poll and a forwarded message whose answers get lost are posted on
     });
   for (const chat of page.chats) await chat.open();
   become('loseAnswers');
-  const gif = sendMedia(channel, { url: '/gifs/wave.gif', name: 'Wave', type: 'image/gif', size: 0 });
+  const gif = page.sendMedia(channel, { url: '/gifs/wave.gif', name: 'Wave', type: 'image/gif', size: 0 });
   const tries = Promise.allSettled([forward(), ask()]);
   const gifs = async () => (await saidIn(channel)).map(({ attachmentUrl }) => attachmentUrl).filter(Boolean);
   await vi.waitFor(
@@ -170,8 +172,10 @@ test('a GIF, a poll and a forwarded message whose answers get lost are posted on
 test.each(SEEDS)('whatever the line does, each word and file is in one place (way %i)', async seed => {
   /** Where each word was written. A number is a file of that size, and `ok` is said again and again. */
   const written = new Map<string, string>();
-  /** Files that were taken out or have ended with their page. If they had been posted before, they stand there. */
+  /** What was taken out or given up, or has ended with its page. If it had been posted before, it stands there, once. */
   const given = new Set<string>();
+  /** What the open form does when its button is pressed. */
+  let forward: (() => Promise<unknown>) | undefined;
   const chatFor = (random: () => number) => randomItem(page.chats, random());
 
   await walk({
@@ -201,6 +205,31 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         const chat = chatFor(random);
         return page.sendRecording(chat, newFile(chat.id));
       },
+      choose(random) {
+        const chat = chatFor(random);
+        const { size } = newFile(chat.id);
+        given.add(`${size}`);
+        // Not waited for: it may look for the answer as long as its page is open.
+        void page.sendMedia(chat, { url: `/gifs/${size}`, name: 'GIF', type: 'image/gif', size });
+      },
+      forward(random) {
+        const chat = chatFor(random);
+        const word = `w${written.size}`;
+        written.set(word, chat.id);
+        given.add(word);
+        const { post } = page.postOnce();
+        const isIt = ({ content }: Message) => content === word;
+        const send = () => chat.forward(word, null, 'Sam');
+        let isPosted = false;
+        const press = inTurn();
+        forward = () =>
+          press(async () => {
+            if (!isPosted) await post('', { conversation: chat, isIt, send });
+            isPosted = true;
+          });
+        return forward();
+      },
+      forwardAgain: () => forward?.(),
       takeOut(random) {
         const { id } = chatFor(random);
         const [file] = page.draftIn(id).files;
@@ -209,6 +238,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         page.removeFromDraft(id, file.id);
       },
       reload() {
+        forward = undefined;
         for (const [word] of written) if (Number(word)) given.add(word);
         return reload();
       },
