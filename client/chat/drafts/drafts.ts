@@ -19,6 +19,8 @@ export type SentWords = {
   readonly after: number | null;
   /** When the server shall post them, if not at once: until then they stand in its list. */
   readonly sendAt: string | null;
+  /** The scheduled message that they were. The server keeps it until they are sent, changed or given up. */
+  readonly scheduledId?: string | undefined;
   /** Why they came back. */
   readonly error: string;
 };
@@ -148,6 +150,15 @@ export const writeDraft = (conversationId: string, text: string): void =>
 /** Somebody may write there now. A thread has a draft of its own. */
 export function openDraft({ kind, id }: ChatRef, draftId = id): void {
   if (!draftIn(draftId).chat) changeDraft(draftId, draft => ({ ...draft, chat: { kind, id } }));
+}
+
+/** Gives up all that waits in a conversation and its threads. What is on its way can still come back. */
+export function discardDrafts(chatId: string): void {
+  for (const [draftId, { chat, uploads, unscheduled, files }] of Object.entries(useDrafts.getState())) {
+    if (chat?.id !== chatId) continue;
+    for (const { url } of files) URL.revokeObjectURL(url);
+    changeDraft(draftId, () => ({ ...NO_DRAFT, chat, uploads, unscheduled }));
+  }
 }
 
 /** Null for an answer to nobody. */

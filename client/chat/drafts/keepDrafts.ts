@@ -1,5 +1,4 @@
 import { together } from '#core/listeners.ts';
-import { useNews } from '#core/notices/news.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
 import { list, listOfValid, number, oneOf, optional, orNull, record, text, validOr } from '#rules/checks.ts';
@@ -18,6 +17,7 @@ const sentWords = record<SentWords>({
   attachmentUrl: orNull(words),
   after: orNull(number),
   sendAt: orNull(text()),
+  scheduledId: optional(text()),
   error: words,
 });
 const keptDraft = record({
@@ -37,12 +37,9 @@ const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
 
 /** Leaves what is half written or on its way, but no files, to this window's next page. */
 function leaveDrafts(userId: string): void {
-  // Whoever has read that a channel is gone needs not read it again.
-  const { readOf } = useNews.getState();
   const drafts = Object.entries(useDrafts.getState())
     .map(([draftId, { files, ...draft }]) => ({ draftId, ...draft }))
-    .filter(({ text, replyTo, edit, chat, ...lists }) => {
-      if (chat && readOf.includes(chat.id)) return false;
+    .filter(({ text, replyTo, edit, ...lists }) => {
       const { inFlight, waiting, unscheduled, corrections } = lists;
       return (
         text || replyTo || edit || [inFlight, waiting, unscheduled, corrections].some(one => one.length > 0)

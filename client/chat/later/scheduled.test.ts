@@ -35,11 +35,14 @@ test('a message that the server cannot post when it is due comes back to its wri
   await sam.ask('POST', `/api/blocks/${id}`);
   await vi.waitFor(() => expect(draftIn(chat.id).text.split('\n')).toHaveLength(2), 5_000);
   expect(draftIn(chat.id).text.split('\n').sort()).toEqual(unsent);
+  // Until they are sent or given up: this page could end with them.
+  expect(await api.scheduled()).toHaveLength(2);
 
   // It came back to the writer's other window, too, which sends it.
   await sam.ask('DELETE', `/api/blocks/${id}`);
   for (const text of unsent) await getHub().invoke('SendDirectMessage', chat.id, text, null, null);
   await vi.waitFor(() => expect(draftIn(chat.id)).toMatchObject({ text: '', error: '' }), 5_000);
+  await vi.waitFor(async () => expect(await api.scheduled()).toEqual([]), 5_000);
   end();
   await closePage(server);
 });

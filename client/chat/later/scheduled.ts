@@ -16,12 +16,15 @@ import { catchUpIn, messagesIn, settle, targetOf } from '../drafts/arrivals.ts';
 import {
   changeDraft,
   correctInDraft,
+  type Draft,
   draftIn,
   NO_DRAFT,
   returnWords,
   unsentWords,
   useDrafts,
 } from '../drafts/drafts.ts';
+
+type Drafts = Readonly<Record<string, Draft>>;
 
 const chatOf = (target: ScheduledTarget): ChatRef =>
   'channelId' in target
@@ -85,8 +88,23 @@ export function startScheduled(): () => void {
       void refresh();
       void takeBackFailed();
     }),
+    useDrafts.subscribe(forgetTaken),
     () => useScheduled.setState({}, true),
   ]);
+}
+
+const forget = (id: string) => ignoreFailure(api.unschedule(id), 'the next look at the list tries again');
+
+const returnedIn = ({ inFlight, inField, waiting }: Draft) =>
+  [...inFlight, ...inField, ...waiting].flatMap(({ scheduledId }) => scheduledId ?? []);
+
+/** A page can end at any time: only once somebody has done something with returned words, the server lets them go. */
+function forgetTaken(drafts: Drafts, before: Drafts): void {
+  for (const [chatId, draft] of Object.entries(drafts)) {
+    if (draft === before[chatId]) continue;
+    const left = returnedIn(draft);
+    for (const id of returnedIn(before[chatId] ?? NO_DRAFT)) if (!left.includes(id)) void forget(id);
+  }
 }
 
 /** What could not be posted while nobody looked, wherever that was to be. Not every server can list it. */
@@ -142,10 +160,12 @@ async function returnToWriter(item: ScheduledMessage): Promise<void> {
     correctInDraft(id, item.id, null);
     const after = isKnown ? (messagesIn(chat).at(-1)?.id ?? 0) : null;
     changeDraft(id, draft => ({ ...draft, chat, unscheduled: [...draft.unscheduled, item.id] }));
-    returnWords(id, { ...unsentWords(text, null, error), after });
+    const scheduledId = item.failed && item.id;
+    returnWords(id, { ...unsentWords(text, null, error), after, scheduledId });
     tellUnlessOpen(chat, error, text);
+  } else if (!returnedIn(draftIn(id)).includes(item.id)) {
+    await forget(item.id);
   }
-  if (item.failed) await ignoreFailure(api.unschedule(item.id), 'the next look at the list tries again');
 }
 
 function tellUnlessOpen({ kind, id }: ChatRef, title: string, body: string): void {

@@ -10,23 +10,10 @@ export type News = {
   readonly target?: NavTarget;
 };
 
-type NewsState = {
-  /** The last piece of news, until it has been read. */
-  readonly news: News | null;
-  /** The conversations that are gone, as the user has read. */
-  readonly readOf: readonly string[];
-};
-
-export const useNews = create<NewsState>()(() => ({ news: null, readOf: [] }));
+/** The last piece of news, until it has been read. */
+export const useNews = create<{ readonly news: News | null }>()(() => ({ news: null }));
 
 export const tellNews = (news: News | null): void => useNews.setState({ news });
-
-/** The user has read what became of a conversation, and saved what they wanted to save. */
-export const dismissNewsOf = (chatId: string): void =>
-  useNews.setState(({ news, readOf }) => ({
-    news: news?.chatId === chatId ? null : news,
-    readOf: [...readOf, chatId],
-  }));
 
 const GONE = { channel: 'you can no longer see it', server: 'you are no longer a member' };
 

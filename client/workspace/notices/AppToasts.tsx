@@ -14,8 +14,7 @@ export function AppToasts() {
   const buzz = useBuzz(state => state.incoming);
   const ping = useGamePing(state => state.ping);
   const told = useNews(state => state.news);
-  const readOf = useNews(state => state.readOf);
-  const lostId = useLostChats().find(id => !readOf.includes(id));
+  const [lostId] = useLostChats();
   const news = told ?? (lostId === undefined ? null : { ...goneNews('channel'), chatId: lostId });
   // One at a time: many may have come due while nobody was here.
   const reminder = useDueReminders(({ messages }) => messages[0]);

@@ -1,8 +1,8 @@
 import { Info, X } from 'lucide-react';
 import { useEffect } from 'react';
-import { useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
+import { discardDrafts, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
 import { saveObject } from '#chat/photo/downloadMedia.ts';
-import { dismissNewsOf, type News, tellNews } from '#core/notices/news.ts';
+import { type News, tellNews } from '#core/notices/news.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { raise } from '#core/windowEvents.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -26,7 +26,11 @@ export function NewsToast({ news: { title, text, chatId, target } }: { news: New
     const timer = setTimeout(tellNews, LASTS_MS, null);
     return () => clearTimeout(timer);
   }, [stays]);
-  const dismiss = () => (chatId ? dismissNewsOf(chatId) : tellNews(null));
+  const dismiss = () => {
+    tellNews(null);
+    // Who wanted them has saved them.
+    if (chatId) discardDrafts(chatId);
+  };
   const open = () => {
     dismiss();
     if (target) raise('quorvel:open-target', target);
