@@ -106,7 +106,8 @@ test('a choice made on another device wins over a save that is still under way',
   const invoke = vi.spyOn(hub.getHub(), 'invoke').mockImplementation(async (...[method]) => {
     if (method === 'GetActivitySharing') return choice([]);
     return new Promise(resolve => {
-      store = resolve;
+      // What the user plays is told beside it.
+      if (method === 'SetActivitySharing') store = resolve;
     });
   });
   const save = state().save(() => choice(['mine']));

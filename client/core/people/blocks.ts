@@ -53,9 +53,9 @@ export const useBlocks = create<Blocks>()((set, get) => {
     },
     async unblock(userId) {
       await api.unblock(userId);
-      // A list that was asked for before would bring the person back.
-      begin();
       set({ users: get().users.filter(({ id }) => id !== userId) });
+      // A list that was asked for before would bring the person back.
+      void get().load();
     },
   };
 });

@@ -142,6 +142,24 @@ test('a page whose user was replaced in another window says nothing in the name 
   expect((await (await import('../requests/api.ts')).api.me()).customStatus).toBeNull();
 });
 
+test('one’s own status hides nothing that another device has changed', async () => {
+  await signUp(server, 'maya');
+  const { api } = await import('../requests/api.ts');
+  await api.updateProfile({ customStatus: 'From the phone' });
+  let arrive: () => void = () => undefined;
+  const record = intercept('/api/me', async send => {
+    const answer = await send();
+    if (record.mock.calls.length === 1) await new Promise<void>(resolve => (arrive = resolve));
+    return answer;
+  });
+  const loading = (await session()).refreshUser();
+  await vi.waitFor(() => expect(record).toHaveBeenCalled());
+  (await session()).setStatusLocal('dnd');
+  arrive();
+  await loading;
+  await vi.waitFor(async () => expect((await session()).user?.customStatus).toBe('From the phone'));
+});
+
 test('the start comes to an end when the storage fails, and at once without a session', async () => {
   vi.useFakeTimers();
   const getItem = vi.spyOn(Storage.prototype, 'getItem').mockImplementation(() => {

@@ -143,7 +143,11 @@ export function createDenStay(ownerId: string) {
       return touched(stored);
     }, ownerId);
     last = from ? { stored: from, saved } : null;
-    if (!heard.some(den => isSame(den, saved))) take(saved);
+    if (!heard.some(den => isSame(den, saved))) {
+      take(saved);
+      // The answer may be late, and what was being loaded newer.
+      void loadDen();
+    }
     void ignoreFailure(restoreMissed(), 'the next save finds it as it is');
   }
 

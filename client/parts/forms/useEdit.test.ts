@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { renderHook } from '#core/testing/renderHook.ts';
-import { useEdit } from './useEdit.ts';
+import { keptEdits, useEdit } from './useEdit.ts';
 
 test('a form follows what others change, and saves only what was touched', async () => {
   let store: (change: object) => void = () => undefined;
@@ -36,4 +36,13 @@ test('a form follows what others change, and saves only what was touched', async
   await expect(form.current().save(() => Promise.reject(new Error('offline')))).rejects.toThrow('offline');
   await see({ changes: { mayKick: false } });
   form.unmount();
+});
+
+test('a form that closes while it is saved keeps nothing of what was saved', async () => {
+  const kept = keptEdits<{ name: string }>()('cooks');
+  const form = renderHook(() => useEdit({ name: 'Cooks' }, kept));
+  form.current().edit({ name: 'Chefs' });
+  await vi.waitFor(() => expect(kept.touched).toEqual({ name: 'Chefs' }));
+  await form.current().save(async () => form.unmount());
+  expect(kept.touched).toEqual({});
 });

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { latestOnly } from '#core/async.ts';
 import { together } from '#core/listeners.ts';
 import { watchErrorText } from '../watchApi.ts';
@@ -11,7 +11,7 @@ export type Live<Data> = {
   /** Why the newest load failed. What was loaded before stays. */
   readonly error: string;
   reload(): Promise<void>;
-  /** Takes over what an action has answered. What is still being loaded is older. */
+  /** Takes over what an action has answered. */
   replace(data: Data): void;
 };
 
@@ -26,14 +26,18 @@ export type Source<Data> = {
 export function useLive<Data>({ none, load, keep }: Source<Data>, enabled = true): Live<Data> {
   const [state, setState] = useState({ data: none, loading: enabled, error: '' });
   const [begin] = useState(latestOnly);
+  const loads = useRef(0);
   const reload = useCallback(async () => {
     if (!enabled) return;
     const isLatest = begin();
+    loads.current += 1;
     try {
       const loaded = await load();
       if (isLatest()) setState(({ data }) => ({ data: keep(data, loaded), loading: false, error: '' }));
     } catch (failure) {
       if (isLatest()) setState(({ data }) => ({ data, loading: false, error: watchErrorText(failure) }));
+    } finally {
+      loads.current -= 1;
     }
   }, [enabled, begin, load, keep]);
 
@@ -47,8 +51,10 @@ export function useLive<Data>({ none, load, keep }: Source<Data>, enabled = true
     (data: Data) => {
       begin();
       setState(({ data: known }) => ({ data: keep(known, data), loading: false, error: '' }));
+      // What is being loaded may not know of the action, but of what others have done since.
+      if (loads.current > 0) void reload();
     },
-    [begin, keep],
+    [begin, keep, reload],
   );
   return { ...state, reload, replace };
 }
