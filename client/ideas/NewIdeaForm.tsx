@@ -120,7 +120,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
             {error}
           </p>
         )}
-        <Button kind="quiet" onClick={onClose}>
+        <Button data-back kind="quiet" onClick={onClose}>
           Cancel
         </Button>
         <Button

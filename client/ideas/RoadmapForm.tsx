@@ -1,7 +1,7 @@
 import { ignoreFailure } from '#core/async.ts';
 import { SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
 import { type Idea, type Roadmap, roadmapOf } from '#core/suggestions/suggestions.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { STATUS_NOTE_MAX } from '#rules/suggestionLimits.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { TextArea } from '#ui/controls/Field.tsx';
@@ -9,6 +9,8 @@ import { Select } from '#ui/controls/lists/Select.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 
 const CHOICES = SUGGESTION_STATUSES.map(({ id, label }) => ({ value: String(id), text: label }));
+
+const keptNotes = keptEdits<Roadmap>();
 
 type RoadmapFormProps = {
   item: Idea;
@@ -19,7 +21,7 @@ type RoadmapFormProps = {
 
 /** What becomes of an idea, and a word about it. */
 export function RoadmapForm({ item, isSaving, onSave }: RoadmapFormProps) {
-  const { fields, isDirty, edit, save } = useEdit(roadmapOf(item));
+  const { fields, isDirty, edit, save } = useEdit(roadmapOf(item), keptNotes(item.id));
   return (
     <Card>
       <h4 className="heading">Roadmap</h4>

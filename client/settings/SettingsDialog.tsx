@@ -1,8 +1,9 @@
 import { LogOut, RotateCw } from 'lucide-react';
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
 import { isBuilt, screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
+import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
@@ -13,7 +14,7 @@ import { RowItem } from '#ui/rows/RowItem.tsx';
 import { ActivityPage } from './ActivityPage.tsx';
 import { BlockedPeople } from './account/BlockedPeople.tsx';
 import { EmailForm, useEmailForm } from './account/EmailForm.tsx';
-import { MfaSettings } from './account/MfaSettings.tsx';
+import { MfaSettings, useRecoveryCodes } from './account/MfaSettings.tsx';
 import { PasswordForm, usePasswordForm } from './account/PasswordForm.tsx';
 import { AppearancePage } from './appearance/AppearancePage.tsx';
 import { LayoutPage } from './appearance/LayoutPage.tsx';
@@ -65,14 +66,15 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
   const micTest = useMicTest(read);
   const ringtone = useRingtonePick();
 
-  // Whoever leaves gives up what they have not saved. Whoever was led elsewhere does not.
+  const hasCodes = useRecoveryCodes(({ shown }) => shown !== null);
+  const [isLeavingCodes, setIsLeavingCodes] = useState(false);
+  useEffect(() => (hasCodes ? askBeforeUnload(() => true) : undefined), [hasCodes]);
   const onClose = () => {
-    profile.revert();
-    props.onClose();
+    if (hasCodes) setIsLeavingCodes(true);
+    else props.onClose();
   };
 
   const { images } = profile;
-  useEscape(images.toCrop !== null, onClose);
 
   const tabs = SETTINGS_TABS.filter(({ id }) => id !== 'character' || isBuilt('characterEditor'));
   const tab = tabs.find(({ id }) => id === page);
@@ -176,6 +178,23 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
           onConfirm={images.crop}
         />
       )}
+      {isLeavingCodes && (
+        <ConfirmDialog
+          title="Have you saved your recovery codes?"
+          confirm="I saved them"
+          cancel="Not yet"
+          onClose={() => {
+            setIsLeavingCodes(false);
+            setPage('account');
+          }}
+          onConfirm={() => {
+            useRecoveryCodes.setState({ shown: null });
+            props.onClose();
+          }}
+        >
+          They are shown only once. Without them, a lost phone locks you out.
+        </ConfirmDialog>
+      )}
       {isRestarting && (
         <ConfirmDialog
           title="Restart Quorvel?"
@@ -205,18 +224,4 @@ function CharacterPage({ children }: { children: ReactNode }) {
       </p>
     </div>
   );
-}
-
-/** While a picture is cropped, the Escape key leaves the settings altogether, not only the dialog on top. */
-function useEscape(isOn: boolean, onEscape: () => void) {
-  const leave = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key !== 'Escape') return;
-    event.stopImmediatePropagation();
-    onEscape();
-  });
-  useEffect(() => {
-    if (!isOn) return;
-    window.addEventListener('keydown', leave, true);
-    return () => window.removeEventListener('keydown', leave, true);
-  }, [isOn]);
 }

@@ -25,9 +25,7 @@ export default function CharacterPanel() {
   const pictures = useMemo(() => preview && createPictureQueue(preview), [preview]);
   const isLoaded = store.useState(state => state.history !== null);
   const loadError = store.useState(state => state.loadError);
-  useEffect(() => {
-    if (!store.useState.getState().history) void store.load();
-  }, [store]);
+  useEffect(() => void store.load(), [store]);
 
   const trouble = (loadError || error) && (
     <div className={styles.trouble}>

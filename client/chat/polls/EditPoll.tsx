@@ -18,6 +18,8 @@ export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
   const fields = opened.options.map(({ id, text }) => ({ key: id, id, text }));
   return (
     <PollForm
+      // What was edited belongs to the poll as it stood: options may have come since.
+      keptAs={JSON.stringify([opened.id, opened.question, fields])}
       title="Edit poll"
       subtitle="Fix typos, rename options or add more. Removing an option also clears its votes."
       submit="Save changes"

@@ -17,6 +17,7 @@ export default function NewPoll({ onClose }: ComposerDialogProps) {
   const [length, setLength] = useState('No limit');
   return (
     <PollForm
+      keptAs={`new in ${conversation.id}`}
       title="Create a poll"
       subtitle={`Posting to ${chatName.startsWith('@') ? '' : '#'}${chatName}`}
       submit="Create poll"

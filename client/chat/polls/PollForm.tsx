@@ -1,6 +1,7 @@
 import { ChartBar, Plus, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -27,7 +28,11 @@ type PollDraft = {
 
 export const emptyOption = (key: string): OptionField => ({ key, id: null, text: '' });
 
+const keptPolls = keptEdits<PollDraft>();
+
 type PollFormProps = {
+  /** What is half written belongs to it. */
+  readonly keptAs: string;
   readonly title: string;
   readonly subtitle: string;
   /** What the main button says. */
@@ -41,15 +46,18 @@ type PollFormProps = {
 };
 
 /** Where a poll is written. */
-export function PollForm({ title, subtitle, submit, start, children, onSubmit, onClose }: PollFormProps) {
-  const [question, setQuestion] = useState(start.question);
-  const [options, setOptions] = useState(start.options);
-  const [allowAdd, setAllowAdd] = useState(start.allowAdd);
+export function PollForm({ keptAs, title, subtitle, submit, start, ...props }: PollFormProps) {
+  const { children, onSubmit, onClose } = props;
+  const { fields, edit, reset } = useEdit(start, keptPolls(keptAs));
+  const { question, options, allowAdd } = fields;
+  const finish = () => {
+    reset();
+    onClose();
+  };
   const conversation = useConversation();
   const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const list = useRef<HTMLOListElement>(null);
-  const added = useRef(0);
   const canAdd = options.length < MAX_POLL_OPTIONS;
   const isWritten = question.trim() !== '' && writtenOptions(options).length >= FEWEST_OPTIONS;
 
@@ -58,7 +66,7 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
     setError('');
     try {
       await onSubmit({ question: question.trim(), options, allowAdd });
-      onClose();
+      finish();
     } catch (failure) {
       setError(sendErrorText(conversation, failure));
       setBusy(false);
@@ -67,13 +75,10 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
 
   /** The keyboard goes on in the option at that place. */
   const change = (next: readonly OptionField[], focused: number) => {
-    flushSync(() => setOptions(next));
+    flushSync(() => edit({ options: next }));
     list.current?.querySelectorAll('input')[focused]?.focus();
   };
-  const add = () => {
-    added.current += 1;
-    change([...options, emptyOption(`added ${added.current}`)], options.length);
-  };
+  const add = () => change([...options, emptyOption(crypto.randomUUID())], options.length);
   const remove = (index: number) =>
     change(
       options.filter((_, other) => other !== index),
@@ -100,7 +105,7 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
       onClose={onClose}
       actions={
         <>
-          <Button kind="quiet" disabled={isBusy} onClick={onClose}>
+          <Button kind="quiet" disabled={isBusy} onClick={finish}>
             Cancel
           </Button>
           <Button kind="primary" disabled={!isWritten} busy={isBusy && submit} onClick={submitPoll}>
@@ -115,7 +120,7 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
         placeholder="e.g. What should we watch this weekend?"
         maxLength={LONGEST_QUESTION}
         value={question}
-        onChange={({ currentTarget }) => setQuestion(currentTarget.value)}
+        onChange={({ currentTarget }) => edit({ question: currentTarget.value })}
       />
       <fieldset className={styles.options}>
         <legend className="label">Options</legend>
@@ -128,7 +133,7 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
                 maxLength={LONGEST_OPTION}
                 value={option.text}
                 onChange={({ currentTarget: { value: text } }) =>
-                  setOptions(options.map(one => (one === option ? { ...one, text } : one)))
+                  edit({ options: options.map(one => (one === option ? { ...one, text } : one)) })
                 }
                 onKeyDown={event => addByEnter(event, option, index)}
                 end={
@@ -149,7 +154,11 @@ export function PollForm({ title, subtitle, submit, start, children, onSubmit, o
         )}
       </fieldset>
       {children}
-      <CheckBox label="Allow anyone to add options" checked={allowAdd} onChange={setAllowAdd} />
+      <CheckBox
+        label="Allow anyone to add options"
+        checked={allowAdd}
+        onChange={allowed => edit({ allowAdd: allowed })}
+      />
       {error && (
         <p className="hint error" role="alert">
           {error}

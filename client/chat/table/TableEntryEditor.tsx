@@ -3,6 +3,7 @@ import type { ChannelTable, TableCells, TableColumn, TableRow } from '#contract/
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { DateField } from '#ui/controls/dates/DateField.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -22,6 +23,8 @@ const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], 
 
 const RATINGS = ['1', '2', '3', '4', '5'];
 
+const keptCells = keptEdits<Record<string, string>>();
+
 type TableEntryEditorProps = {
   readonly channelId: string;
   /** As it is by now. */
@@ -36,9 +39,13 @@ type TableEntryEditorProps = {
 /** Where an entry is written. */
 export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: TableEntryEditorProps) {
   const [{ revision, columns }] = useState(table);
-  const [cells, setCells] = useState(() =>
-    Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? ''])),
+  const stored = Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? '']));
+  const { fields, edit, reset } = useEdit<Record<string, string>>(
+    stored,
+    keptCells(`${row?.id ?? 'new'} in ${channelId}`),
   );
+  // A column may have gone since something was typed there.
+  const cells = Object.fromEntries(columns.map(({ id }) => [id, fields[id] ?? '']));
   const current = table.rows.find(({ id }) => id === row?.id);
   const isStale = table.revision !== revision || (row !== undefined && current?.revision !== row.revision);
 
@@ -52,6 +59,7 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
       save={() =>
         row ? api.saveTableRow(channelId, revision ?? 0, cells, row) : addRow(channelId, revision, cells)
       }
+      forget={reset}
       reload={onSaved}
       onClose={onClose}
     >
@@ -64,7 +72,7 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
               rows={index === 0 ? 1 : 3}
               value={cells[column.id] ?? ''}
               disabled={isBusy}
-              onChange={value => setCells({ ...cells, [column.id]: value })}
+              onChange={value => edit({ [column.id]: value })}
             />
           ))}
         </div>

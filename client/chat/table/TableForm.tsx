@@ -14,6 +14,8 @@ type TableFormProps = {
   readonly staleText: string | false;
   /** A failure is shown in the form, which stays. */
   save(): Promise<unknown>;
+  /** What was written is saved, or given up. */
+  forget?(): void;
   /** Loads the table again. */
   reload(): Promise<void>;
   onClose(): void;
@@ -22,7 +24,7 @@ type TableFormProps = {
 
 /** Where something of a shared table is changed. */
 export function TableForm({ title, wide, submit, staleText, ...props }: TableFormProps) {
-  const { save, reload, onClose, children } = props;
+  const { save, forget, reload, onClose, children } = props;
   const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState('');
   const isStale = staleText !== false && !isBusy;
@@ -35,6 +37,7 @@ export function TableForm({ title, wide, submit, staleText, ...props }: TableFor
       await save();
       // So that the table shows the change when the form is gone.
       await reload();
+      forget?.();
       onClose();
     } catch (failure) {
       setError(userErrorText(failure));
@@ -55,7 +58,14 @@ export function TableForm({ title, wide, submit, staleText, ...props }: TableFor
       }
       actions={
         <>
-          <Button kind="quiet" disabled={isBusy} onClick={onClose}>
+          <Button
+            kind="quiet"
+            disabled={isBusy}
+            onClick={() => {
+              forget?.();
+              onClose();
+            }}
+          >
             Cancel
           </Button>
           <Button type="submit" kind="primary" disabled={isStale} busy={isBusy && 'Saving...'}>

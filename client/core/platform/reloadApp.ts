@@ -18,12 +18,12 @@ export function reloadApp(): void {
 }
 
 /**
- * Lets the browser ask before somebody closes or reloads a page with unsaved work. The desktop program has no such
+ * Lets the browser ask before somebody closes or reloads a page with something to lose. The desktop program has no such
  * question: there the window would just refuse to go. Gives its end.
  */
-export function askBeforeUnload(isUnsaved: () => boolean): () => void {
+export function askBeforeUnload(isLossy: () => boolean): () => void {
   const ask = (event: BeforeUnloadEvent) => {
-    if (!isReloading && !desktopBridge().app && isUnsaved()) event.preventDefault();
+    if (!isReloading && !desktopBridge().app && isLossy()) event.preventDefault();
   };
   window.addEventListener('beforeunload', ask);
   return () => window.removeEventListener('beforeunload', ask);

@@ -106,13 +106,19 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
         title={isReview ? <span className="visually-hidden">{TITLES[step]}</span> : TITLES[step]}
         className={styles.wizard}
         busy={isSaving}
-        onClose={cancel}
+        onClose={onCancel}
         onSubmit={goOn}
         above={<Steps ref={steps} current={step} />}
         actions={
           <>
             {step > 0 && (
-              <Button kind="quiet" className={styles.back} disabled={isSaving} onClick={() => goTo(step - 1)}>
+              <Button
+                data-back
+                kind="quiet"
+                className={styles.back}
+                disabled={isSaving}
+                onClick={() => goTo(step - 1)}
+              >
                 <ArrowLeft className="icon-small" />
                 Back
               </Button>

@@ -1,15 +1,18 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { fill, leave, press, see, show } from '#core/testing/screen.ts';
+import { stepBackInLayer } from '#ui/layers/layerStack.ts';
 import { EventWizard } from './EventWizard.tsx';
 
 afterEach(leave);
+
+const onCancel = vi.fn();
 
 const Wizard = () => (
   <EventWizard
     serverId="porch"
     voiceChannels={[{ id: 'sofa', name: 'Sofa' }]}
-    onCancel={vi.fn()}
+    onCancel={onCancel}
     onCreated={vi.fn()}
   />
 );
@@ -25,6 +28,15 @@ test('whoever is led away from a half-written event finds it again, until they c
   };
   expect(await nameShown()).toBe('');
   await fill('Event Topic', 'Soup night');
+  leave();
+  expect(await nameShown()).toBe('Soup night');
+
+  // A phone's back button goes through the steps first, and then loses nothing either.
+  stepBackInLayer();
+  await see('Where is your event?');
+  expect(onCancel).not.toHaveBeenCalled();
+  stepBackInLayer();
+  expect(onCancel).toHaveBeenCalled();
   leave();
   expect(await nameShown()).toBe('Soup night');
   await press('Cancel');

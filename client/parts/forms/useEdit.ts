@@ -5,9 +5,9 @@ import { changedFields } from '#core/changedFields.ts';
 type KeptEdit<Fields> = { touched: Partial<Fields> };
 
 /**
- * For forms on screens that close by themselves when the user is led elsewhere: what was typed is there again when they
- * come back, until it is saved or reset. Gives the place for each form of this kind, by a key of its own. The page ends
- * with its user, and these with it.
+ * For every form that can close: what was typed is there at the next opening, whether the user was led elsewhere, went
+ * back, or pressed Escape or beside the dialog. Only what is saved, or given up by "Cancel", is `reset`. Never for passwords
+ * and codes. Gives the place for each form of this kind, by a key of its own. The page ends with its user, and these with it.
  */
 export function keptEdits<Fields extends object>(): (key: string) => KeptEdit<Fields> {
   const edits = new Map<string, KeptEdit<Fields>>();

@@ -3,24 +3,26 @@ import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { useAction } from '#parts/forms/useAction.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { changeProfile } from '../changeProfile.ts';
 import styles from '../settings.module.css';
 
-const userEmail = () => useAuth.getState().user?.email ?? '';
+const kept = keptEdits<{ readonly email: string }>()('email');
 
 /** The way to another e-mail address, which counts once the code that is sent there comes back. */
 export function useEmailForm() {
   const saved = useAuth(({ user }) => user?.email ?? '');
-  const [email, setEmail] = useState(saved);
+  const { fields, edit, reset } = useEdit({ email: saved }, kept);
+  const { email } = fields;
   const [isPending, setIsPending] = useState(false);
   const [code, setCode] = useState('');
   const { busy, notice, setNotice, run } = useAction();
   const address = email.trim();
 
   const showSaved = () => {
-    setEmail(userEmail());
+    reset();
     setIsPending(false);
     setCode('');
   };
@@ -44,7 +46,7 @@ export function useEmailForm() {
   return {
     email,
     type(text: string) {
-      setEmail(text);
+      edit({ email: text });
       setNotice(null);
     },
     isPending,

@@ -25,12 +25,15 @@ const CODE_LENGTH = 6;
  */
 const useLostCodes = create(() => ({ areLost: false }));
 
+/** The codes that are shown right now. No other page, and nothing that closes the settings, takes them away unseen. */
+export const useRecoveryCodes = create<{ readonly shown: readonly string[] | null }>(() => ({ shown: null }));
+
 /** A second factor for signing in: a code from an authenticator, or one of the codes kept for the day it is lost. */
 export function MfaSettings() {
   const [state, setState] = useState<MfaState | null>(null);
   const [setup, setSetup] = useState<MfaSetup | null>(null);
   const [typed, setTyped] = useState('');
-  const [recoveryCodes, setRecoveryCodes] = useState<readonly string[] | null>(null);
+  const recoveryCodes = useRecoveryCodes(({ shown }) => shown);
   const areLost = useLostCodes(lost => lost.areLost);
   const { busy, notice, setNotice, run } = useAction();
   const code = typed.trim();
@@ -55,7 +58,7 @@ export function MfaSettings() {
   const showCodes = (codes: readonly string[]) => {
     setSetup(null);
     setTyped('');
-    setRecoveryCodes(codes);
+    useRecoveryCodes.setState({ shown: codes });
     setState({ enabled: true, recoveryCodesRemaining: codes.length });
     useLostCodes.setState({ areLost: false });
   };

@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { createElement } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { closePage, openPage, signUp } from '#core/testing/page.ts';
@@ -9,6 +10,8 @@ import { ask, authenticatorCode } from '../../../localserver/testPerson.ts';
 let server: LocalServer;
 let line: BadLine;
 beforeEach(async () => {
+  // Nothing stays to fade out.
+  document.documentElement.dataset.motion = 'reduce';
   server = await startLocalServer();
   line = await badLine(server);
   openPage(line);
@@ -46,4 +49,17 @@ test('recovery codes that were lost with their answer are told of, and new ones 
   await press('Replace recovery codes');
   await see('Save these new codes.');
   expect(document.querySelectorAll('li')).toHaveLength(10);
+
+  // They do not go by accident: another page leaves them, and closing the settings asks first.
+  const { default: SettingsDialog } = await import('../SettingsDialog.tsx');
+  const onClose = vi.fn();
+  show(() => createElement(SettingsDialog, { page: 'account', onClose }));
+  await see('These codes are shown only once.');
+  await press('Close settings');
+  await press('Not yet');
+  await see('These codes are shown only once.');
+  expect(onClose).not.toHaveBeenCalled();
+  await press('Close settings');
+  await press('I saved them');
+  expect(onClose).toHaveBeenCalled();
 });

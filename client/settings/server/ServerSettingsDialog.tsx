@@ -9,7 +9,7 @@ import { useRights } from '#core/servers/currentServer.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { useAction } from '#parts/forms/useAction.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -35,6 +35,8 @@ import {
 } from './serverPages.ts';
 import { SERVER_IMAGE_CROPS, useServerImages } from './useServerImages.ts';
 
+const keptLooks = keptEdits<ServerLook>();
+
 type OpenProps = DialogProps['serverSettings'] & { onClose(): void };
 
 /** Everything that those who keep a server need. It ends with the server, or when the person leaves it. */
@@ -58,7 +60,10 @@ type ServerSettingsProps = OpenProps & {
 
 function ServerSettings({ page: opened, server, rights, onClose }: ServerSettingsProps) {
   const [page, setPage] = useState<ServerPage>(opened ?? 'overview');
-  const look = useEdit<ServerLook>({ name: server.name, iconColor: server.iconColor || SERVER_COLOR });
+  const look = useEdit<ServerLook>(
+    { name: server.name, iconColor: server.iconColor || SERVER_COLOR },
+    keptLooks(server.id),
+  );
   const [isAsking, setIsAsking] = useState(false);
   const images = useServerImages(server.id);
   const saving = useAction();

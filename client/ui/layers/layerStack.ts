@@ -31,10 +31,22 @@ export function addLayer(layer: Layer): () => void {
   };
 }
 
-/** For a way back that is no key, such as a phone's back button. False when nothing is open. */
-export function closeNewestLayer(): boolean {
+/**
+ * Presses the button that leads one step back inside `place`, which has the attribute `data-back`. The innermost one comes
+ * last. False where none is in sight.
+ */
+export function pressBackInside(place: ParentNode): boolean {
+  const button = [...place.querySelectorAll<HTMLElement>('[data-back]:not(:disabled)')].findLast(one =>
+    one.checkVisibility(),
+  );
+  button?.click();
+  return button !== undefined;
+}
+
+/** For a phone's back button: one step back inside the newest layer, or out of it. False when none is open. */
+export function stepBackInLayer(): boolean {
   const newest = layers.at(-1);
-  newest?.onClose();
+  if (newest && !pressBackInside(newest.panel)) newest.onClose();
   return newest !== undefined;
 }
 

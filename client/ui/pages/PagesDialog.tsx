@@ -155,7 +155,11 @@ export function PagesDialog<Page extends string>(props: PagesDialogProps<Page>) 
         </nav>
         <div className="sheet main page">
           <header className="tolist">
-            <IconButton label="Back to settings list" onClick={() => setSeen({ page, atPage: false })}>
+            <IconButton
+              data-back
+              label="Back to settings list"
+              onClick={() => setSeen({ page, atPage: false })}
+            >
               <ArrowLeft />
             </IconButton>
             <b className="heading grow truncate" aria-hidden="true">

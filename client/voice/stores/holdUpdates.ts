@@ -1,9 +1,8 @@
 import { together } from '#core/listeners.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useCall } from './call.ts';
+import { isTalking } from './isTalking.ts';
 import { useVoice } from './voice.ts';
-
-const isTalking = () => useVoice.getState().channelId !== null || useCall.getState().status !== 'idle';
 
 /** Lets the desktop program not end by itself for an update while the user talks. Gives the function that ends it. */
 export function holdUpdates(): () => void {

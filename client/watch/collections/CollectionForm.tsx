@@ -1,7 +1,7 @@
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { useAction } from '#parts/forms/useAction.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
@@ -12,7 +12,7 @@ type Texts = Pick<WatchCollection, 'name' | 'description'>;
 type CollectionFormProps = {
   title: string;
   /** What the collection is called now. Absent for a new one. */
-  stored?: Texts;
+  stored?: Texts & Pick<WatchCollection, 'id'>;
   /** Given what is new about them. */
   onSave(changes: Partial<Texts>): Promise<WatchCollection>;
   onSaved(collection: WatchCollection): void;
@@ -20,19 +20,26 @@ type CollectionFormProps = {
 };
 
 const NOTHING: Texts = { name: '', description: '' };
+const keptTexts = keptEdits<Texts>();
 
 /** Names a collection. */
-export function CollectionForm({ title, stored = NOTHING, onSave, onSaved, onClose }: CollectionFormProps) {
+export function CollectionForm({ title, stored, onSave, onSaved, onClose }: CollectionFormProps) {
   const {
     fields: texts,
     changes,
     edit,
-  } = useEdit<Texts>({ name: stored.name, description: stored.description });
+    reset,
+  } = useEdit<Texts>(
+    stored ? { name: stored.name, description: stored.description } : NOTHING,
+    keptTexts(`${stored?.id ?? 'new'}`),
+  );
   const { busy, notice, run } = useAction();
   const isBlank = texts.name.trim() === '';
   const save = () =>
     run(WATCH_FAILED, async () => {
-      onSaved(await onSave(changes));
+      const saved = await onSave(changes);
+      reset();
+      onSaved(saved);
       return undefined;
     });
   return (

@@ -82,7 +82,7 @@ export function CollectionView(props: CollectionViewProps) {
   return (
     <>
       <div className={styles.tools}>
-        <Button kind="quiet" size="small" onClick={onLeave}>
+        <Button data-back kind="quiet" size="small" onClick={onLeave}>
           <ArrowLeft className="icon-small" />
           All my collections
         </Button>

@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import type { WatchCollection, WatchKind } from '#contract/library/watch.ts';
 import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { useAction } from '#parts/forms/useAction.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -20,11 +20,15 @@ const KINDS = [
   { value: 'movie', text: 'Movie' },
 ] as const;
 
+type TitleForm = { readonly title: string; readonly kind: WatchKind; readonly genres: string };
+
+const NOTHING: TitleForm = { title: '', kind: 'tv', genres: '' };
+const keptTitles = keptEdits<TitleForm>();
+
 /** Adds what no catalogue knows. */
 export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleFormProps) {
-  const [title, setTitle] = useState('');
-  const [kind, setKind] = useState<WatchKind>('tv');
-  const [genres, setGenres] = useState('');
+  const { fields, edit, reset } = useEdit(NOTHING, keptTitles(`${collectionId}`));
+  const { title, kind, genres } = fields;
   const { busy, notice, run } = useAction();
   const isBlank = title.trim() === '';
   const add = () =>
@@ -33,7 +37,9 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
         .split(',')
         .map(genre => genre.trim())
         .filter(genre => genre !== '');
-      onAdded(await watchApi.addTyped(collectionId, kind, title, names));
+      const collection = await watchApi.addTyped(collectionId, kind, title, names);
+      reset();
+      onAdded(collection);
       return undefined;
     });
   return (
@@ -57,7 +63,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
         maxLength={200}
         disabled={busy}
         value={title}
-        onChange={({ currentTarget: { value } }) => setTitle(value)}
+        onChange={({ currentTarget: { value } }) => edit({ title: value })}
       />
       <div className={styles.pair}>
         <Select
@@ -66,7 +72,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
           disabled={busy}
           value={kind}
           choices={KINDS}
-          onChange={setKind}
+          onChange={chosen => edit({ kind: chosen })}
         />
         <Field
           label="Genres (optional)"
@@ -76,7 +82,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
           maxLength={509}
           disabled={busy}
           value={genres}
-          onChange={({ currentTarget: { value } }) => setGenres(value)}
+          onChange={({ currentTarget: { value } }) => edit({ genres: value })}
         />
       </div>
       <FormNoticeLine notice={notice} />

@@ -5,9 +5,7 @@ import { Select } from '#ui/controls/lists/Select.tsx';
 import { WATCH_STATUSES } from '../watchTables.ts';
 
 /** What a person changes by hand. */
-export type Edits = Partial<
-  Pick<WatchEntry, 'status' | 'genres' | 'season' | 'episode' | 'rating' | 'notes'>
->;
+type Edits = Partial<Pick<WatchEntry, 'status' | 'genres' | 'season' | 'episode' | 'rating' | 'notes'>>;
 
 type ProgressFieldsProps = {
   entry: WatchEntry;

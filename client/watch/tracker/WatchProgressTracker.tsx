@@ -2,12 +2,13 @@ import { Check } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
 import { useAction } from '#parts/forms/useAction.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 import { EpisodeTracker } from './EpisodeTracker.tsx';
 import { MOST_EPISODES, type Ticks, trackedEntry, withEpisodes } from './episodes.ts';
-import { type Edits, ProgressFields } from './ProgressFields.tsx';
+import { ProgressFields } from './ProgressFields.tsx';
 import styles from './tracker.module.css';
 
 type WatchProgressTrackerProps = {
@@ -19,15 +20,21 @@ type WatchProgressTrackerProps = {
   onClose(): void;
 };
 
+const keptEntries = keptEdits<WatchEntry>();
+
 const LOST = 'Saved progress could not be loaded. Close and reopen the tracker to check it.';
 
-/** How far the user is with one title, and what they think of it. Ticked episodes are saved at once. */
+/** How far the user is with one title, and what they think of it. Ticked episodes are saved at once, and all else when it closes. */
 export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: WatchProgressTrackerProps) {
   const { busy, notice, setNotice, run } = useAction();
   const [saved, setSaved] = useState(entry);
-  // What was not edited here is always what the library says.
-  const [edits, setEdits] = useState<Edits>({});
-  const current: WatchEntry = { ...(saved.updatedAt > entry.updatedAt ? saved : entry), ...edits };
+  const {
+    fields: current,
+    changes,
+    isDirty,
+    edit,
+    reset,
+  } = useEdit(saved.updatedAt > entry.updatedAt ? saved : entry, keptEntries(`${entry.id}`));
   const { kind, tmdbId, title } = current;
   const isShow = kind === 'tv' && tmdbId !== null;
 
@@ -37,17 +44,22 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
       const stored = collection.entries.find(({ id }) => id === entry.id);
       if (!stored) throw new Error(LOST);
       setSaved(stored);
-      setEdits({});
+      reset();
       onSaved(collection);
       return 'Progress saved.';
     });
   const saveAndClose = async () => {
-    if (await save(() => edits)) onClose();
+    if (await save(() => changes)) onClose();
+  };
+  /** Whoever has read why it cannot be saved may leave: it waits for the next opening. */
+  const close = () => {
+    if (isDirty && notice?.ok !== false) void saveAndClose();
+    else onClose();
   };
   const saveEpisodes = (pressed: readonly Ticks[]) => {
     const watched = (of: WatchEntry) => pressed.reduce(withEpisodes, of.watchedEpisodes ?? []);
     if (watched(current).length <= MOST_EPISODES)
-      void save(stored => trackedEntry({ ...stored, ...edits }, watched(stored)));
+      void save(stored => trackedEntry({ ...stored, ...changes }, watched(stored)));
     else setNotice({ ok: false, text: `Track up to ${MOST_EPISODES} individual episodes per title.` });
   };
   return (
@@ -80,7 +92,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
       busy={busy}
       compact={!isShow}
       className={isShow ? styles.show : undefined}
-      onClose={onClose}
+      onClose={close}
       onSubmit={saveAndClose}
     >
       {isShow && (
@@ -92,7 +104,10 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
         <ProgressFields
           entry={current}
           disabled={busy}
-          onEdit={changed => setEdits(before => ({ ...before, ...changed }))}
+          onEdit={changed => {
+            setNotice(null);
+            edit(changed);
+          }}
         />
         <Button type="submit" kind="primary" busy={busy && 'Saving...'}>
           Save progress

@@ -6,6 +6,7 @@ import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { createChannel } from '#core/servers/serverLists.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -38,6 +39,11 @@ async function enterNew(request: Promise<Server>): Promise<void> {
   if (isStillHere()) useNavigation.getState().showServer(id);
 }
 
+type PromptForm = { readonly text: string; readonly type: ChannelType };
+
+const NOTHING: PromptForm = { text: '', type: 'Text' };
+const keptPrompts = keptEdits<PromptForm>();
+
 type PromptProps = {
   kind: keyof typeof PROMPTS;
   onClose(): void;
@@ -46,12 +52,16 @@ type PromptProps = {
 /** Asks for one text: the name of a new server or channel, or an invite code. */
 export default function Prompt({ kind, onClose }: PromptProps) {
   const { title, note, placeholder, submit } = PROMPTS[kind];
-  const [text, setText] = useState('');
-  const [type, setType] = useState<ChannelType>('Text');
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState('');
   // The channel belongs where it was asked for, even if a notification has led elsewhere since.
   const [serverId] = useState(() => useServers.getState().currentId);
+  const form = useEdit(NOTHING, keptPrompts(kind === 'create-channel' ? `${kind} ${serverId}` : kind));
+  const { text, type } = form.fields;
+  const finish = () => {
+    form.reset();
+    onClose();
+  };
 
   function carryOut(wanted: string): Promise<void> {
     const { create, join } = useServers.getState();
@@ -68,7 +78,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
     setError('');
     try {
       await carryOut(wanted);
-      onClose();
+      finish();
     } catch (failure) {
       setError(userErrorText(failure));
       setIsBusy(false);
@@ -82,7 +92,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
       onSubmit={send}
       actions={
         <>
-          <Button kind="quiet" onClick={onClose}>
+          <Button kind="quiet" onClick={finish}>
             Cancel
           </Button>
           <Button kind="primary" type="submit" busy={isBusy && submit}>
@@ -92,7 +102,9 @@ export default function Prompt({ kind, onClose }: PromptProps) {
       }
     >
       {note && <p>{note}</p>}
-      {kind === 'create-channel' && <ChannelTypeChoice type={type} onChange={setType} />}
+      {kind === 'create-channel' && (
+        <ChannelTypeChoice type={type} onChange={chosen => form.edit({ type: chosen })} />
+      )}
       <Field
         aria-label={placeholder}
         placeholder={placeholder}
@@ -100,7 +112,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
         autoComplete="off"
         value={text}
         error={error}
-        onChange={event => setText(event.target.value)}
+        onChange={event => form.edit({ text: event.target.value })}
       />
     </Dialog>
   );

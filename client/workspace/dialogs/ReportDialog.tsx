@@ -3,6 +3,7 @@ import type { ReportReason } from '#contract/installation/reports.ts';
 import { errorText } from '#core/errorText.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { RadioList } from '#ui/controls/RadioList.tsx';
@@ -16,6 +17,11 @@ const REPORT_REASON_OPTIONS: readonly (readonly [ReportReason, string])[] = [
   ['other', 'Something else'],
 ];
 
+type Report = { readonly reason?: ReportReason; readonly note: string };
+
+const NOTHING: Report = { note: '' };
+const keptReports = keptEdits<Report>();
+
 type ReportDialogProps = DialogProps['report'] & { onClose(): void };
 
 /** Tells the installation's owner about a person or a message. Another target gets a form of its own. */
@@ -25,8 +31,8 @@ const ReportDialog = (props: ReportDialogProps) => (
 export default ReportDialog;
 
 function ReportForm({ target, onClose }: ReportDialogProps) {
-  const [reason, setReason] = useState<ReportReason>();
-  const [note, setNote] = useState('');
+  const { fields, edit, reset } = useEdit(NOTHING, keptReports(JSON.stringify(target)));
+  const { reason, note } = fields;
   const [progress, setProgress] = useState<'writing' | 'sending' | 'sent'>('writing');
   const [error, setError] = useState('');
   const isSending = progress === 'sending';
@@ -38,6 +44,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
     const { who, ...what } = target;
     try {
       await api.report({ ...what, reason, note: note.trim() || undefined });
+      reset();
       setProgress('sent');
     } catch (failure) {
       setError(errorText(failure, 'Could not send the report.'));
@@ -70,7 +77,14 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
       onSubmit={send}
       actions={
         <>
-          <Button kind="quiet" disabled={isSending} onClick={onClose}>
+          <Button
+            kind="quiet"
+            disabled={isSending}
+            onClick={() => {
+              reset();
+              onClose();
+            }}
+          >
             Cancel
           </Button>
           <Button kind="primary" type="submit" disabled={!reason} busy={isSending && 'Sending…'}>
@@ -83,13 +97,18 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
         The owner of Quorvel sees a copy of what you report and your note. The person you report is not told
         who reported them.
       </p>
-      <RadioList label="What is wrong?" value={reason} onChange={setReason} choices={REPORT_REASON_OPTIONS} />
+      <RadioList
+        label="What is wrong?"
+        value={reason}
+        onChange={chosen => edit({ reason: chosen })}
+        choices={REPORT_REASON_OPTIONS}
+      />
       <TextArea
         label="Anything else? (optional)"
         rows={3}
         maxLength={500}
         value={note}
-        onChange={event => setNote(event.target.value)}
+        onChange={event => edit({ note: event.target.value })}
       />
       {error && (
         <p className="hint error" role="alert">

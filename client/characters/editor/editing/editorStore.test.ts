@@ -84,63 +84,36 @@ test('an older answer does not undo what a newer one has brought', async () => {
   expect(await see()).toMatchObject({ look: { hue: 70 }, loadError: '' });
 });
 
-/** The editor as the settings have it. */
-async function openSettings() {
+test('what is unsaved waits for the next opening, and a late answer does not undo what was saved', async () => {
   const { openedEditor } = await import('./editorStore.ts');
-  const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
-  const turnTo = async (page: 'character' | 'profile') => {
-    openDialog('settings', { page });
-    await Promise.resolve();
-  };
-  await turnTo('character');
+  const first = openedEditor();
+  await first.load();
+  first.change({ hue: 40 });
   editor = openedEditor();
   await editor.load();
-  const close = async () => {
-    closeDialog('settings');
-    await Promise.resolve();
-  };
-  /** Who is edited the next time. */
-  const lookAgain = async () => {
-    await turnTo('character');
-    const next = openedEditor();
-    await close();
-    return next;
-  };
-  return { openedEditor, turnTo, close, lookAgain };
-}
+  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 40 }, history: { past: [{ hue: 0 }] } });
 
-test('a look at another page of the settings keeps what was made, and closing them drops it', async () => {
-  const { openedEditor, turnTo, close, lookAgain } = await openSettings();
-  await turnTo('profile');
-  expect(openedEditor()).toBe(editor);
-  await close();
-  expect(await lookAgain()).not.toBe(editor);
-});
-
-test('settings closed while a look is saved drop it only once that has worked', async () => {
-  const { openedEditor, turnTo, close, lookAgain } = await openSettings();
-  const put = intercept('/api/me/character', async () => Response.json({}, { status: 500 }));
-  editor.change({ hue: 40 });
-  const failing = editor.save();
-  await close();
-  await failing;
-  const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
-  openDialog('whatsNew', {});
-  closeDialog('whatsNew');
-  await Promise.resolve();
-  expect(openedEditor()).toBe(editor);
-  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 40 } });
-
-  put.mockImplementation(send => send());
-  await turnTo('character');
-  const saving = editor.save();
-  await close();
-  await saving;
-  expect(await lookAgain()).not.toBe(editor);
+  let answer: (() => void) | undefined;
+  const asked = intercept('/api/me/character', send => send());
+  asked.mockImplementationOnce(async send => {
+    const old = await send();
+    await new Promise<void>(resolve => {
+      answer = resolve;
+    });
+    return old;
+  });
+  const late = editor.load();
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  await editor.save();
+  answer?.();
+  await late;
+  expect(await see()).toMatchObject({ isDirty: false, look: { hue: 40 } });
 });
 
 test('what another window saves is shown here, and unsaved changes stay', async () => {
-  const { close } = await openSettings();
+  const { openedEditor } = await import('./editorStore.ts');
+  editor = openedEditor();
+  await editor.load();
   const { api } = await import('#core/requests/api.ts');
   const { raise } = await import('#core/windowEvents.ts');
   const { DEFAULT_APPEARANCE } = await import('#rules/appearance/normalize.ts');
@@ -156,5 +129,4 @@ test('what another window saves is shown here, and unsaved changes stay', async 
   expect(await see()).toMatchObject({ isDirty: true, look: { hue: 80, pet: 3 } });
   editor.discard();
   expect(await see()).toMatchObject({ look: { hue: 80, pet: 0 } });
-  await close();
 });

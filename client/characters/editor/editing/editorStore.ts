@@ -3,8 +3,6 @@ import type { CharacterAppearance } from '#contract/people/character.ts';
 import { latestOnly } from '#core/async.ts';
 import { changedFields } from '#core/changedFields.ts';
 import { userErrorText } from '#core/errorText.ts';
-import { together } from '#core/listeners.ts';
-import { useOpenDialogs } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { savesOver } from '#core/requests/savesOver.ts';
 import { hear, raise } from '#core/windowEvents.ts';
@@ -112,6 +110,8 @@ export function createEditorStore() {
       setState({ isSaving: true, saveError: '', notice: '' });
       try {
         const saved = await saveLook(() => changedFields(look, before));
+        // What was asked for before may answer with the look of before.
+        beginLoad();
         const now = getState().history ?? history;
         setState({
           saved,
@@ -131,28 +131,17 @@ export function createEditorStore() {
 
 export type EditorStore = ReturnType<typeof createEditorStore>;
 
-let opened: EditorStore | null = null;
+let opened: EditorStore | undefined;
 
 /**
- * The character that is edited in the settings: a look at another page loses nothing, and closing them drops it. What is
- * being saved then stays until that has worked.
+ * The character that is edited in the settings. What is unsaved waits here for the next opening, with every step that can be
+ * undone. The page ends with its user, and this with it.
  */
 export function openedEditor(): EditorStore {
   if (opened) return opened;
   const store = createEditorStore();
-  const { getState, subscribe } = store.useState;
-  const dropWhenClosed = () => {
-    if (useOpenDialogs.getState().settings || getState().isSaving) return;
-    opened = null;
-    forget();
-  };
-  const forget = together([
-    // Whoever asks for another page closes and opens them in one go.
-    useOpenDialogs.subscribe((_now, before) => before.settings && queueMicrotask(dropWhenClosed)),
-    subscribe((now, before) => before.isSaving && !now.saveError && dropWhenClosed()),
-    // Another window has saved one, or this one.
-    hear('quorvel:character-refresh', () => void store.load()),
-  ]);
+  // Another window has saved one, or this one.
+  hear('quorvel:character-refresh', () => void store.load());
   opened = store;
   return store;
 }

@@ -5,7 +5,7 @@ import type { ServerMember } from '#contract/places/servers.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -46,6 +46,8 @@ const TABS: readonly (readonly [Tab, string])[] = [
   ['members', 'Manage Members'],
 ];
 
+const keptRoles = keptEdits<ReturnType<typeof roleFields>>();
+
 type RoleEditorProps = {
   role: ServerRole;
   serverId: string;
@@ -58,7 +60,7 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   const { isDefault } = role;
   const [tab, setTab] = useState<Tab>(isDefault ? 'permissions' : 'display');
   const [isSaving, setIsSaving] = useState(false);
-  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(roleFields(role));
+  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(roleFields(role), keptRoles(role.id));
 
   const save = async () => {
     setIsSaving(true);
@@ -76,7 +78,7 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   return (
     <section className={styles.editor}>
       <header>
-        <Button size="small" kind="quiet" onClick={onBack}>
+        <Button data-back size="small" kind="quiet" onClick={onBack}>
           <ArrowLeft className="icon-small" />
           Back
         </Button>
