@@ -1,8 +1,8 @@
 import { devices, type Locator, type Page } from 'playwright-core';
-import { test } from 'vitest';
-import { message, startApp } from './app.ts';
+import { expect, test } from 'vitest';
+import { arrive, message, startApp } from './app.ts';
 
-const app = startApp();
+const app = startApp({ devices: true });
 
 /** One finger on the page's glass. */
 async function fingerOn(page: Page) {
@@ -64,4 +64,36 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await sam.getByRole('dialog', { name: 'Chat tools' }).waitFor({ state: 'detached' });
   await sam.goBack();
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
+
+  // One step at a time, and no step loses a word.
+  const openProfile = async () => {
+    await sam.getByRole('button', { name: 'User Settings' }).tap();
+    await sam.getByRole('button', { name: 'Profile', exact: true }).tap();
+  };
+  await openProfile();
+  await sam.getByLabel('Display name').fill('Sam of the soup');
+  await sam.goBack();
+  await sam.getByRole('button', { name: 'Profile', exact: true }).waitFor();
+  await sam.goBack();
+  await sam.getByRole('dialog').waitFor({ state: 'detached' });
+  await openProfile();
+  expect(await sam.getByLabel('Display name').inputValue()).toBe('Sam of the soup');
 });
+
+test('back on Home leaves no call', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const [kofi, theo] = await Promise.all([app.visit(phone), app.visit()]);
+  await Promise.all([arrive(kofi, 'kofi'), arrive(theo, 'theo')]);
+  const home = kofi.getByRole('heading', { name: 'Home' });
+  const theosChat = kofi.getByRole('button', { name: /^Theo/ }).first();
+  await theosChat.tap();
+  await kofi.getByRole('button', { name: 'Start voice call' }).tap();
+  await theo.getByRole('button', { name: 'Accept', exact: true }).click();
+  const call = kofi.getByRole('region', { name: 'Call with Theo' });
+  await call.getByRole('button', { name: 'Leave call' }).waitFor();
+  await kofi.goBack();
+  await home.waitFor();
+  for (const _press of [1, 2, 3]) await kofi.goBack();
+  await call.getByRole('button', { name: 'Leave call' }).tap();
+  await theo.getByText('Kofi left the call').waitFor();
+}, 120_000);

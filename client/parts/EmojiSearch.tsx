@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { type Emoji, searchEmojis } from '#core/emojis.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import styles from './emojiSearch.module.css';
 
@@ -30,7 +31,7 @@ export function EmojiSearch({ onPick, noneText }: EmojiSearchProps) {
   const found = searchEmojis(typed);
   return (
     <div className={styles.search}>
-      <SearchField label="Search emoji" value={typed} onChange={setTyped} autoFocus />
+      <SearchField label="Search emoji" value={typed} onChange={setTyped} autoFocus={hasOwnKeyboard()} />
       {found.length === 0 && <p className={styles.none}>{noneText(typed)}</p>}
       <EmojiGrid emojis={found} onPick={onPick} />
     </div>

@@ -24,6 +24,7 @@ export default function ReactionPicker({
       at={anchor}
       placement={{ gap: 8, align: 'end', side: 'below' }}
       onClose={onClose}
+      focusFirst="button"
       className={styles.picker}
       role="dialog"
       aria-label={label}

@@ -12,7 +12,9 @@ import {
 import { UNREACHABLE } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { useWidthBelow } from '#core/widths.ts';
+import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { ComposerExtras, ComposerProps, ComposerStep } from '../composerProps.ts';
@@ -29,7 +31,6 @@ import {
 import { sendDraft, sendRecording } from '../drafts/sendDraft.ts';
 import { sendMedia } from '../drafts/sendMedia.ts';
 import { acceptFiles, type PendingAttachment } from '../drafts/tray.ts';
-import { hasOwnKeyboard } from '../hasOwnKeyboard.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
 import { applyEdit, autoReplaceEmoticons } from '../writing/edits.ts';
@@ -191,7 +192,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         {formatting.toolbar}
         {completion.list}
         {look.writing.isReplyAboveFiles ? [replyBar, tray] : [tray, replyBar]}
-        <div className="bar" ref={bar}>
+        <div className={classes('bar', isNarrow && text && styles.writing)} ref={bar}>
           <input
             ref={chooser}
             type="file"

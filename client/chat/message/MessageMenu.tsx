@@ -21,13 +21,13 @@ import { type ComponentType, Fragment, useEffect, useEffectEvent, useState } fro
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
-import { hasOwnKeyboard } from '../hasOwnKeyboard.ts';
 import { downloadMedia } from '../photo/downloadMedia.ts';
 import { useSavedMessages } from '../saved/savedMessages.ts';
 import type { MessageAction } from './messageMenu.ts';

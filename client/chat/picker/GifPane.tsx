@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { type GifAnswer, type GifProvider, type GifResult, searchGifs } from '../gifs/searchGifs.ts';
 import styles from './picker.module.css';
@@ -43,7 +44,7 @@ export function GifPane({ onPick }: GifPaneProps) {
           placeholder="Search KLIPY"
           value={query}
           onChange={setQuery}
-          autoFocus
+          autoFocus={hasOwnKeyboard()}
         />
       </div>
       <div className={`scroll ${styles.pane} ${styles.gifs}`}>

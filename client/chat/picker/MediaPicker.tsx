@@ -14,8 +14,14 @@ import { StickerPane } from './StickerPane.tsx';
 
 type Tab = 'emoji' | 'gifs' | 'stickers';
 
+/** What one writes stays in sight: it may stand above the button. */
+const writingAround = (button: Element) => button.closest('.bar') ?? button;
+
 const boxAbove = (button: Element) =>
-  pickerBox({ width: window.innerWidth, height: window.innerHeight }, button.getBoundingClientRect());
+  pickerBox(
+    { width: window.innerWidth, height: window.innerHeight },
+    { top: writingAround(button).getBoundingClientRect().top, right: button.getBoundingClientRect().right },
+  );
 
 type MediaPickerProps = ComposerDialogProps & {
   /** The button that it hangs above. */
@@ -35,7 +41,7 @@ export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: Media
   const serverId = kind === 'channel' ? server?.id : undefined;
   const [tab, setTab] = useState<Tab>('emoji');
   const [box, setBox] = useState(() => boxAbove(anchor));
-  const isNewest = useLayer(panel, { onClose });
+  const isNewest = useLayer(panel, { onClose, focusFirst: '[role="tab"]' });
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     const isInside = target instanceof Node && (panel.current?.contains(target) || anchor.contains(target));
@@ -44,10 +50,13 @@ export default function MediaPicker({ anchor, onEmoji, onMedia, onClose }: Media
   });
   useEffect(() => {
     const put = () => setBox(boxAbove(anchor));
-    window.addEventListener('resize', put);
+    // The text grows, and a phone's keyboard may change the page without the window.
+    const sizes = new ResizeObserver(put);
+    sizes.observe(document.documentElement);
+    sizes.observe(writingAround(anchor));
     document.addEventListener('pointerdown', closeOnPressOutside);
     return () => {
-      window.removeEventListener('resize', put);
+      sizes.disconnect();
       document.removeEventListener('pointerdown', closeOnPressOutside);
     };
   }, [anchor]);
