@@ -56,7 +56,8 @@ export default function Prompt({ kind, onClose }: PromptProps) {
   const [error, setError] = useState('');
   // The channel belongs where it was asked for, even if a notification has led elsewhere since.
   const [serverId] = useState(() => useServers.getState().currentId);
-  const form = useEdit(NOTHING, keptPrompts(kind === 'create-channel' ? `${kind} ${serverId}` : kind));
+  // Codes are not kept.
+  const form = useEdit(NOTHING, kind === 'join-server' ? undefined : keptPrompts(`${kind} ${serverId}`));
   const { text, type } = form.fields;
   const finish = () => {
     form.reset();
