@@ -26,6 +26,8 @@ const LISTS: Source<readonly WatchCollectionSummary[]> = { none: [], load: watch
 export function MyCollectionsTab({ library, opening, onDiscover }: MyCollectionsTabProps) {
   const lists = useLive(LISTS);
   const [openId, setOpenId] = useState(opening?.id);
+  // It was asked for once, not at every return to its collection.
+  const [trackedId, setTrackedId] = useState(opening?.entryId);
   // What was just created is in no list yet.
   const [created, setCreated] = useState<WatchCollection>();
   const [isCreating, setIsCreating] = useState(false);
@@ -33,6 +35,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
 
   const open = (id: Opaque | undefined) => {
     setOpenId(id);
+    setTrackedId(undefined);
     setFilters(defaultWatchFilter());
   };
   return (
@@ -44,7 +47,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
           key={openId}
           id={openId}
           known={[created, ...library.collections].find(one => one?.id === openId) ?? null}
-          trackedId={openId === opening?.id ? opening.entryId : undefined}
+          trackedId={trackedId}
           filters={filters}
           onFilter={setFilters}
           onCreate={() => setIsCreating(true)}
@@ -75,7 +78,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
           onSave={({ name = '', description = '' }) => watchApi.create(name, description)}
           onSaved={collection => {
             setCreated(collection);
-            setOpenId(collection.id);
+            open(collection.id);
             setIsCreating(false);
           }}
           onClose={() => setIsCreating(false)}

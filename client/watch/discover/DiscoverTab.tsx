@@ -49,7 +49,8 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
     top.current?.focus({ preventScroll: true });
   };
 
-  const isUnsure = library.loading || library.error !== '';
+  // What was loaded before a refresh failed still holds.
+  const isUnsure = library.loading || (library.error !== '' && library.collections.length === 0);
   return (
     <>
       <FilterLine
