@@ -78,6 +78,11 @@ function Console({ onClose }: ConsoleProps) {
   });
 
   useEffect(() => lock, [lock]);
+  // What had the focus went with the form, or with the page behind it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever the console is unlocked or locked
+  useEffect(() => {
+    if (document.activeElement === document.body) panel.current?.focus();
+  }, [isUnlocked]);
   useEffect(() => {
     if (!isUnlocked) return;
     const timer = setInterval(tick, 1_000);

@@ -6,6 +6,9 @@ export const NARROW_SCREEN = '(max-width: 768px)';
 /** A phone, also one on its side: that has several columns, but little room in each. */
 export const PHONE = '(max-width: 768px), (max-height: 500px) and (pointer: coarse)';
 
+/** Too narrow for the members to stand beside the chat: they come over it when called. */
+export const MEMBERS_OVER_CHAT = '(max-width: 1000px)';
+
 /** Whether a media query matches, followed live. */
 export function useMediaQuery(query: string = NARROW_SCREEN): boolean {
   const subscribe = useCallback(

@@ -9,7 +9,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog, provideScreens, screenOf } from '#core/navigation/screens.ts';
 import { useKeybinds } from '#core/settings/keybindActions.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { PHONE, useMediaQuery } from '#core/widths.ts';
+import { MEMBERS_OVER_CHAT, PHONE, useMediaQuery } from '#core/widths.ts';
 import { PointedProfile } from '#parts/profile/ProfileHover.tsx';
 import { RoomWorkspace } from '#rooms/host/RoomWorkspace.tsx';
 import { Attention } from './Attention.tsx';
@@ -113,10 +113,9 @@ export function Workspace() {
 function Members() {
   const isWanted = useSettings(state => state.showMembers);
   const isNarrow = useMediaQuery();
-  const isPhone = useMediaQuery(PHONE);
+  const isAside = useMediaQuery(MEMBERS_OVER_CHAT);
   const isOpen = useNavigation(state => state.drawer === 'members');
-  // On a phone on its side they would leave no room for what is said and shown: they come when called.
-  const isShown = isPhone ? isOpen : isWanted;
+  const isShown = isAside ? isOpen : isWanted;
   return (
     (isShown || isNarrow) && (
       <Drawer name="members">

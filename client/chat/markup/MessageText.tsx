@@ -84,7 +84,7 @@ function InAppLink({ url }: { readonly url: string }) {
     if (eventId) void showEvent(eventId);
   };
   return (
-    <a href={url} target="_blank" rel="noopener noreferrer" onClick={open}>
+    <a className={styles.link} href={url} target="_blank" rel="noopener noreferrer" onClick={open}>
       {url}
     </a>
   );

@@ -141,7 +141,7 @@ export function applyTheme(look: Look): void {
   root.dataset.backdrop = look.fxBackdrop;
   root.dataset.glass = look.fxGlass ? 'on' : 'off';
   root.dataset.glow = look.fxGlow ? 'on' : 'off';
-  root.style.colorScheme = look.theme === 'light' ? 'light' : 'dark';
+  root.style.colorScheme = root.dataset.ground;
 
   const { body } = document;
   body.style.fontSize = `${look.fontSize}px`;

@@ -41,7 +41,8 @@ export function LocationStep({ form, voiceChannels, error, onChange }: LocationS
           className={styles.required}
           aria-required
           error={error}
-          autoFocus
+          // Whoever chooses by arrow keys is not done choosing.
+          autoFocus={!document.activeElement?.matches('[type="radio"]:focus-visible')}
           maxLength={256}
           placeholder="Add a location, link or something."
           value={form.externalLocation}

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import { useBlocks } from '#core/people/blocks.ts';
+import { useMediaQuery } from '#core/widths.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -9,13 +10,15 @@ import styles from './account.module.css';
 
 export function BlockedPeople() {
   const { users, load, unblock } = useBlocks();
+  const isTouched = useMediaQuery('(pointer: coarse)');
   useEffect(() => void load(), [load]);
   return (
     <section>
       <h3 className="heading">Blocked people</h3>
       <p className="hint">
         Blocked people can't message, call, buzz or friend-request you, and their messages in shared servers
-        are folded away. They are not told. Block someone from their name's right-click menu.
+        are folded away. They are not told. Block someone from their name's{' '}
+        {isTouched ? 'long-press' : 'right-click'} menu.
       </p>
       {users.length === 0 && <p className={settings.none}>You haven't blocked anyone.</p>}
       <ul className={styles.blocked}>

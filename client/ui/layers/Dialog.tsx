@@ -16,6 +16,8 @@ type DialogProps = {
   describedBy?: string;
   /** Called by the Escape key, by a press beside the dialog, and by a flick on phones. */
   onClose(): void;
+  /** What one came for is not its first field: the dialog itself has the focus at first. */
+  startsAtTop?: boolean;
   /** While its work is under way, a dialog stays. */
   busy?: boolean;
   wide?: boolean;
@@ -40,6 +42,7 @@ export function Dialog(props: DialogProps) {
     isAlert,
     describedBy,
     onClose,
+    startsAtTop,
     busy,
     wide,
     above,
@@ -50,11 +53,11 @@ export function Dialog(props: DialogProps) {
     children,
   } = props;
   const titleId = useId();
-  const panel = useRef<HTMLDivElement>(null);
+  const panel = useRef<HTMLElement>(null);
   const close = () => {
     if (!busy) onClose();
   };
-  const isNewest = useLayer(panel, { onClose: close });
+  const isNewest = useLayer(panel, { onClose: close, ...(startsAtTop && { focusFirst: null }) });
   // A press beside the dialog that closes a menu in it does not close the dialog as well.
   const pressedAsNewest = useRef(false);
   const submit = (event: FormEvent) => {
@@ -95,8 +98,9 @@ export function Dialog(props: DialogProps) {
           onClick={() => pressedAsNewest.current && close()}
           aria-hidden="true"
         />
+        {/* A section, or its header would count as the page's. */}
         {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both roles support it */}
-        <div
+        <section
           ref={panel}
           className={classes('float dialog', wide && 'wide', className)}
           role={isAlert ? 'alertdialog' : 'dialog'}
@@ -108,7 +112,7 @@ export function Dialog(props: DialogProps) {
         >
           <SheetGrip sheet={panel} onClose={close} />
           {onSubmit ? <form onSubmit={submit}>{parts}</form> : parts}
-        </div>
+        </section>
       </div>
     </Overlay>
   );

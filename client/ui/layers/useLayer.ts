@@ -6,11 +6,26 @@ type LayerWishes = {
   onClose(): void;
   /** See `Layer`. */
   onKey?: Layer['onKey'];
-  /** What gets the focus at first. */
-  focusFirst?: string;
+  /** What gets the focus at first; null for the panel itself. */
+  focusFirst?: string | null;
 };
 
 const FIELDS = ':is(input, textarea, select):not(:disabled)';
+
+function ancestorsOf(element: Element | undefined): readonly HTMLElement[] {
+  const parent = element?.parentElement;
+  return parent && parent !== document.body ? [parent, ...ancestorsOf(parent)] : [];
+}
+
+/** The button is gone, such as that of a row which was deleted: the next Tab goes on from where it was. */
+function focusNear(place: HTMLElement | undefined): void {
+  if (!place) return;
+  if (!place.hasAttribute('tabindex')) {
+    place.tabIndex = -1;
+    place.addEventListener('blur', () => place.removeAttribute('tabindex'), { once: true });
+  }
+  place.focus({ preventScroll: true });
+}
 
 /**
  * Makes a panel a layer of its own while it is mounted: the focus moves in and later returns, the Tab key stays inside,
@@ -22,6 +37,7 @@ export function useLayer(
 ): () => boolean {
   // Noted before anything is mounted, since a field inside may take the focus by itself.
   const [openers] = useState(findOpeners);
+  const [around] = useState(() => ancestorsOf(openers[0]));
   const close = useEffectEvent(onClose);
   const handleKey = useEffectEvent((event: KeyboardEvent, panel: HTMLElement) => onKey?.(event, panel));
 
@@ -35,7 +51,7 @@ export function useLayer(
       onKey: (event, inside) => handleKey(event, inside),
     });
     if (!panel.contains(document.activeElement))
-      (panel.querySelector<HTMLElement>(focusFirst) ?? panel).focus();
+      ((focusFirst && panel.querySelector<HTMLElement>(focusFirst)) || panel).focus();
 
     return () => {
       removeLayer();
@@ -44,8 +60,9 @@ export function useLayer(
       if (focused !== document.body && !panel.contains(focused)) return;
       const opener = openers.find(element => element.isConnected);
       if (opener instanceof HTMLElement) opener.focus();
+      else focusNear(around.find(element => element.isConnected));
     };
-  }, [panelRef, openers, focusFirst]);
+  }, [panelRef, openers, around, focusFirst]);
 
   return () => isNewestLayer(panelRef.current);
 }

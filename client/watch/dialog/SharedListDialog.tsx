@@ -69,7 +69,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
     );
   });
   return (
-    <WatchModal wide label={list?.name ?? 'Watch'} onClose={onClose}>
+    <WatchModal wide startsAtTop label={list?.name ?? 'Watch'} onClose={onClose}>
       {error && (
         <p className="hint error" role="alert">
           {error}

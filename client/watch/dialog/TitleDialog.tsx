@@ -48,7 +48,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
       return `Marked “${name}” as watched. Find it in the Watched section.`;
     });
   return (
-    <WatchModal wide label={title?.title ?? 'Watch'} onClose={onClose}>
+    <WatchModal wide startsAtTop label={title?.title ?? 'Watch'} onClose={onClose}>
       {error && (
         <p className="hint error" role="alert">
           {error}

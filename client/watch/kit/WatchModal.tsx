@@ -13,6 +13,7 @@ type WatchModalProps = {
   /** How the last action went, beside the cross. */
   status?: ReactNode;
   onClose(): void;
+  startsAtTop?: boolean;
   busy?: boolean;
   /** For a question or a short form. */
   compact?: boolean;

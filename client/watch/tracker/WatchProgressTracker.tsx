@@ -91,6 +91,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
       }
       busy={busy}
       compact={!isShow}
+      startsAtTop
       className={isShow ? styles.show : undefined}
       onClose={close}
       onSubmit={saveAndClose}

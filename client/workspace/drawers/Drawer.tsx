@@ -1,7 +1,7 @@
 import { type ReactNode, type RefObject, useRef } from 'react';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { DrawerName } from '#core/navigation/swipe.ts';
-import { useMediaQuery } from '#core/widths.ts';
+import { MEMBERS_OVER_CHAT, NARROW_SCREEN, useMediaQuery } from '#core/widths.ts';
 import { classes } from '#ui/classes.ts';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import styles from './drawer.module.css';
@@ -13,22 +13,22 @@ type DrawerProps = {
   children: ReactNode;
 };
 
-/** Columns that phones pull in from the side. On wide screens they simply stand there. */
+/** Columns that narrow screens pull in from the side. On wide ones they simply stand there. */
 export function Drawer({ name, children }: DrawerProps) {
   const panel = useRef<HTMLDivElement>(null);
-  const isPhone = useMediaQuery();
-  const isOpen = useNavigation(state => state.drawer === name) && isPhone;
+  const isAside = useMediaQuery(name === 'members' ? MEMBERS_OVER_CHAT : NARROW_SCREEN);
+  const isOpen = useNavigation(state => state.drawer === name) && isAside;
   return (
     <>
-      {isOpen && <Cover panel={panel} />}
       <div
         ref={panel}
         data-drawer={name}
         className={classes(styles.drawer, styles[name], isOpen && styles.open)}
-        inert={isPhone && !isOpen}
+        inert={isAside && !isOpen}
       >
         {children}
       </div>
+      {isOpen && <Cover panel={panel} />}
     </>
   );
 }

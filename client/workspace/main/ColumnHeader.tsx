@@ -7,7 +7,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { closeDialog, isBuilt, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { PHONE, useMediaQuery, useWidthBelow } from '#core/widths.ts';
+import { MEMBERS_OVER_CHAT, useMediaQuery, useWidthBelow } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
@@ -26,12 +26,12 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const requests = useSocial(incomingRequests);
   const isDrawerOpen = useNavigation(state => state.drawer === 'members');
   const isColumnShown = useSettings(state => state.showMembers);
-  const isPhone = useMediaQuery(PHONE);
-  const showsMembers = isPhone ? isDrawerOpen : isColumnShown;
+  const isAside = useMediaQuery(MEMBERS_OVER_CHAT);
+  const showsMembers = isAside ? isDrawerOpen : isColumnShown;
   const isCovered = useOpenDialogs(({ chatTools, thread }) => (chatTools ?? thread) !== undefined);
   const { openDrawer, closeDrawers } = useNavigation.getState();
   const toggleMembers = () => {
-    if (!isPhone) useSettings.getState().update({ showMembers: !isColumnShown });
+    if (!isAside) useSettings.getState().update({ showMembers: !isColumnShown });
     else if (isDrawerOpen) closeDrawers();
     else openDrawer('members');
   };

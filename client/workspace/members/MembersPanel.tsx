@@ -8,7 +8,7 @@ import { presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/pr
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { useMediaQuery } from '#core/widths.ts';
+import { MEMBERS_OVER_CHAT, useMediaQuery } from '#core/widths.ts';
 import { useActivityHistory } from '#parts/activity/useActivityHistory.ts';
 import { headCount } from '#parts/headCount.ts';
 import { ResizableSidebar } from '#parts/ResizableSidebar.tsx';
@@ -33,7 +33,7 @@ export default function MembersPanel() {
   const presence = usePresenceSets();
   const canInvite = useRights()?.canInvite;
   const isInviting = useInviting(state => state.serverId !== null);
-  const isPhone = useMediaQuery();
+  const isAside = useMediaQuery(MEMBERS_OVER_CHAT);
   const isServerKnown = useIsServerKnown('members');
   const isKnown = useIsPresenceKnown() && isServerKnown;
   const { online } = presence;
@@ -62,7 +62,7 @@ export default function MembersPanel() {
               <span className={styles.label}>Invite</span>
             </Button>
           )}
-          {isPhone && (
+          {isAside && (
             <IconButton label="Close members" onClick={useNavigation.getState().closeDrawers}>
               <X />
             </IconButton>

@@ -26,7 +26,8 @@ export function BlockForm({ run, onError, onBlocked }: BlockFormProps) {
   const [isBusy, setIsBusy] = useState(false);
   const address = range.trim();
 
-  async function block(event: FormEvent) {
+  async function block(event: FormEvent<HTMLFormElement>) {
+    const form = event.currentTarget;
     event.preventDefault();
     if (!address || isBusy) return;
     onError('');
@@ -36,6 +37,8 @@ export function BlockForm({ run, onError, onBlocked }: BlockFormProps) {
       // The next one may have been typed meanwhile.
       setRange(now => (now === range ? '' : now));
       setReason(now => (now === reason ? '' : now));
+      // The button had it, and can't be pressed without an address.
+      if (document.activeElement === document.body) form.querySelector('input')?.focus();
       onBlocked();
     } catch (failure) {
       onError(adminErrorText(failure));
