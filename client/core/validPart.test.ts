@@ -36,3 +36,21 @@ test('what is odd inside a record goes alone', () => {
   const sent = { poll: { id: 'p', options: [{ id: 'a' }, { id: null }] }, counts: { sofa: 2, porch: null } };
   expect(validAnswer(sent, like)).toEqual({ poll: { id: 'p', options: [{ id: 'a' }] }, counts: { sofa: 2 } });
 });
+
+test('what can be missing is empty, 0 or off then, also where a whole record is missing', () => {
+  const like = {
+    title: 'text',
+    entries: { '?': [{ title: 'text', rating: { '?': 0 } }] },
+    totals: { files: 'number', paused: false },
+  } as const;
+  const empty = { title: '', entries: [], totals: { files: 0, paused: false } };
+  expect(validAnswer({}, like)).toEqual(empty);
+  expect(validAnswer({ title: null, entries: null, totals: null }, like)).toEqual(empty);
+  expect(
+    validAnswer({ title: 'Soup', entries: [null, {}], totals: { files: 2, paused: true } }, like),
+  ).toEqual({
+    title: 'Soup',
+    entries: [{ title: '', rating: null }],
+    totals: { files: 2, paused: true },
+  });
+});

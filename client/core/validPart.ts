@@ -10,12 +10,17 @@ const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
  */
 export function validPart(value: unknown, model: Model): unknown {
   if (model === '?' && value == null) return null;
+  if (model === 'text') return typeof value === 'string' ? value : '';
+  if (model === 'number') return typeof value === 'number' ? value : 0;
+  if (model === false) return value === true;
   if (model === 'id' && typeof value === 'number') return `${value}`;
   if (model === 'time' && Number.isNaN(Date.parse(`${value}`))) return undefined;
   if (typeof model !== 'object') return typeof value === typeof model ? value : undefined;
   if (isList(model)) {
     if (!Array.isArray(value)) return undefined;
-    const items = value.map(item => validPart(item, model[0])).filter(item => item !== undefined);
+    const items = value
+      .map(item => (item === null ? undefined : validPart(item, model[0])))
+      .filter(item => item !== undefined);
     return items.length === value.length && items.every((item, index) => item === value[index])
       ? value
       : items;
@@ -24,7 +29,11 @@ export function validPart(value: unknown, model: Model): unknown {
   const optional = model['?'];
   if (optional !== undefined)
     return validPart(value, optional) ?? (typeof optional === 'object' && isList(optional) ? [] : null);
-  if (!isRecord(value)) return undefined;
+  if (!isRecord(value)) {
+    // Nothing in it may be needed.
+    const mayBeEmpty = value == null && Object.keys(model).length > 0;
+    return mayBeEmpty ? validPart({}, model) : undefined;
+  }
   const { '*': entry, ...fields } = model;
   if (entry !== undefined) {
     const parts = Object.entries(value).map(([key, part]) => [key, validPart(part, entry)]);

@@ -137,7 +137,9 @@ function Info({ event }: { event: ServerEvent }) {
         </li>
         <li>
           <HomeFace person={creator} size={20} />
-          Created by {creator.displayName}
+          <span>
+            Created by <bdi>{creator.displayName}</bdi>
+          </span>
         </li>
       </ul>
       {description && <p className={styles.description}>{description}</p>}

@@ -8,6 +8,7 @@ import { screenOf } from '#core/navigation/screens.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
+import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
 import styles from './home.module.css';
@@ -37,7 +38,9 @@ function OpenConversation({ conversation: { id, user } }: { conversation: Direct
       <CallElsewhere conversationId={id} />
       <CallSlot conversationId={id} />
       {!isBesideCall && DirectChat && (
-        <DirectChat conversationId={id} other={user} lead={isPhone && <BackButton />} />
+        <ContainedColumn lead={isPhone && <BackButton />}>
+          <DirectChat conversationId={id} other={user} lead={isPhone && <BackButton />} />
+        </ContainedColumn>
       )}
     </>
   );
@@ -62,7 +65,9 @@ function Section() {
           <h1 className="heading truncate">{SECTION_TITLES[section]}</h1>
         </header>
       )}
-      <Page />
+      <ContainedColumn record={section}>
+        <Page />
+      </ContainedColumn>
     </>
   );
 }

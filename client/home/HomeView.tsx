@@ -4,6 +4,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
+import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { beginFilterAnew } from './friends/friendsPage.ts';
 import { HomeMain } from './HomeMain.tsx';
 import { HomeSidebar } from './sidebar/HomeSidebar.tsx';
@@ -21,7 +22,11 @@ export function HomeView({ userPanel }: SlotProps['home']) {
     <>
       <HomeSidebar userPanel={userPanel} />
       <HomeMain />
-      {showsActivity && <FriendsActivityPanel />}
+      {showsActivity && (
+        <ContainedColumn className="sheet sidecolumn">
+          <FriendsActivityPanel />
+        </ContainedColumn>
+      )}
     </>
   );
 }

@@ -59,7 +59,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
       <button type="button" className={styles.open} aria-label={`Open ${title}`} onClick={onOpen}>
         <b>{title}</b>
         <small className={styles.by}>
-          {item.authorName}
+          <bdi>{item.authorName}</bdi>
           {mine && ' (you)'} · {shortDate.format(new Date(item.createdAt))}
           {images.length > 0 && ` · 🖼 ${images.length}`}
           {statusNote && ' · 💬'}

@@ -73,7 +73,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
         <p className={styles.by}>
           <Avatar {...(author ? faceOf(author) : { name: item.authorName })} size={28} />
           <span>
-            Suggested by {item.authorName}
+            Suggested by <bdi>{item.authorName}</bdi>
             {mine && ' (you)'} · {longDate.format(new Date(item.createdAt))}
           </span>
         </p>

@@ -1,4 +1,5 @@
 import type { RoomTheme } from '#contract/places/servers.ts';
+import { isKeyOf } from '#rules/den/values.ts';
 
 /** What a voice channel's 3D room is called; a channel without one has no name for it. */
 export const ROOM_THEME_LABELS: Readonly<Record<RoomTheme, string | undefined>> = {
@@ -10,6 +11,10 @@ export const ROOM_THEME_LABELS: Readonly<Record<RoomTheme, string | undefined>> 
   Cinema: 'Cinema',
   Den: 'Den',
 };
+
+/** The theme as it is named and drawn. One that only newer versions know stands there as the lounge. */
+export const shownTheme = (theme: RoomTheme): RoomTheme =>
+  isKeyOf(ROOM_THEME_LABELS, theme) ? theme : 'Lounge';
 
 /** The rooms that a voice channel can have, in the order in which they are offered. */
 export const ROOM_THEMES = (

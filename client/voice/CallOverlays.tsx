@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { hear } from '#core/windowEvents.ts';
+import { ContainedCall } from './call/ContainedCall.tsx';
 import { useCall } from './stores/call.ts';
 import { useVoice } from './stores/voice.ts';
 
@@ -12,7 +13,11 @@ const Ring = lazyComponent(() => import('./call/CallRing.tsx'), 'soon');
 
 /** The direct call while there is one, and for a moment why it has ended. */
 export const CallOverlay = () =>
-  useCall(({ status, endNotice }) => status === 'active' || endNotice !== null) && <Screen />;
+  useCall(({ status, endNotice }) => status === 'active' || endNotice !== null) && (
+    <ContainedCall>
+      <Screen />
+    </ContainedCall>
+  );
 
 /** What there is to say of the voice channel. Whoever is in its 3D room, or no longer in it, does not see its screen. */
 export function VoiceNoticeOverlay() {
@@ -26,7 +31,13 @@ export function CallRingOverlay() {
     // Right after the start, whoever answers sees the call at once too.
     if (isRinging) Screen.preload();
   }, [isRinging]);
-  return isRinging && <Ring />;
+  return (
+    isRinging && (
+      <ContainedCall>
+        <Ring />
+      </ContainedCall>
+    )
+  );
 }
 
 export function PictureInPictureOverlay() {

@@ -1,5 +1,6 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
+import { ContainedDialog } from '#ui/layers/ContainedDialog.tsx';
 
 const Title = lazyComponent(() => import('./dialog/TitleDialog.tsx'));
 const SharedList = lazyComponent(() => import('./dialog/SharedListDialog.tsx'));
@@ -8,12 +9,14 @@ const SharedList = lazyComponent(() => import('./dialog/SharedListDialog.tsx'));
 export function WatchDialog() {
   const target = useWatchTarget(state => state.target);
   const { close } = useWatchTarget.getState();
-  switch (target?.type) {
-    case 'title':
-      return <Title key={`${target.kind} ${target.id}`} kind={target.kind} id={target.id} onClose={close} />;
-    case 'list':
-      return <SharedList key={target.token} token={target.token} onClose={close} />;
-    case undefined:
-      return null;
-  }
+  if (!target) return null;
+  return (
+    <ContainedDialog record={target} onClose={close}>
+      {target.type === 'title' ? (
+        <Title key={`${target.kind} ${target.id}`} kind={target.kind} id={target.id} onClose={close} />
+      ) : (
+        <SharedList key={target.token} token={target.token} onClose={close} />
+      )}
+    </ContainedDialog>
+  );
 }

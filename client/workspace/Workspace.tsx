@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { nextFrame } from '#core/async.ts';
 import { fetchAhead, lazyComponent } from '#core/lazyComponent.ts';
 import { together } from '#core/listeners.ts';
@@ -7,11 +7,14 @@ import { followServer } from '#core/navigation/followServer.ts';
 import { hearRequests } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog, provideScreens, screenOf } from '#core/navigation/screens.ts';
+import { useServers } from '#core/servers/servers.ts';
 import { useKeybinds } from '#core/settings/keybindActions.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { MEMBERS_OVER_CHAT, PHONE, useMediaQuery } from '#core/widths.ts';
 import { PointedProfile } from '#parts/profile/ProfileHover.tsx';
 import { RoomWorkspace } from '#rooms/host/RoomWorkspace.tsx';
+import { Contained } from '#ui/notices/Contained.tsx';
+import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { Attention } from './Attention.tsx';
 import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
 import { Dialogs } from './dialogs/Dialogs.tsx';
@@ -95,19 +98,55 @@ export function Workspace() {
         onSettings={() => openDialog('settings', { page: 'appearance' })}
       >
         <Drawer name="channels">
-          <Rail />
+          <ContainedColumn>
+            <Rail />
+          </ContainedColumn>
           {!homeView && <Sidebar />}
         </Drawer>
-        {Home ? <Home userPanel={<OwnPanel />} /> : <MainColumn />}
+        {Home ? <Home userPanel={<OwnPanel />} /> : <Main />}
         {!homeView && <Members />}
         <HeaderWriter />
         <Attention />
-        <PointedProfile />
+        <ContainedOverlay>
+          <PointedProfile />
+        </ContainedOverlay>
         <Dialogs />
       </RoomWorkspace>
-      {Object.entries(overlays).map(([name, Overlay]) => Overlay && <Overlay key={name} />)}
+      {Object.entries(overlays).map(
+        ([name, Overlay]) =>
+          Overlay && (
+            <ContainedOverlay key={name}>
+              <Overlay />
+            </ContainedOverlay>
+          ),
+      )}
     </>
   );
+}
+
+function Main() {
+  const channelId = useNavigation(state => state.selectedChannelId);
+  return (
+    <ContainedColumn className="sheet main" record={channelId}>
+      <MainColumn />
+    </ContainedColumn>
+  );
+}
+
+/** By then, what could not be drawn may have gone. */
+const AGAIN_MS = 5_000;
+
+/** What appears by itself and cannot be drawn is left out, until the next comes. */
+const ContainedOverlay = ({ children }: { children: ReactNode }) => (
+  <Contained instead={tryAgain => <Later run={tryAgain} />}>{children}</Contained>
+);
+
+function Later({ run }: { run(): void }) {
+  useEffect(() => {
+    const timer = setTimeout(run, AGAIN_MS);
+    return () => clearTimeout(timer);
+  }, [run]);
+  return null;
 }
 
 function Members() {
@@ -115,11 +154,14 @@ function Members() {
   const isNarrow = useMediaQuery();
   const isAside = useMediaQuery(MEMBERS_OVER_CHAT);
   const isOpen = useNavigation(state => state.drawer === 'members');
+  const serverId = useServers(state => state.currentId);
   const isShown = isAside ? isOpen : isWanted;
   return (
     (isShown || isNarrow) && (
       <Drawer name="members">
-        <MembersPanel />
+        <ContainedColumn className="sheet sidecolumn" record={serverId}>
+          <MembersPanel />
+        </ContainedColumn>
       </Drawer>
     )
   );

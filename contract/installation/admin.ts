@@ -1,5 +1,22 @@
 import { get, post } from '../endpoint.ts';
 import type { Opaque } from '../opaque.ts';
+import {
+  ACTIVITY,
+  ANNOUNCEMENT,
+  AUDIT,
+  BLOCKED,
+  FILES,
+  HEALTH,
+  INVITES,
+  LIVE,
+  OVERVIEW,
+  REPORTS,
+  SERVER_DETAIL,
+  SERVERS,
+  STORAGE,
+  USER_DETAIL,
+  USERS,
+} from './adminModels.ts';
 import type {
   AdminActivityReport,
   AdminAnnouncement,
@@ -34,30 +51,30 @@ const ofSignup = (session: string, signupId: string) => ({ adminSession: session
 /** The admin console. `session` is the token that `adminUnlock` answers; 403 and 404 mean that it has ended. */
 export const adminEndpoints = {
   /** 404 for everyone but the installation's owner. */
-  adminStatus: get('/api/admin/status').answers<AdminStatus>(),
+  adminStatus: get('/api/admin/status').answers<AdminStatus>({ lockedUntil: { '?': 'time' } }),
   adminUnlock: post('/api/admin/unlock', (password: string, code: string) => ({
     body: { password, code },
-  })).answers<{ readonly token: string }>(),
+  })).answers<{ readonly token: string }>({ token: '' }),
   adminLock: post('/api/admin/lock', unlocked),
 
-  adminOverview: get('/api/admin/overview', unlocked).answers<AdminOverview>(),
-  adminLive: get('/api/admin/live', unlocked).answers<AdminLiveSnapshot>(),
+  adminOverview: get('/api/admin/overview', unlocked).answers<AdminOverview>(OVERVIEW),
+  adminLive: get('/api/admin/live', unlocked).answers<AdminLiveSnapshot>(LIVE),
   adminActivity: get('/api/admin/activity', (session: string, days: number) => ({
     adminSession: session,
     query: { days },
-  })).answers<AdminActivityReport>(),
+  })).answers<AdminActivityReport>(ACTIVITY),
   adminEvents: get(
     '/api/admin/events',
     (session: string, type: AuditFilter, before?: Opaque, { user, ip }: AuditScope = {}) => ({
       adminSession: session,
       query: { type, before, user, ip },
     }),
-  ).answers<AuditPage>(),
+  ).answers<AuditPage>(AUDIT),
 
   adminReports: get('/api/admin/reports', (session: string, status: AdminReportFilter, before?: Opaque) => ({
     adminSession: session,
     query: { status, before },
-  })).answers<AdminReportList>(),
+  })).answers<AdminReportList>(REPORTS),
   adminCloseReport: post(
     '/api/admin/reports/{reportId}/close',
     (
@@ -72,11 +89,11 @@ export const adminEndpoints = {
   adminUsers: get('/api/admin/users', (session: string, search: string, filter: AdminUserFilter) => ({
     adminSession: session,
     query: { search, filter },
-  })).answers<AdminUserList>(),
+  })).answers<AdminUserList>(USERS),
   adminUser: get('/api/admin/users/{userId}', (session: string, userId: string) => ({
     adminSession: session,
     path: { userId },
-  })).answers<AdminUserDetail>(),
+  })).answers<AdminUserDetail>(USER_DETAIL),
   adminUserAction: post(
     '/api/admin/users/{userId}/{action}',
     (
@@ -90,11 +107,11 @@ export const adminEndpoints = {
   adminServers: get('/api/admin/servers', (session: string, search: string) => ({
     adminSession: session,
     query: { search },
-  })).answers<AdminServerList>(),
+  })).answers<AdminServerList>(SERVERS),
   adminServer: get('/api/admin/servers/{serverId}', (session: string, serverId: string) => ({
     adminSession: session,
     path: { serverId },
-  })).answers<AdminServerDetail>(),
+  })).answers<AdminServerDetail>(SERVER_DETAIL),
   adminTransferServer: post(
     '/api/admin/servers/{serverId}/transfer',
     (session: string, serverId: string, newOwnerId: string) => ({
@@ -119,7 +136,7 @@ export const adminEndpoints = {
       adminSession: session,
       query: { filter, search, before },
     }),
-  ).answers<AdminFileList>(),
+  ).answers<AdminFileList>(FILES),
   /** Releasing a file flagged as malware needs `acceptRisk`. */
   adminFileAction: post(
     '/api/admin/files/{fileId}/{action}',
@@ -134,7 +151,7 @@ export const adminEndpoints = {
   adminInvites: get('/api/admin/invites', (session: string, state: AdminInviteState) => ({
     adminSession: session,
     query: { state },
-  })).answers<AdminInvitesPage>(),
+  })).answers<AdminInvitesPage>(INVITES),
   adminRevokeInvite: post('/api/admin/invites/{inviteId}/revoke', (session: string, inviteId: string) => ({
     adminSession: session,
     path: { inviteId },
@@ -147,7 +164,9 @@ export const adminEndpoints = {
     body: { paused },
   })),
 
-  adminBlockedAddresses: get('/api/admin/blocked-addresses', unlocked).answers<readonly BlockedAddress[]>(),
+  adminBlockedAddresses: get('/api/admin/blocked-addresses', unlocked).answers<readonly BlockedAddress[]>([
+    BLOCKED,
+  ]),
   /** Null days for no end. */
   adminBlockAddress: post(
     '/api/admin/blocked-addresses',
@@ -161,8 +180,8 @@ export const adminEndpoints = {
     (session: string, blockId: Opaque) => ({ adminSession: session, path: { blockId } }),
   ),
 
-  adminHealth: get('/api/admin/health', unlocked).answers<AppHealth>(),
-  adminAnnouncement: get('/api/admin/announcement', unlocked).answers<AdminAnnouncement>(),
+  adminHealth: get('/api/admin/health', unlocked).answers<AppHealth>(HEALTH),
+  adminAnnouncement: get('/api/admin/announcement', unlocked).answers<AdminAnnouncement>(ANNOUNCEMENT),
   /** Null hours until it is cleared. */
   adminSetAnnouncement: post(
     '/api/admin/announcement',
@@ -172,10 +191,13 @@ export const adminEndpoints = {
     }),
   ),
   adminClearAnnouncement: post('/api/admin/announcement/clear', unlocked),
-  adminStorage: get('/api/admin/storage', unlocked).answers<AdminStorage>(),
+  adminStorage: get('/api/admin/storage', unlocked).answers<AdminStorage>(STORAGE),
   /** Removes files that nothing uses any more. */
   adminStorageCleanup: post(
     '/api/admin/storage/cleanup',
     (session: string, retentionDays: number | null) => ({ adminSession: session, body: { retentionDays } }),
-  ).answers<StorageCleanup>(),
+  ).answers<StorageCleanup>({
+    deletedFiles: 'number',
+    freedBytes: 'number',
+  }),
 };

@@ -1,4 +1,5 @@
 import { get } from '../endpoint.ts';
+import { TEXTS } from '../like.ts';
 
 /** The Steam store whose prices are shown. */
 export type SteamRegion = 'us' | 'gb' | 'de';
@@ -75,22 +76,45 @@ export type GameDetails = {
   readonly website: string;
 };
 
+const CARD = { appId: 0, name: '', image: 'text', price: 'text', discount: 'number' } as const;
+const CARDS = { '?': [CARD] } as const;
+const WORDS = { '?': TEXTS } as const;
+
 export const gameEndpoints = {
-  gameArt: get('/api/game-art', (name: string) => ({ query: { name } })).answers<GameArtLookup>(),
+  gameArt: get('/api/game-art', (name: string) => ({ query: { name } })).answers<GameArtLookup>({
+    appId: { '?': 0 },
+    image: '?',
+  }),
   gameSearch: get('/api/game-search', (q: string, region: SteamRegion = 'de') => ({
     query: { q, region },
-  })).answers<readonly SteamGameCard[]>(),
+  })).answers<readonly SteamGameCard[]>([CARD]),
   gameFeatured: get('/api/game-featured', (region: SteamRegion = 'de') => ({
     query: { region },
-  })).answers<FeaturedGames>(),
+  })).answers<FeaturedGames>({ topSellers: CARDS, specials: CARDS, newReleases: CARDS }),
   /** `genre` is a Steam tag id, or empty for all. */
   gameBrowse: get(
     '/api/game-browse',
     (q: string, region: SteamRegion, genre: string, price: GamePriceFilter, sort: GameSort) => ({
       query: { q, region, genre, price, sort },
     }),
-  ).answers<readonly SteamGameCard[]>(),
+  ).answers<readonly SteamGameCard[]>([CARD]),
   gameDetails: get('/api/game-details', (appId: number, region: SteamRegion = 'de') => ({
     query: { appId, region },
-  })).answers<GameDetails>(),
+  })).answers<GameDetails>({
+    name: '',
+    headerImage: 'text',
+    trailers: { '?': [{ name: 'text', thumbnail: 'text', hls: '' }] },
+    screenshots: WORDS,
+    price: 'text',
+    discount: 'number',
+    metacritic: { '?': 0 },
+    shortDescription: 'text',
+    genres: WORDS,
+    features: WORDS,
+    releaseDate: 'text',
+    developers: WORDS,
+    publishers: WORDS,
+    reviews: { '?': 0 },
+    website: 'text',
+  }),
 };

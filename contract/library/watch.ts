@@ -1,4 +1,5 @@
 import { del, get, post, put } from '../endpoint.ts';
+import { TEXTS } from '../like.ts';
 import type { Opaque } from '../opaque.ts';
 
 export type WatchKind = 'movie' | 'tv';
@@ -133,13 +134,31 @@ const ofTitle = (kind: WatchKind, id: number) => ({ path: { kind, id } });
 const ofCollection = (collectionId: Opaque) => ({ path: { collectionId } });
 const withToken = (token: string) => ({ path: { token } });
 
+const ENTRY = {
+  kind: '',
+  tmdbId: { '?': 0 },
+  title: 'text',
+  year: '?',
+  poster: '?',
+  status: 'text',
+  season: 'number',
+  episode: 'number',
+  rating: { '?': 0 },
+  notes: 'text',
+  updatedAt: 'text',
+} as const;
+const ABOUT_LIST = { name: 'text', description: 'text' } as const;
+const LIST = { ...ABOUT_LIST, shareToken: '?', entries: { '?': [ENTRY] } } as const;
+const ITEM = { kind: '', id: 0, title: 'text', year: '?', poster: '?', score: 'number' } as const;
+const PROVIDERS = { '?': [{ name: '', logo: '?' }] } as const;
+
 /** The watch library. Whatever is not a GET changes it, and every open watch screen then loads again. */
 export const watchEndpoints = {
   /** False while the server has no access to the catalogue; collections work without it. */
   configured: get('/api/watch/catalog').answers<{ readonly configured: boolean }>(),
-  genres: get('/api/watch/genres', (kind: WatchKind) => ({ query: { kind } })).answers<
-    readonly WatchGenre[]
-  >(),
+  genres: get('/api/watch/genres', (kind: WatchKind) => ({ query: { kind } })).answers<readonly WatchGenre[]>(
+    [{ name: '' }],
+  ),
   /** A search looks at every title: genre and category then do not count. */
   browse: get(
     '/api/watch/browse',
@@ -160,25 +179,53 @@ export const watchEndpoints = {
         category: query || category === 'all' ? undefined : category,
       },
     }),
-  ).answers<WatchCatalogPage>(),
-  title: get('/api/watch/title/{kind}/{id}', ofTitle).answers<WatchTitle>(),
-  regions: get('/api/watch/regions').answers<readonly WatchRegion[]>(),
+  ).answers<WatchCatalogPage>({ items: { '?': [ITEM] }, pages: 'number' }),
+  title: get('/api/watch/title/{kind}/{id}', ofTitle).answers<WatchTitle>({
+    ...ITEM,
+    overview: 'text',
+    genres: { '?': TEXTS },
+    seasons: { '?': 0 },
+    episodes: { '?': 0 },
+    trailer: '?',
+  }),
+  regions: get('/api/watch/regions').answers<readonly WatchRegion[]>([{ code: '', name: '' }]),
   providers: get('/api/watch/title/{kind}/{id}/providers', (kind: WatchKind, id: number, region: string) => ({
     path: { kind, id },
     query: { region },
-  })).answers<WatchProviders>(),
-  seasons: get('/api/watch/tv/{id}/seasons', (id: number) => ({ path: { id } })).answers<
-    readonly TvSeason[]
-  >(),
+  })).answers<WatchProviders>({
+    region: 'text',
+    subscription: PROVIDERS,
+    free: PROVIDERS,
+    ads: PROVIDERS,
+    rent: PROVIDERS,
+    buy: PROVIDERS,
+    link: 'text',
+  }),
+  seasons: get('/api/watch/tv/{id}/seasons', (id: number) => ({ path: { id } })).answers<readonly TvSeason[]>(
+    [{ number: 0, name: 'text', episodeCount: 'number' }],
+  ),
   episodes: get('/api/watch/tv/{id}/seasons/{season}', (id: number, season: number) => ({
     path: { id, season },
-  })).answers<TvSeasonEpisodes>(),
-  lists: get('/api/watch/collections').answers<readonly WatchCollectionSummary[]>(),
+  })).answers<TvSeasonEpisodes>({
+    number: 0,
+    episodes: {
+      '?': [{ number: 0, name: 'text', airDate: '?', runtime: { '?': 0 }, still: '?', overview: 'text' }],
+    },
+  }),
+  lists: get('/api/watch/collections').answers<readonly WatchCollectionSummary[]>([
+    { ...ABOUT_LIST, count: 'number' },
+  ]),
   /** Every collection with its titles, the watched history among them. */
-  library: get('/api/watch/library').answers<readonly WatchCollection[]>(),
-  list: get('/api/watch/collections/{collectionId}', ofCollection).answers<WatchCollection>(),
-  shared: get('/api/watch/shared/{token}', withToken).answers<SharedWatchCollection>(),
-  bookmarks: get('/api/watch/bookmarks').answers<readonly WatchBookmark[]>(),
+  library: get('/api/watch/library').answers<readonly WatchCollection[]>([LIST]),
+  list: get('/api/watch/collections/{collectionId}', ofCollection).answers<WatchCollection>(LIST),
+  shared: get('/api/watch/shared/{token}', withToken).answers<SharedWatchCollection>({
+    ...ABOUT_LIST,
+    ownerName: 'text',
+    entries: { '?': [ENTRY] },
+  }),
+  bookmarks: get('/api/watch/bookmarks').answers<readonly WatchBookmark[]>([
+    { token: '', name: 'text', ownerName: 'text', count: 'number' },
+  ]),
   watched: put('/api/watch/history/{kind}/{id}', ofTitle),
   removeWatched: del('/api/watch/history/{entryId}', (entryId: Opaque) => ({ path: { entryId } })),
   /** Fills in the genres of older entries. */
@@ -187,14 +234,14 @@ export const watchEndpoints = {
   removeBookmark: del('/api/watch/bookmarks/{token}', withToken),
   create: post('/api/watch/collections', (name: string, description: string) => ({
     body: { name, description, shared: false },
-  })).answers<WatchCollection>(),
+  })).answers<WatchCollection>(LIST),
   update: put(
     '/api/watch/collections/{collectionId}',
     (collectionId: Opaque, name: string, description: string, shared: boolean) => ({
       path: { collectionId },
       body: { name, description, shared },
     }),
-  ).answers<WatchCollection>(),
+  ).answers<WatchCollection>(LIST),
   remove: del('/api/watch/collections/{collectionId}', ofCollection),
   add: post(
     '/api/watch/collections/{collectionId}/entries',
@@ -205,7 +252,7 @@ export const watchEndpoints = {
       title: string,
       genres?: readonly string[],
     ) => ({ path: { collectionId }, body: { kind, tmdbId, title, genres } }),
-  ).answers<WatchCollection>(),
+  ).answers<WatchCollection>(LIST),
   /** Takes the whole entry as edited. */
   progress: put(
     '/api/watch/collections/{collectionId}/entries/{entryId}',
@@ -213,11 +260,10 @@ export const watchEndpoints = {
       path: { collectionId, entryId: entry.id },
       body: entry,
     }),
-  ).answers<WatchCollection>(),
-  refreshGenres: post(
-    '/api/watch/collections/{collectionId}/genres',
-    ofCollection,
-  ).answers<WatchCollection>(),
+  ).answers<WatchCollection>(LIST),
+  refreshGenres: post('/api/watch/collections/{collectionId}/genres', ofCollection).answers<WatchCollection>(
+    LIST,
+  ),
   removeEntry: del(
     '/api/watch/collections/{collectionId}/entries/{entryId}',
     (collectionId: Opaque, entryId: Opaque) => ({ path: { collectionId, entryId } }),

@@ -32,6 +32,9 @@ export type User = PublicUser & {
   readonly role: string;
 };
 
+/** Nobody shall be shut out because a name is missing. */
+export const OWN_RECORD = { id: '', userName: 'text', displayName: 'text' } as const;
+
 export type TokenSet = {
   readonly accessToken: string;
   readonly refreshToken: string;

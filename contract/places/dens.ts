@@ -2,7 +2,7 @@ import { del, get, post, put, upload } from '../endpoint.ts';
 import type { Opaque } from '../opaque.ts';
 import type { UploadResult } from '../talk/media.ts';
 import type { DenLayout } from './denLayout.ts';
-import type { RoomPhoto } from './rooms.ts';
+import { PHOTO, type RoomPhoto } from './rooms.ts';
 
 /** An uploaded track of a den's record player. Its position in the list names it. */
 export type DenTrack = { readonly title: string };
@@ -30,18 +30,24 @@ export type DenStats = {
 };
 
 type RoomInviteLink = { readonly token: string };
+type DenOwner = { readonly ownerId: string; readonly ownerName: string };
+
+/** A den whose pieces are missing is not shown: whoever decorates it would save it without them. */
+const LAYOUT = { items: [{}] } as const;
+
+const STATS = { likes: 'number', visits: 'number' } as const;
 
 const ofOwner = (ownerId: string) => ({ path: { ownerId } });
 
 export const denEndpoints = {
-  den: get('/api/dens/{ownerId}', ofOwner).answers<DenLayout>(),
-  saveDen: put('/api/dens/me', (layout: DenLayout) => ({ body: layout })).answers<DenLayout>(),
+  den: get('/api/dens/{ownerId}', ofOwner).answers<DenLayout>(LAYOUT),
+  saveDen: put('/api/dens/me', (layout: DenLayout) => ({ body: layout })).answers<DenLayout>(LAYOUT),
   /** A picture for a frame, a poster, a card or a photo board. */
   uploadDenPicture: upload('/api/dens/me/wall-art').answers<UploadResult>(),
   uploadDenTrack: upload('/api/dens/me/tracks'),
-  denTracks: get('/api/dens/{ownerId}/tracks', ofOwner).answers<readonly DenTrack[]>(),
+  denTracks: get('/api/dens/{ownerId}/tracks', ofOwner).answers<readonly DenTrack[]>([{ title: 'text' }]),
   deleteDenTrack: del('/api/dens/me/tracks/{position}', (position: number) => ({ path: { position } })),
-  denPhotos: get('/api/dens/{ownerId}/photos', ofOwner).answers<DenPhotos>(),
+  denPhotos: get('/api/dens/{ownerId}/photos', ofOwner).answers<DenPhotos>({ photos: { '?': [PHOTO] } }),
   /** The server pins it to the first photo board with room. */
   addDenPhoto: post(
     '/api/dens/{ownerId}/photos',
@@ -60,7 +66,9 @@ export const denEndpoints = {
   deleteDenPhoto: del('/api/dens/{ownerId}/photos/{photoId}', (ownerId: string, photoId: Opaque) => ({
     path: { ownerId, photoId },
   })),
-  denNotes: get('/api/dens/{ownerId}/notes', ofOwner).answers<Guestbook>(),
+  denNotes: get('/api/dens/{ownerId}/notes', ofOwner).answers<Guestbook>({
+    notes: { '?': [{ authorName: 'text', text: 'text', gift: '?' }] },
+  }),
   addDenNote: post('/api/dens/{ownerId}/notes', (ownerId: string, text: string, gift: string | null) => ({
     path: { ownerId },
     body: { text, gift },
@@ -69,14 +77,14 @@ export const denEndpoints = {
     path: { ownerId, noteId },
   })),
   /** The link works for 7 days. */
-  denInviteLink: post('/api/dens/me/invite-link').answers<RoomInviteLink>(),
-  joinRoomLink: post('/api/dens/join-link', (token: string) => ({ body: { token } })).answers<{
-    readonly ownerId: string;
-    readonly ownerName: string;
-  }>(),
-  denStats: get('/api/dens/{ownerId}/stats', ofOwner).answers<DenStats>(),
+  denInviteLink: post('/api/dens/me/invite-link').answers<RoomInviteLink>({ token: '' }),
+  joinRoomLink: post('/api/dens/join-link', (token: string) => ({ body: { token } })).answers<DenOwner>({
+    ownerId: '',
+    ownerName: 'text',
+  }),
+  denStats: get('/api/dens/{ownerId}/stats', ofOwner).answers<DenStats>(STATS),
   /** Likes the den, or takes the like back. */
-  likeDen: post('/api/dens/{ownerId}/like', ofOwner).answers<DenStats>(),
+  likeDen: post('/api/dens/{ownerId}/like', ofOwner).answers<DenStats>(STATS),
 };
 
 /** A visitor's wish to enter a den. Every visit needs its own approval. */

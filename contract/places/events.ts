@@ -33,7 +33,13 @@ export type ServerEvent = ServerEventInput & {
   readonly interested: readonly PublicUser[];
 };
 
-const EVENT = { ...NAMED, startTime: 'time', creator: PERSON, interested: [PERSON] } as const;
+const EVENT = {
+  ...NAMED,
+  startTime: 'time',
+  creator: PERSON,
+  interestedCount: 'number',
+  interested: { '?': [PERSON] },
+} as const;
 
 const ofEvent = (eventId: string) => ({ path: { eventId } });
 
@@ -42,19 +48,19 @@ export const eventEndpoints = {
   createEvent: post('/api/servers/{serverId}/events', (serverId: string, input: ServerEventInput) => ({
     path: { serverId },
     body: input,
-  })).answers<ServerEvent>(),
-  getEvent: get('/api/events/{eventId}', ofEvent).answers<ServerEvent>(),
+  })).answers<ServerEvent>(EVENT),
+  getEvent: get('/api/events/{eventId}', ofEvent).answers<ServerEvent>(EVENT),
   updateEvent: patch('/api/events/{eventId}', (eventId: string, input: ServerEventInput) => ({
     path: { eventId },
     body: input,
-  })).answers<ServerEvent>(),
+  })).answers<ServerEvent>(EVENT),
   deleteEvent: del('/api/events/{eventId}', ofEvent),
   setEventInterest: post('/api/events/{eventId}/interest', (eventId: string, interested: boolean) => ({
     path: { eventId },
     body: { interested },
-  })).answers<ServerEvent>(),
-  startEvent: post('/api/events/{eventId}/start', ofEvent).answers<ServerEvent>(),
-  endEvent: post('/api/events/{eventId}/end', ofEvent).answers<ServerEvent>(),
+  })).answers<ServerEvent>(EVENT),
+  startEvent: post('/api/events/{eventId}/start', ofEvent).answers<ServerEvent>(EVENT),
+  endEvent: post('/api/events/{eventId}/end', ofEvent).answers<ServerEvent>(EVENT),
 };
 
 export type EventAlertPayload = {

@@ -22,10 +22,13 @@ export type RoomMemories = {
   readonly canModerate: boolean;
 };
 
+export const MEMORY = { authorId: 'text', authorName: 'text', text: 'text', createdAt: 'time' } as const;
+export const PHOTO = { ...MEMORY, imageUrl: '' } as const;
+
 export const roomEndpoints = {
   memories: get('/api/rooms/{roomId}/memories', (roomId: string) => ({
     path: { roomId },
-  })).answers<RoomMemories>(),
+  })).answers<RoomMemories>({ photos: { '?': [PHOTO] }, notes: { '?': [MEMORY] } }),
   addMemory: post(
     '/api/rooms/{roomId}/memories',
     (roomId: string, memory: { readonly text: string; readonly imageUrl?: string }) => ({

@@ -29,10 +29,14 @@ const atMessage = (conversationId: string, messageId: number) => ({
   body: { messageId },
 });
 
+const CONVERSATION = { id: '', user: PERSON, lastMessage: 'text' } as const;
+
 export const directEndpoints = {
-  conversations: get('/api/dms').answers<readonly DirectConversation[]>([{ id: '', user: PERSON }]),
+  conversations: get('/api/dms').answers<readonly DirectConversation[]>([CONVERSATION]),
   /** The existing conversation with that user, or a new one. */
-  openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<DirectConversation>(),
+  openDm: post('/api/dms', (userId: string) => ({ body: { userId } })).answers<DirectConversation>(
+    CONVERSATION,
+  ),
   dmHistory: get('/api/dms/{conversationId}/messages', (conversationId: string, before?: number) => ({
     path: { conversationId },
     query: { before },

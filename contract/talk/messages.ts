@@ -25,6 +25,14 @@ export type Poll = {
 /** An option of an edited poll; `id` is null for a new one. */
 export type PollOptionEdit = { readonly id: string | null; readonly text: string };
 
+export const POLL = {
+  id: '',
+  question: '',
+  options: [{ id: '', text: '', voterIds: TEXTS }],
+  totalVotes: 0,
+  closesAt: { '?': 'time' },
+} as const;
+
 /** A bot's rich card. */
 export type MessageEmbed = {
   readonly category?: 'game' | 'loot' | 'earlyaccess';
@@ -40,6 +48,8 @@ export type MessageEmbed = {
   readonly ctaText?: string;
   readonly footerText?: string;
 };
+
+export const EMBED = { fields: { '?': [{ name: '', value: '' }] }, tags: { '?': TEXTS } } as const;
 
 /** What a sent message carries beside its text. Pseudo-attachments that point at no file have size 0. */
 export type OutgoingAttachment = {

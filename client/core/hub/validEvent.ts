@@ -1,17 +1,11 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import { TEXTS } from '#contract/like.ts';
 import { PERSON } from '#contract/people/session.ts';
-import { MESSAGE, REACTIONS } from '#contract/talk/messages.ts';
+import { MESSAGE, POLL, REACTIONS } from '#contract/talk/messages.ts';
 import { type EventModels, validContent } from './hearEvents.ts';
 
 const inChannel = { channelId: '', userIds: TEXTS } as const;
 const inConversation = { ...MESSAGE, conversationId: '' } as const;
-const poll = {
-  id: '',
-  question: '',
-  options: [{ id: '', text: '', voterIds: TEXTS }],
-  totalVotes: 0,
-} as const;
 const member = { userId: '', connectionId: '' } as const;
 const kinds = { userId: '', cameraStreamId: '?', screenStreamId: '?' } as const;
 const signal = { fromConnectionId: '', fromUserId: '', payload: {} } as const;
@@ -54,12 +48,14 @@ const MODELS: EventModels<ChatHubEvents> = {
   MessageEdited: { ...MESSAGE, channelId: '' },
   MessageRejected: { channelId: '', reason: '' },
   ReactionsUpdated: { channelId: '', messageId: 0, reactions: REACTIONS },
-  PollUpdated: { channelId: '', messageId: 0, poll },
+  PollUpdated: { channelId: '', messageId: 0, poll: POLL },
+  ReminderDue: { message: { channelId: '', content: 'text' } },
+  BotRoleMention: { channelId: '', roleName: 'text', source: 'text', content: 'text' },
   UserTyping: { channelId: '', userId: '' },
   DirectMessageReceived: inConversation,
   DirectMessageEdited: inConversation,
   DirectReactionsUpdated: { conversationId: '', messageId: 0, reactions: REACTIONS },
-  DirectPollUpdated: { conversationId: '', messageId: 0, poll },
+  DirectPollUpdated: { conversationId: '', messageId: 0, poll: POLL },
   ConversationUpdated: { conversationId: '', backgroundUrl: '?' },
   DirectBuzzReceived: { from: PERSON, conversationId: '' },
 };

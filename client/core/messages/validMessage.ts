@@ -1,15 +1,17 @@
-import { MESSAGE, type MessageBase, REACTIONS } from '#contract/talk/messages.ts';
+import type { Model } from '#contract/like.ts';
+import { EMBED, MESSAGE, type MessageBase, POLL, REACTIONS } from '#contract/talk/messages.ts';
 import { validPart } from '../validPart.ts';
 
+const SAID = { content: 'text', reactions: { '?': REACTIONS } } as const;
+const BESIDE: Readonly<Record<string, Model>> = { poll: { '?': POLL }, embed: { '?': EMBED } };
+
 /**
- * A message as it comes from the server, so that all that work with it can rely on its text and its reactions. A valid one
- * is given back as it is.
+ * A message as it comes from the server, so that all that work with it can rely on its text and on what hangs on it. A
+ * poll or a card that makes no sense is left out, and the text stays. A valid message is given back as it is.
  */
 export function validMessage<Sent extends MessageBase>(sent: Sent): Sent {
-  const content: unknown = sent.content;
-  const reactions = (validPart(sent.reactions, REACTIONS) ?? []) as Sent['reactions'];
-  if (typeof content === 'string' && reactions === sent.reactions) return sent;
-  return { ...sent, content: typeof content === 'string' ? content : '', reactions };
+  const beside = Object.entries(BESIDE).filter(([name]) => sent[name as keyof Sent]);
+  return validPart(sent, { ...SAID, ...Object.fromEntries(beside) }) as Sent;
 }
 
 /** The same for a page of a history. It keeps its length, which tells whether there is more: null for what is no message. */

@@ -36,7 +36,10 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
           <li key={id}>
             <Avatar name={visitorName} size={36} />
             <p>
-              <b>{visitorName}</b> wants to enter your room.
+              <b>
+                <bdi>{visitorName}</bdi>
+              </b>{' '}
+              wants to enter your room.
             </p>
             <Button disabled={busy} onClick={() => onAnswer(id, false)}>
               Deny

@@ -42,7 +42,11 @@ export default function DenEntryGate({ ownerId, ownerName, onClose, children }: 
   return (
     <div className={`stage ${styles.outside}`}>
       <Dialog
-        title={`${ownerName}'s room`}
+        title={
+          <>
+            <bdi>{ownerName}</bdi>'s room
+          </>
+        }
         label="Ask to enter room"
         className={styles.gate}
         above={<img src={door} alt="" />}

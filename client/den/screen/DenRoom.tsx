@@ -9,6 +9,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { keepTabInside } from '#ui/layers/keepTabInside.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
+import { Contained } from '#ui/notices/Contained.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import gate from '../entry/gate.module.css';
 import { DenLoader } from './DenLoader.tsx';
@@ -81,17 +82,19 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
       onKeyDown={takeKey}
     >
       {isLoaded && voice.isReady && (
-        <OpenDen
-          stay={stay}
-          name={name}
-          ownerId={ownerId}
-          ownerName={ownerName}
-          userId={userId}
-          usersById={usersById}
-          // Before anybody is in the room, it is its code that could not be loaded.
-          onClose={() => (useRoom.getState().room ? leave() : setMissing(true))}
-          onOver={() => setOver(true)}
-        />
+        <Contained instead={<DenFailure name={name} error={NOT_OPENED} onClose={leave} />}>
+          <OpenDen
+            stay={stay}
+            name={name}
+            ownerId={ownerId}
+            ownerName={ownerName}
+            userId={userId}
+            usersById={usersById}
+            // Before anybody is in the room, it is its code that could not be loaded.
+            onClose={() => (useRoom.getState().room ? leave() : setMissing(true))}
+            onOver={() => setOver(true)}
+          />
+        </Contained>
       )}
       {!isDrawn && <DenLoader name={name} onCancel={leave} />}
     </div>

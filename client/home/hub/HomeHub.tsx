@@ -9,7 +9,7 @@ import { useIsPresenceKnown, usePresence } from '#core/people/presence.ts';
 import { type LiveRoom, useLiveRooms } from '#core/servers/liveRooms.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useToday } from '#core/useClock.ts';
-import { ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
+import { ROOM_THEME_LABELS, shownTheme } from '#parts/roomThemes.ts';
 import { HomeTrouble } from '../HomeTrouble.tsx';
 import type { HeroContext } from '../hero/bubbleLines.ts';
 import { HomeHero } from '../hero/HomeHero.tsx';
@@ -116,7 +116,7 @@ function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroNews
         room: {
           server: busiest.server.name,
           channel: busiest.channel.name,
-          theme: ROOM_THEME_LABELS[busiest.channel.roomTheme],
+          theme: ROOM_THEME_LABELS[shownTheme(busiest.channel.roomTheme)],
           count: busiest.userIds.length,
         },
       }),

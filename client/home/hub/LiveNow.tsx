@@ -4,7 +4,7 @@ import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
-import { ROOM_THEME_ICONS, ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
+import { ROOM_THEME_ICONS, ROOM_THEME_LABELS, shownTheme } from '#parts/roomThemes.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
@@ -48,13 +48,14 @@ export function LiveNow({ rooms }: { rooms: readonly LiveRoom[] | undefined }) {
 
 function LiveRoomItem({ room }: { room: LiveRoom }) {
   const { channel, server, userIds, in3d } = room;
-  const theme = ROOM_THEME_LABELS[channel.roomTheme];
-  const icon = ROOM_THEME_ICONS[channel.roomTheme];
+  const roomTheme = shownTheme(channel.roomTheme);
+  const theme = ROOM_THEME_LABELS[roomTheme];
+  const icon = ROOM_THEME_ICONS[roomTheme];
   const isJoined = useVoice(({ channelId }) => channelId === channel.id);
   const verb = isJoined ? 'Open' : 'Join';
   const others = userIds.length - SHOWN_FACES;
   return (
-    <li className={styles.room} data-theme-of-room={channel.roomTheme}>
+    <li className={styles.room} data-theme-of-room={roomTheme}>
       <div className={styles.banner} aria-hidden="true">
         <span className={styles.pattern}>
           {PATTERN.map(place => (

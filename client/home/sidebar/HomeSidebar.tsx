@@ -10,6 +10,7 @@ import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Count } from '#ui/marks/Count.tsx';
+import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { useCall } from '#voice/stores/call.ts';
@@ -55,7 +56,9 @@ export function HomeSidebar({ userPanel }: HomeSidebarProps) {
           <ListLabel />
           {!isOpenHere && <CallElsewhere onOpen={openConversation} />}
         </div>
-        <Conversations search={search} />
+        <ContainedColumn record={search}>
+          <Conversations search={search} />
+        </ContainedColumn>
       </div>
       {isPhone && <SectionDock />}
       {userPanel}

@@ -31,7 +31,9 @@ export function Guestbook({ notes, busy, mayRemove, onRemove }: GuestbookProps) 
         <article key={String(id)} className={styles.note}>
           <i aria-hidden="true">{[...authorName][0]?.toUpperCase()}</i>
           <div>
-            <b>{authorName}</b>
+            <b>
+              <bdi>{authorName}</bdi>
+            </b>
             <time dateTime={createdAt}>{relativeTimeText(createdAt)}</time>
             <p>{text}</p>
           </div>

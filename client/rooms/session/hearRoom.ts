@@ -9,7 +9,14 @@ export const VIDEO = {
   serverTime: 'time',
 } as const;
 const MOVES = [{ index: 0, seat: 0 }] as const;
-export const TABLE = { tableId: 0, revision: 0, serverTime: 'time', players: 0, moves: MOVES } as const;
+export const TABLE = {
+  tableId: 0,
+  revision: 0,
+  serverTime: 'time',
+  players: 0,
+  playerSeats: { '?': [0] },
+  moves: { '?': MOVES },
+} as const;
 
 const MODELS: EventModels<LoungeHubEvents> = {
   RoomLayout: [AVATAR],

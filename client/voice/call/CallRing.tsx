@@ -37,7 +37,9 @@ export default function CallRing() {
             size={96}
             className={classes(styles.face, isIncoming && styles.pulsing)}
           />
-          {isIncoming ? `${other.displayName} is calling` : `Calling ${other.displayName}`}
+          {!isIncoming && 'Calling '}
+          <bdi>{other.displayName}</bdi>
+          {isIncoming && ' is calling'}
         </>
       }
       actions={

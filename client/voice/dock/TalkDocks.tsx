@@ -1,16 +1,30 @@
+import { Contained } from '#ui/notices/Contained.tsx';
+import { requestLeaveVoice } from '../channel/leaveVoice.ts';
+import { LeaveButton } from '../controls/LeaveButton.tsx';
 import { useCall } from '../stores/call.ts';
 import { useVoice } from '../stores/voice.ts';
 import { CallDock } from './CallDock.tsx';
 import { VoiceDock } from './VoiceDock.tsx';
 
-/** Whatever the user talks in now. */
+/** Whatever the user talks in now. They can leave it even where the rest cannot be drawn. */
 export default function TalkDocks() {
   const channelId = useVoice(state => state.channelId);
   const partner = useCall(({ status, other }) => (status === 'active' ? other : null));
   return (
     <>
-      {channelId !== null && <VoiceDock key={channelId} channelId={channelId} />}
-      {partner && <CallDock other={partner} />}
+      {channelId !== null && (
+        <Contained key={channelId} instead={<LeaveButton label="Disconnect" onLeave={requestLeaveVoice} />}>
+          <VoiceDock channelId={channelId} />
+        </Contained>
+      )}
+      {partner && (
+        <Contained
+          record={partner}
+          instead={<LeaveButton label="Leave direct call" onLeave={useCall.getState().endCall} />}
+        >
+          <CallDock other={partner} />
+        </Contained>
+      )}
     </>
   );
 }

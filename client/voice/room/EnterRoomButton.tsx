@@ -3,7 +3,7 @@ import type { RoomTheme } from '#contract/places/servers.ts';
 import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
 import { isBuilt } from '#core/navigation/screens.ts';
 import { isDesktop } from '#core/platform/platform.ts';
-import { ROOM_THEME_LABELS } from '#parts/roomThemes.ts';
+import { ROOM_THEME_LABELS, shownTheme } from '#parts/roomThemes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { useVoice } from '../stores/voice.ts';
@@ -14,7 +14,7 @@ function roomEntry(theme: RoomTheme, isHere: boolean): { readonly tip: string; r
   if (theme === 'None') {
     return { tip: 'A server manager can enable a 3D room theme in Server Settings', isOpen: false };
   }
-  return { tip: `Enter the ${ROOM_THEME_LABELS[theme]}`, isOpen: true };
+  return { tip: `Enter the ${ROOM_THEME_LABELS[shownTheme(theme)]}`, isOpen: true };
 }
 
 type Props = Omit<ServerRoomRequest, 'roomTheme'> & {
@@ -36,7 +36,7 @@ export function EnterRoomButton({ roomTheme = 'None', label, className, ...place
   };
   const shared = {
     className,
-    'aria-label': `Enter ${roomTheme} room`,
+    'aria-label': `Enter ${shownTheme(roomTheme)} room`,
     'data-tip': tip,
     disabled: !isOpen,
     onClick: enter,

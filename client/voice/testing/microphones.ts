@@ -60,8 +60,13 @@ export function fakeMicrophone() {
   }
   vi.stubGlobal('MediaStream', Stream);
   const getDisplayMedia = () => getUserMedia({ video: true });
+  const enumerateDevices = async () => [];
   Object.assign(navigator, {
-    mediaDevices: Object.assign(new EventTarget(), { getUserMedia, getDisplayMedia }),
+    mediaDevices: Object.assign(new EventTarget(), {
+      getUserMedia,
+      getDisplayMedia,
+      enumerateDevices,
+    }),
   });
   return asked;
 }

@@ -56,9 +56,10 @@ function CollectionLink({ token }: Extract<WatchTarget, { type: 'list' }>) {
       <span className={styles.text}>
         <small>Shared collection</small>
         <b>{name}</b>
-        <span
-          className={styles.overview}
-        >{`${ownerName}'s picks · ${countText(entries.length, 'title')}`}</span>
+        <span className={styles.overview}>
+          <bdi>{ownerName}</bdi>
+          {`'s picks · ${countText(entries.length, 'title')}`}
+        </span>
         <Go>Browse collection</Go>
       </span>
     </>

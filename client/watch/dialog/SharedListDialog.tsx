@@ -85,7 +85,10 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
           <div className={styles.owner}>
             <Avatar name={list.ownerName} size={40} />
             <div>
-              <b>{`${list.ownerName}'s collection · ${list.entries.length} titles · Read-only`}</b>
+              <b>
+                <bdi>{list.ownerName}</bdi>
+                {`'s collection · ${list.entries.length} titles · Read-only`}
+              </b>
               {list.description && <p>{list.description}</p>}
             </div>
             {!list.mine && (

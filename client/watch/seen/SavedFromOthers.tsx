@@ -87,7 +87,10 @@ function Bookmark({ bookmark, isRemoved, isBusy, onRemove }: BookmarkProps) {
         <b className="truncate" title={name}>
           {name}
         </b>
-        <small>{`${ownerName} · ${available ? countText(count, 'title') : 'Link unavailable'}`}</small>
+        <small>
+          <bdi>{ownerName}</bdi>
+          {` · ${available ? countText(count, 'title') : 'Link unavailable'}`}
+        </small>
       </div>
       <Button
         size="small"

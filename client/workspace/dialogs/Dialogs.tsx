@@ -1,5 +1,6 @@
 import type { FunctionComponent } from 'react';
 import { closeDialog, type DialogName, useOpenDialogs } from '#core/navigation/screens.ts';
+import { ContainedDialog } from '#ui/layers/ContainedDialog.tsx';
 import { screens } from '../screens.ts';
 
 /** Everything that lies over the workspace's columns, in the order in which it was opened. */
@@ -14,5 +15,12 @@ function OpenDialog({ name }: { name: DialogName }) {
   const View = screens[name] as FunctionComponent<{ onClose(): void }> | null;
   // A late answer closes the dialog that has waited for it, not one that was opened since.
   const close = () => useOpenDialogs.getState()[name] === props && closeDialog(name);
-  return View && props && <View {...props} onClose={close} />;
+  return (
+    View &&
+    props && (
+      <ContainedDialog record={props} onClose={close}>
+        <View {...props} onClose={close} />
+      </ContainedDialog>
+    )
+  );
 }

@@ -1,6 +1,7 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { screenOf } from '#core/navigation/screens.ts';
 import { useActivitySharing } from '#core/people/activitySharing.ts';
+import { Contained } from '#ui/notices/Contained.tsx';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { UserChip } from './UserChip.tsx';
@@ -15,7 +16,11 @@ export function OwnPanel() {
   const isSharing = useActivitySharing(({ game, spotify }) => game !== null || spotify !== null);
   return (
     <>
-      {isSharing && <ActivityDock />}
+      {isSharing && (
+        <Contained instead={null}>
+          <ActivityDock />
+        </Contained>
+      )}
       {Docks && <Docks />}
       <UserChip />
     </>

@@ -6,6 +6,7 @@ import { useServers } from '#core/servers/servers.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
+import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { ChannelList } from './channels/ChannelList.tsx';
 import { NextEvent } from './NextEvent.tsx';
 import { OwnPanel } from './OwnPanel.tsx';
@@ -30,8 +31,10 @@ export default function Sidebar() {
         </IconButton>
       )}
       <div className="sidelist">
-        <ServerHeader />
-        <Channels key={serverId} serverId={serverId} />
+        <ContainedColumn record={serverId}>
+          <ServerHeader />
+          <Channels key={serverId} serverId={serverId} />
+        </ContainedColumn>
       </div>
       <OwnPanel />
     </aside>

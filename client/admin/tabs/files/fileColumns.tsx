@@ -75,12 +75,12 @@ function Checks({ file }: { readonly file: AdminFile }) {
         )}
         {flag && (
           <Tag size="large" kind={flag === 'malware' ? 'bad' : 'warn'} title={flagDetail ?? undefined}>
-            {FILE_FLAG_LABELS[flag]}
+            {FILE_FLAG_LABELS[flag] ?? flag}
           </Tag>
         )}
         {scanResult ? (
           <Tag size="large" kind={scanResult === 'clean' ? 'ok' : undefined}>
-            {SCAN_RESULT_LABELS[scanResult]}
+            {SCAN_RESULT_LABELS[scanResult] ?? scanResult}
           </Tag>
         ) : (
           'Waiting'

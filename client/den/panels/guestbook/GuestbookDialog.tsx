@@ -129,7 +129,9 @@ function Entry({ entry: { authorName, text, gift }, busy, onRemove }: EntryProps
     <li>
       <i aria-hidden="true">{gift ?? '💬'}</i>
       <p title={text || undefined}>
-        <b>{authorName}</b>
+        <b>
+          <bdi>{authorName}</bdi>
+        </b>
         {text.trim() ? `: ${text}` : ' left a gift'}
       </p>
       {onRemove && (

@@ -12,6 +12,7 @@ import { type ReactNode, useState } from 'react';
 import type { People } from '#chat/people.ts';
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { faceOf } from '#parts/face.ts';
+import { shownTheme } from '#parts/roomThemes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
 import { Faces } from '#ui/people/Faces.tsx';
@@ -53,7 +54,7 @@ export function RoomHeader(props: RoomHeaderProps) {
   const { channelName, theme, userId, people, isOwnDen, extras, onClose } = props;
   const avatars = useRoomView(view => view.avatars);
   const [listAt, setListAt] = useState<Element | null>(null);
-  const [Icon, color] = SIGNS[theme];
+  const [Icon, color] = SIGNS[shownTheme(theme)];
   const faces = [...new Set(avatars.map(avatar => avatar.userId))].slice(0, FACES);
   return (
     <header className={styles.header} data-room-header>

@@ -12,6 +12,9 @@ import { useVoice } from '#voice/stores/voice.ts';
 import { useRoomView } from '../roomView.ts';
 import styles from './header.module.css';
 
+/** A room whose theme has no name here. */
+const UNNAMED = 'Lounge';
+
 /** What the room looks like. Who manages the channel changes it for everybody. */
 export function ThemeControl({ theme }: { theme: RoomTheme }) {
   const channelId = useVoice(state => state.channelId);
@@ -46,11 +49,12 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
             lead="Room theme"
             value={theme}
             choices={ROOM_THEMES}
+            placeholder={UNNAMED}
             disabled={isBusy}
             onChange={choose}
           />
         ) : (
-          <span>{ROOM_THEME_LABELS[theme] ?? 'Lounge'}</span>
+          <span>{ROOM_THEME_LABELS[theme] ?? UNNAMED}</span>
         )}
       </Glass>
       {error && <GlassError>{error}</GlassError>}

@@ -19,6 +19,7 @@ import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useMediaQuery } from '#core/widths.ts';
+import { shownTheme } from '#parts/roomThemes.ts';
 import { classes } from '#ui/classes.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
@@ -49,7 +50,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
   const { id, name, roomTheme } = channel;
   const userIds = useVoicePresence(state => state.users[id] ?? NOBODY);
   const row = useChannelRow(channel);
-  const Icon = ROOM_ICONS[roomTheme];
+  const Icon = ROOM_ICONS[shownTheme(roomTheme)];
   return (
     <div className={classes(styles.voice, userIds.length > 0 && `lit-card ${styles.lit}`)}>
       <div className={styles.row}>

@@ -1,0 +1,52 @@
+import { PhoneOff } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Button } from '#ui/controls/Button.tsx';
+import { Overlay } from '#ui/layers/Overlay.tsx';
+import { Contained } from '#ui/notices/Contained.tsx';
+import { Toast, ToastStack } from '#ui/notices/Toast.tsx';
+import { useBusy } from '../controls/useBusy.ts';
+import { useCall } from '../stores/call.ts';
+
+/** Ends the call here, whatever has become of it so far. */
+function hangUp(): Promise<void> {
+  const { status, declineIncoming, cancelOutgoing, endCall } = useCall.getState();
+  if (status === 'incoming') return declineIncoming();
+  return status === 'outgoing' ? cancelOutgoing() : endCall();
+}
+
+/** A call's screen. When it cannot be drawn, the call goes on without it, and can still be ended. */
+export function ContainedCall({ children }: { children: ReactNode }) {
+  const status = useCall(state => state.status);
+  return (
+    <Contained record={status} instead={tryAgain => status !== 'idle' && <BareCall onShow={tryAgain} />}>
+      {children}
+    </Contained>
+  );
+}
+
+function BareCall({ onShow }: { onShow(): void }) {
+  const name = useCall(({ other }) => other?.displayName) || 'Somebody';
+  const status = useCall(state => state.status);
+  const [isEnding, end] = useBusy(hangUp);
+  return (
+    <Overlay>
+      <ToastStack label="Call">
+        <Toast
+          picture="📞"
+          title={status === 'active' ? `You are in a call with ${name}` : `A call with ${name} rings`}
+          text="Its screen could not be shown."
+          actions={
+            <>
+              <Button size="small" onClick={onShow}>
+                Try again
+              </Button>
+              <Button size="small" kind="danger" disabled={isEnding} onClick={end}>
+                <PhoneOff /> Hang up
+              </Button>
+            </>
+          }
+        />
+      </ToastStack>
+    </Overlay>
+  );
+}

@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { CallOverlay, CallRingOverlay } from '../CallOverlays.tsx';
+import { useCall } from '../stores/call.ts';
+
+const broken = vi.hoisted(() => () => ({
+  default: () => {
+    throw new Error('This makes no sense.');
+  },
+}));
+vi.mock('./CallScreen.tsx', broken);
+vi.mock('./CallRing.tsx', broken);
+
+afterEach(leave);
+
+test.each([
+  ['active', 'You are in a call with Sam', 'endCall'],
+  ['incoming', 'A call with Sam rings', 'declineIncoming'],
+  ['outgoing', 'A call with Sam rings', 'cancelOutgoing'],
+] as const)('a call (%s) whose screen cannot be drawn can be ended', async (status, text, end) => {
+  const ended = vi.fn(async () => useCall.setState({ status: 'idle' }));
+  useCall.setState({ status, other: { displayName: 'Sam' } as never, [end]: ended });
+  show(() => (
+    <>
+      <CallOverlay />
+      <CallRingOverlay />
+    </>
+  ));
+  await see(text);
+  await press(' Hang up');
+  await vi.waitFor(() => expect(onScreen()).not.toContain(text));
+  expect(ended).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,83 @@
+import { HubConnection } from '@microsoft/signalr';
+import { vi } from 'vitest';
+import { wait } from '#core/async.ts';
+import { randomItem } from '#rules/random.ts';
+
+/** Answers without which there is no screen at all, and files. */
+const SPARED = /^\/api\/(auth|uploads|admin\/(status|unlock))\b/;
+
+type Handler = Parameters<HubConnection['on']>[1];
+
+/** From now on, most records that the page gets lack a field, or have nothing or an unknown word in it. */
+export function spoilAll(random: () => number) {
+  const heard = new Map<string, Map<Handler, Handler>>();
+
+  function spoil(value: unknown): unknown {
+    if (typeof value !== 'object' || value === null) return value;
+    if (Array.isArray(value)) return value.map(spoil);
+    const odd = random() < 0.7 && randomItem(['', ...Object.keys(value)], random());
+    const how = randomItem(['unknown', 'null', 'missing'], random());
+    return Object.fromEntries(
+      Object.entries(value).flatMap(([name, part]) => {
+        if (name !== odd) return [[name, spoil(part)]];
+        if (how === 'missing') return [];
+        return [[name, how === 'unknown' && typeof part === 'string' ? 'Newer' : null]];
+      }),
+    );
+  }
+
+  let underWay = 0;
+  const send = globalThis.fetch;
+  vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
+    underWay += 1;
+    const answer = await send(url, options).finally(() => {
+      underWay -= 1;
+    });
+    const { pathname } = new URL(url);
+    if (answer.status !== 200 || !pathname.startsWith('/api/') || SPARED.test(pathname)) return answer;
+    return new Response(JSON.stringify(spoil(await answer.json())));
+  });
+
+  const { on, off, invoke } = HubConnection.prototype;
+  vi.spyOn(HubConnection.prototype, 'on').mockImplementation(function (
+    this: HubConnection,
+    name: string,
+    handler: Handler,
+  ) {
+    const hear: Handler = (...sent: unknown[]) => handler(...(sent.map(spoil) as never[]));
+    const handlers = heard.get(name) ?? new Map();
+    heard.set(name, handlers.set(handler, hear));
+    on.call(this, name, hear);
+  });
+  vi.spyOn(HubConnection.prototype, 'off').mockImplementation(function (
+    this: HubConnection,
+    name: string,
+    handler?: Handler,
+  ) {
+    const hear = handler && heard.get(name)?.get(handler);
+    if (!hear) return;
+    heard.get(name)?.delete(handler);
+    off.call(this, name, hear);
+  });
+  vi.spyOn(HubConnection.prototype, 'invoke').mockImplementation(async function (
+    this: HubConnection,
+    ...call: Parameters<typeof invoke>
+  ) {
+    return spoil(await invoke.apply(this, call));
+  });
+
+  return {
+    /** Waits until what was asked for is on screen, but not for long. */
+    async quiet() {
+      for (let turn = 0; turn < 200; turn += 1) {
+        await wait(5);
+        await vi.dynamicImportSettled();
+        if (underWay === 0) return;
+      }
+    },
+    /** As if the server had sent it: spoilt. */
+    tell(name: string, sent: readonly unknown[]) {
+      for (const hear of heard.get(name)?.values() ?? []) hear(...(sent as never[]));
+    },
+  };
+}
