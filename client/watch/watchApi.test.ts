@@ -17,7 +17,7 @@ test('open watch screens load again after a change, and not after a look or a fa
   const reload = vi.fn();
   const stop = hear('watch-library-changed', reload);
 
-  await watchApi.lists();
+  await watchApi.configured();
   expect(reload).not.toHaveBeenCalled();
   await watchApi.bookmark('../me');
   expect(reload).toHaveBeenCalledTimes(1);

@@ -25,9 +25,9 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   const methods = Object.entries(table).map(([name, endpoint]) => {
     const send = senderFor(endpoint);
     const method = async (...args: readonly never[]) => {
-      const answer = validAnswer(await send(...args), endpoint.like);
+      const answer = await send(...args);
       if (endpoint.method !== 'GET') onChanged?.();
-      return answer;
+      return validAnswer(answer, endpoint.like);
     };
     return [name, method];
   });

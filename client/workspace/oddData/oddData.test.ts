@@ -74,7 +74,7 @@ test.each(SEEDS)(
     await quiet();
 
     const events = Object.entries({ ...everyEvent(known), ...everyRoomEvent(known) });
-    /** Each is taken once, but never more than a screen's worth. */
+    /** Each is taken once. */
     const taken = new WeakSet<Element>();
     const wayOn = () => {
       const way = [...document.querySelectorAll<HTMLElement>(WAYS)].find(one => !taken.has(one));
@@ -107,5 +107,6 @@ test.each(SEEDS)(
     }
     expect([...faults]).toEqual([]);
   },
+  // A quiet machine needs fifteen seconds.
   400_000,
 );
