@@ -107,6 +107,6 @@ test.each(SEEDS)(
     }
     expect([...faults]).toEqual([]);
   },
-  // A quiet machine needs fifteen seconds.
+  // It goes everywhere, and other tests may keep the machine busy.
   400_000,
 );
