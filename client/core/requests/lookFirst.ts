@@ -65,10 +65,12 @@ export const makeOnce = <Args extends readonly unknown[], Item extends Identifie
 ): ((...args: Args) => Promise<Item | Made>) =>
   lookFirst<Args, Item | Made>(async (...args) => {
     const { list, isIt, send } = making(...args);
-    const known = list().catch(failure => {
-      if (isRefusal(failure)) return undefined;
-      throw failure;
-    });
-    const isNew = newSince(await known);
-    return { send, find: async () => (await list()).find(item => isNew(item) && isIt(item)) };
+    // Whoever may not look cannot know.
+    const look = () =>
+      list().catch(failure => {
+        if (isRefusal(failure)) return undefined;
+        throw failure;
+      });
+    const isNew = newSince(await look());
+    return { send, find: async () => (await look())?.find(item => isNew(item) && isIt(item)) };
   });
