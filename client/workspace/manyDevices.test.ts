@@ -18,6 +18,8 @@ let line: BadLine;
 /** Another device of Maya's, and somebody else who may change the same things. Their lines are good. */
 let phone: Person;
 let sam: Person;
+/** Two whom Maya blocks: the one at her desk, the other on her phone. */
+let strangers: readonly Person[];
 /** Maya's desk: the signed-in client without its screens. */
 let desk: Awaited<ReturnType<typeof openDesk>>;
 /** The address of Sam's server, where Maya may do all. */
@@ -35,6 +37,7 @@ async function openDesk() {
     ...(await import('#core/servers/servers.ts')),
     ...(await import('#core/servers/serverLists.ts')),
     ...(await import('#core/servers/events.ts')),
+    ...(await import('#core/people/blocks.ts')),
     ...(await import('#core/people/presence.ts')),
     ...(await import('#core/settings/settings.ts')),
     ...(await import('#core/settings/mutedSync.ts')),
@@ -58,6 +61,9 @@ beforeEach(async () => {
   line = await badLine(server);
   phone = await inviteFriend(server, 'maya', '');
   sam = await inviteFriend(server, 'sam', (await phone.ask('POST', '/api/invites')).body.code);
+  const newcomer = async (name: string) =>
+    inviteFriend(server, name, (await phone.ask('POST', '/api/invites')).body.code);
+  strangers = [await newcomer('theo'), await newcomer('kofi')];
   porch = `/api/servers/${(await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id}`;
   const { code } = (await sam.ask('POST', `${porch}/invites`)).body;
   await phone.ask('POST', '/api/servers/join', { code });
@@ -196,6 +202,9 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
   const ofChannel = async () => (await get(`${porch}/channels`)).find(({ id }: Channel) => id === channel.id);
   const ofFilm = async () => (await get(sofaPath)).entries[0];
   const ofIdea = async () => (await get('/api/suggestions')).items[0];
+  const [theo = '', kofi = ''] = strangers.map(({ id }) => id);
+  const isBlocked = async (userId: string) =>
+    (await get('/api/blocks')).some(({ id }: Person) => id === userId);
   const mayCook = async (bit: number) => hasPermissionBit((await ofRole()).permissions, bit);
   const isMuted = async (id: string) => (await get('/api/me/muted')).includes(id);
 
@@ -350,6 +359,16 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
       read: async () => (await ofIdea()).statusNote,
     },
     ...den,
+    blockedAtDesk: {
+      value: isEven,
+      write: (wanted: boolean) => desk.useBlocks.getState()[wanted ? 'block' : 'unblock'](theo),
+      read: () => isBlocked(theo),
+    },
+    blockedOnPhone: {
+      value: isEven,
+      write: (wanted: boolean) => phone.ask(wanted ? 'POST' : 'DELETE', `/api/blocks/${kofi}`),
+      read: () => isBlocked(kofi),
+    },
     mutedAtDesk: {
       value: isEven,
       turn: mutes,
@@ -456,6 +475,7 @@ test.each(SEEDS)('whatever the line does, nobody undoes what another has changed
     expect(byServer[serverId]).toMatchObject({ channels, roles, members });
     expect(desk.useEvents.getState().events).toEqual(events);
     expect(items).toEqual(ideas.items);
+    expect(desk.useBlocks.getState().users).toEqual(await get('/api/blocks'));
     expect(desk.useAuth.getState().user).toEqual(await get('/api/me'));
 
     const names = [...servers, ...channels, ...events].map(({ name }) => name);
