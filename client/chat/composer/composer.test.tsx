@@ -12,7 +12,8 @@ import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { watchArrivals } from '../drafts/arrivals.ts';
-import { draftIn, removeFromDraft, useDrafts } from '../drafts/drafts.ts';
+import { watchEdits } from '../drafts/deletedEdits.ts';
+import { draftIn, editInDraft, openDraft, removeFromDraft, useDrafts } from '../drafts/drafts.ts';
 import { sendRecording } from '../drafts/sendDraft.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
 import { Composer } from './Composer.tsx';
@@ -155,6 +156,18 @@ it('joins the lines that come back, and drops those that had arrived before the 
     useChat.setState({ connected: true, messages: { sofa: [arrived(1, 'one'), arrived(2, 'two')] } }),
   );
   expect([field().value, alert()]).toEqual(['two\nthree', undefined]);
+});
+
+it('takes in what one was making of a message that somebody has deleted', async () => {
+  onTestFinished(watchEdits());
+  const message = { id: 2, content: 'tea' } as ChannelMessage;
+  const older = { id: 1, content: 'cake' } as ChannelMessage;
+  useChat.setState({ isCurrent: () => true, messages: { sofa: [older, message] } });
+  openDraft({ kind: 'channel', id: 'sofa' });
+  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  await act(async () => useChat.setState({ messages: { sofa: [older] } }));
+  expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
+  expect(draftIn('sofa').edit).toBeNull();
 });
 
 it('asks what had arrived before it sends again what came back', async () => {

@@ -3,6 +3,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
 import { list, listOfValid, number, oneOf, optional, orNull, record, text, validOr } from '#rules/checks.ts';
 import { learnWhatArrived, watchArrivals } from './arrivals.ts';
+import { watchEdits } from './deletedEdits.ts';
 import { type Answered, changeDraft, draftIn, type SentWords, takeBack, useDrafts } from './drafts.ts';
 
 const KEY = 'quorvel:drafts';
@@ -94,6 +95,7 @@ export function keepDrafts(): () => void {
   return together([
     leave,
     watchArrivals(),
+    watchEdits(),
     () => window.removeEventListener('pagehide', leave),
     () => document.removeEventListener('visibilitychange', onVisibility),
   ]);

@@ -67,7 +67,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         if (history.state === 'ready' && !isComplete) showOlder();
       },
     },
-    { unread: conversation.unreadAtOpening, messages, hasNewest: history.hasNewest },
+    { unread: conversation.unreadAtOpening(), messages, hasNewest: history.hasNewest },
   );
   const bring: typeof history.fetch = async (messageId, isWanted) => {
     await history.fetch(messageId, isWanted);

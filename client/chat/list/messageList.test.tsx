@@ -97,9 +97,11 @@ it('covers what a blocked person has said, also where others quote it, and nobod
     answer(4, 1),
     answer(5, 2),
   ]);
-  await act(async () =>
-    useBlocks.setState({ users: [{ id: 'maya', displayName: 'Maya' }] as unknown as readonly PublicUser[] }),
-  );
+  await act(async () => {
+    // She has changed her name since.
+    for (const displayName of ['Maya', 'Mia'])
+      useBlocks.setState({ users: [{ id: 'maya', displayName }] as unknown as readonly PublicUser[] });
+  });
   const text = (id: number) => document.querySelector(`[data-mid="${id}"]`)?.textContent;
   expect(text(1)).toBe('Blocked message Show');
   expect([3, 4, 5].map(id => /Blocked message|Quoted \d/.exec(text(id) ?? '')?.[0])).toEqual([

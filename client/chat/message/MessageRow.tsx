@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { useBlocks } from '#core/people/blocks.ts';
+import { useBlocks, wasCalled } from '#core/people/blocks.ts';
 import { faceOf } from '#parts/face.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
@@ -155,13 +155,14 @@ function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
 /** Of whom it quotes, an answer tells only the name. Who that is can be said for sure while the original is loaded. */
 function useIsQuoteOfBlocked({ replyToId, replyToAuthor }: Message, people: People): boolean {
   const { hidesBlocked } = useLook();
+  const name = replyToAuthor ?? '';
   const blocked = useBlocks(({ users }) => users);
   const isLookedUp = hidesBlocked && blocked.length > 0;
   const authorId = useConversationState(({ messages }) =>
     isLookedUp ? messages.find(({ id }) => id === replyToId)?.authorId : undefined,
   );
   if (!isLookedUp) return false;
-  return blocked.some(({ id, displayName }) =>
-    authorId ? id === authorId : [displayName, people.get(id)?.displayName].includes(replyToAuthor ?? ''),
+  return blocked.some(({ id }) =>
+    authorId ? id === authorId : wasCalled(id, name) || people.get(id)?.displayName === name,
   );
 }

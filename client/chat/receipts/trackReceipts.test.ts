@@ -50,6 +50,13 @@ test('only other people’s messages are recorded, each once, and a hundred at a
   expect(keeper.record).toHaveBeenLastCalledWith([251]);
 });
 
+test('what is covered was not seen', async () => {
+  const tracked = track(2);
+  list.firstElementChild?.setAttribute('data-quiet', '');
+  await tracked;
+  expect(keeper.record.mock.calls).toEqual([[[2]]]);
+});
+
 test('what could not be recorded is tried again', async () => {
   keeper.record.mockRejectedValueOnce(new Error('No.'));
   await track(1);

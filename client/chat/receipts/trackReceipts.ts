@@ -76,7 +76,8 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   const look = unlessRunning(async () => {
     if (unseen.size === 0 || !isWindowFocused() || (isForceNotify() && !isForced)) return;
     const seen = [...list.querySelectorAll<HTMLElement>('[data-mid], [data-room-message]')]
-      .filter(row => unseen.has(idOf(row)) && isOnScreen(row, list))
+      // What is covered was not seen, least of all by somebody who has blocked its author.
+      .filter(row => !row.matches('[data-quiet]') && unseen.has(idOf(row)) && isOnScreen(row, list))
       .map(idOf);
     try {
       for (const ids of batches([...new Set(seen)])) {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { api } from '#core/requests/api.ts';
+import { ApiError } from '#core/requests/apiError.ts';
 import { useSavedMessages } from './savedMessages.ts';
 
 const { load, toggle, setSaved } = useSavedMessages.getState();
@@ -27,7 +28,7 @@ test('an answer that comes late does not undo what was chosen meanwhile', async 
 
 test('what the server refuses is taken back, and nothing else', async () => {
   vi.spyOn(api, 'saveMessage').mockImplementation(async id => {
-    if (id === 1) throw new Error('No.');
+    if (id === 1) throw new ApiError(404, 'No.');
   });
   await Promise.all([toggle(1), toggle(2)]);
   expect(saved()).toEqual([2]);

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { ignoreFailure, inTurn } from '#core/async.ts';
-import { untilAnswered } from '#core/hub/untilAnswered.ts';
+import { lastingRequest } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 
 type SavedMessages = {
@@ -57,7 +57,7 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
       };
       show(isSaved);
       const request = () => (isSaved ? api.saveMessage(messageId) : api.unsaveMessage(messageId));
-      const told = tellServer(() => untilAnswered(request)).catch(error => {
+      const told = tellServer(() => lastingRequest(request)).catch(error => {
         // Unless something else was wished for since.
         if (get().ids.has(messageId) === isSaved) show(!isSaved);
         throw error;

@@ -36,7 +36,7 @@ export const FoundMessage = ({ hidesBlocked = true, ...props }: FoundMessageProp
     <Covered
       authorId={hidesBlocked ? props.message.authorId : null}
       instead={line => (
-        <article className={styles.found} data-mid={props.message.id}>
+        <article className={styles.found} data-mid={props.message.id} data-quiet="">
           {line}
         </article>
       )}

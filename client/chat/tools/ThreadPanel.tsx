@@ -37,7 +37,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
   const loaded = useCopies(load);
   const conversation = useMemo(() => channelConversation(channelId), [channelId]);
   const inChannel = useStateOf(conversation, state => state.messages);
-  const messages = useMemo(() => threadMessages(root, loaded ?? null, inChannel), [root, loaded, inChannel]);
+  const messages = useMemo(() => threadMessages(root.id, loaded ?? [], inChannel), [root, loaded, inChannel]);
 
   const list = useRef<HTMLDivElement>(null);
   const count = messages.length;
@@ -59,7 +59,12 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
     >
       <div ref={list} className={`scroll ${styles.list}`} role="log" aria-label="Thread">
         {loaded === undefined && <p className={styles.waiting}>Loading…</p>}
-        {messages[0]?.id !== root.id && <p className={styles.waiting}>Original message was deleted</p>}
+        {loaded === null && messages.length === 0 && (
+          <p className={styles.waiting}>Could not load the thread.</p>
+        )}
+        {loaded && messages[0]?.id !== root.id && (
+          <p className={styles.waiting}>Original message was deleted</p>
+        )}
         {messages.map(message => (
           <FoundMessage
             key={message.id}

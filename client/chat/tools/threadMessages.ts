@@ -1,15 +1,12 @@
 import type { Message } from '#core/messages/conversation.ts';
 
-/**
- * A thread in its order: what the server has given, with the answers that the channel knows by now, which are never older.
- * Until then there is the message that all of them answer.
- */
+/** A thread in its order: what the server has given, with what the channel knows by now, which is never older. */
 export function threadMessages(
-  root: Message,
-  loaded: readonly Message[] | null,
+  rootId: number,
+  loaded: readonly Message[],
   inChannel: readonly Message[],
 ): readonly Message[] {
-  const live = inChannel.filter(({ id, replyToId }) => replyToId === root.id || id === root.id);
-  const byId = new Map([...(loaded ?? [root]), ...live].map(message => [message.id, message]));
+  const live = inChannel.filter(({ id, replyToId }) => replyToId === rootId || id === rootId);
+  const byId = new Map([...loaded, ...live].map(message => [message.id, message]));
   return [...byId.values()].sort((one, other) => one.id - other.id);
 }

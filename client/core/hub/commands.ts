@@ -25,16 +25,18 @@ export const lastingCommand =
   <Name extends keyof ChatHubMethods>(name: Name): HubCommand<Name> =>
   async (...args) => {
     const hub = getHub();
-    for (let isRepeated = false; ; isRepeated = true) {
+    for (let mayHaveWorked = false; ; ) {
+      const isSent = hub.state === HubConnectionState.Connected;
       try {
         await answered(hub.invoke(name, ...args));
         return;
       } catch (error) {
         if (hub.state === HubConnectionState.Connected) {
-          // The first time may have worked, and then there is nothing left to do.
-          if (isRepeated) return;
+          // Then there is nothing left to do.
+          if (mayHaveWorked) return;
           throw error;
         }
+        mayHaveWorked ||= isSent;
         await nextUp();
         // Somebody has signed out.
         if (getHub() !== hub) return;

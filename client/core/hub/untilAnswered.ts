@@ -1,7 +1,7 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { wait } from '../async.ts';
 import { isRefused } from '../requests/apiError.ts';
-import { getHub } from './chatHub.ts';
+import { getHub, nextUp } from './chatHub.ts';
 
 const FIRST_PAUSE_MS = 1_000;
 const LONGEST_PAUSE_MS = 30_000;
@@ -20,6 +20,21 @@ export async function untilAnswered<Answer>(request: () => Promise<Answer>): Pro
       if (isRefused(error) || !isLive()) throw error;
       await wait(pause);
       if (!isLive()) throw error;
+    }
+  }
+}
+
+/** The same for what must not be forgotten: it goes on at the next connection, and fails only when the server refuses. */
+export async function lastingRequest<Answer>(request: () => Promise<Answer>): Promise<Answer> {
+  for (;;) {
+    try {
+      return await untilAnswered(request);
+    } catch (error) {
+      if (isRefused(error)) throw error;
+      const hub = getHub();
+      if (hub.state !== HubConnectionState.Connected) await nextUp();
+      // Somebody has signed out.
+      if (getHub() !== hub) throw error;
     }
   }
 }

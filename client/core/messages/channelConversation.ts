@@ -1,6 +1,7 @@
 import { ignoreFailure } from '../async.ts';
 import { useChat } from './chat.ts';
 import { type Conversation, NO_MESSAGES, NOBODY } from './conversation.ts';
+import { unreadAtOpening } from './unreadAtOpening.ts';
 
 /** Whoever writes tells so at most this often. */
 const TYPING_NOTICE_MS = 2_500;
@@ -8,11 +9,13 @@ const TYPING_NOTICE_MS = 2_500;
 /** A text channel as a conversation. Make it before the channel is marked as read: it remembers what was unread. */
 export function channelConversation(channelId: string): Conversation {
   const chat = useChat.getState;
+  const unreadIn = () => chat().unread[channelId] ?? 0;
+  const unread = unreadAtOpening(unreadIn(), unreadIn, useChat.subscribe);
   let toldTypingAt = 0;
   return {
     kind: 'channel',
     id: channelId,
-    unreadAtOpening: chat().unread[channelId] ?? 0,
+    unreadAtOpening: unread.count,
 
     state() {
       const { connected, messages, historyComplete, typing, pinned, sendNotice, jumpTarget } = chat();
@@ -29,9 +32,9 @@ export function channelConversation(channelId: string): Conversation {
     subscribe: onChange => useChat.subscribe(onChange),
     isCurrent: () => chat().isCurrent(channelId),
     hold: isHeld => chat().holdHistory(channelId, isHeld),
-    async open() {
+    open() {
       void chat().join(channelId);
-      await chat().loadHistory(channelId);
+      return unread.until(chat().loadHistory(channelId));
     },
     loadOlder: () => chat().loadOlder(channelId),
     catchUp: () => chat().catchUp(channelId),

@@ -330,6 +330,40 @@ test('what is said while the server counts or lets one join counts as well', asy
   expect(state().unread[general]).toBe(5);
 });
 
+test('what is said while a channel opens counts as unread until all of it is there', async () => {
+  await start();
+  await vi.waitFor(() => expect(state().unread[general]).toBe(1));
+  const { channelConversation } = await import('./channelConversation.ts');
+  const { api } = await import('../requests/api.ts');
+  const conversation = channelConversation(general);
+  let onServer: number | undefined;
+  intercept(`/api/channels/${general}/messages`, async send => {
+    await vi.waitFor(() => expect(state().unread[general]).toBe(3));
+    onServer = (await api.getUnread()).channels[general];
+    return send();
+  });
+  state().setActiveChannel(general);
+  const opening = conversation.open();
+  await say('one');
+  await say('two');
+  await opening;
+  expect([onServer, conversation.unreadAtOpening()]).toEqual([3, 3]);
+  await vi.waitFor(async () => expect((await api.getUnread()).channels[general]).toBeUndefined());
+  expect(state().unread[general]).toBe(0);
+});
+
+test('a channel that was never opened is read up to the last word when one says so', async () => {
+  await start();
+  await vi.waitFor(() => expect(state().unread[general]).toBe(1));
+  intercept(`/api/channels/${general}/read`, async send => {
+    await say('later');
+    return send();
+  });
+  await state().markChannelAsRead(general);
+  await state().seedUnread();
+  await vi.waitFor(() => expect(state().unread[general]).toBe(1));
+});
+
 test('what was unread in a channel counts no longer when the channel is gone', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));

@@ -1,25 +1,29 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
-import { ignoreFailure, inTurn, latestOnly, oneAtATime } from '../async.ts';
+import { ignoreFailure, inTurn, latestOnly, within } from '../async.ts';
 import { getHub, type Missed, pingHub, startHub, subscribeHubLost, subscribeMissed } from '../hub/chatHub.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { answered, superviseHub } from '../hub/supervision.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
+import { isRefused } from '../requests/apiError.ts';
 import type { ChatData, ChatParts, ChatState } from './chatState.ts';
 import { messageHistories } from './histories.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
 import { hearLostCounts } from './hubEvents/lostCounts.ts';
 import { joinedChannels } from './joinedChannels.ts';
 import { channelChanges } from './messageChanges.ts';
-import { changeInAll } from './messageLists.ts';
+import { pinnedLists } from './pinnedLists.ts';
 import { useSocial } from './social.ts';
 import { unreadCounts } from './unreadCounts.ts';
 import { validMessage, validPage } from './validMessage.ts';
 
 /** After the server has counted the unread messages while new ones arrived. */
 const COUNT_AGAIN_MS = 1_000;
+
+/** A later answer would tell of messages that came after somebody has called the channel read. */
+const READ_WITHIN_MS = 5_000;
 
 const NOTHING_YET: ChatData = {
   connected: false,
@@ -40,6 +44,7 @@ export const useChat = create<ChatState>()((set, get) => {
     get: () => get().unread,
     set: counts => set({ unread: counts }),
     tellServer: (channelId, { messageId }) => untilAnswered(() => api.markChannelRead(channelId, messageId)),
+    hasNewest: channelId => histories.hasNewest(channelId),
   });
   /** The last channel that was active. It stays whole while the user looks away. */
   let openChannelId: string | null = null;
@@ -55,8 +60,13 @@ export const useChat = create<ChatState>()((set, get) => {
     changes: channelChanges,
     hasThreads: true,
   });
+  const pins = pinnedLists({
+    read: () => get().pinned,
+    write: pinned => set({ pinned }),
+    request: async channelId => (await api.channelPins(channelId)).map(validMessage),
+    changes: channelChanges,
+  });
   const newestIn = (channelId: string) => get().messages[channelId]?.at(-1)?.id ?? 0;
-  /** 0 stands for everything: nobody has to load a channel to say that it is read. */
   const markSeen = (channelId: string) => unread.markSeen(channelId, newestIn(channelId));
   // What was said between the loading of the history and the joining has reached nobody here.
   const joined = joinedChannels(histories.isHeard);
@@ -67,6 +77,7 @@ export const useChat = create<ChatState>()((set, get) => {
     get,
     set,
     histories,
+    pins,
     isJoined: joined.has,
     isOpen: channelId => channelId === openChannelId,
     countUnread: unread.raise,
@@ -114,9 +125,7 @@ export const useChat = create<ChatState>()((set, get) => {
       const stop = together([
         hearChannelMessages(parts),
         hearLostCounts(parts),
-        channelChanges.hear(change => set({ pinned: changeInAll(get().pinned, change) })),
-        // Whoever shows them loads them again.
-        channelChanges.hearMissed(() => set({ pinned: {} })),
+        pins.start(),
         subscribeHubLost(connectionLost),
         subscribeMissed(cause => void catchUp(cause)),
         superviseHub(connected => set({ connected })),
@@ -154,14 +163,7 @@ export const useChat = create<ChatState>()((set, get) => {
     loadHistory: channelId => histories.open(channelId),
     loadOlder: histories.loadOlder,
     catchUp: histories.open,
-    loadPins: oneAtATime(channelId =>
-      ignoreFailure(
-        channelChanges
-          .load(async () => (await untilAnswered(() => api.channelPins(channelId))).map(validMessage))
-          .then(pins => set({ pinned: { ...get().pinned, [channelId]: pins } })),
-        'the pins shown stay the last ones known',
-      ),
-    ),
+    loadPins: pins.load,
 
     setActiveChannel(channelId) {
       if (channelId !== null) {
@@ -171,13 +173,22 @@ export const useChat = create<ChatState>()((set, get) => {
       set({ activeChannelId: channelId });
       // What is not on screen yet is read once it is.
       if (channelId === null) return;
-      if (histories.isCurrent(channelId)) void markSeen(channelId);
+      if (histories.hasNewest(channelId)) void markSeen(channelId);
       else void histories.open(channelId);
     },
     setJumpTarget: jumpTarget => set({ jumpTarget }),
 
-    markChannelAsRead: channelId =>
-      unread.markSeen(channelId, histories.isCurrent(channelId) ? newestIn(channelId) : 0),
+    async markChannelAsRead(channelId) {
+      if (histories.hasNewest(channelId)) return markSeen(channelId);
+      try {
+        const newest = await within(READ_WITHIN_MS, api.history(channelId));
+        await unread.markSeen(channelId, newest.at(-1)?.id ?? 0);
+      } catch (error) {
+        // Nobody sees there what was said, but that it was: then all of it counts as read.
+        if (isRefused(error)) await unread.markSeen(channelId, 0);
+        else console.error('Could not mark the channel as read.', error);
+      }
+    },
     async seedUnread() {
       const isLatest = beginSeed();
       const askedAt = performance.now();
@@ -185,7 +196,7 @@ export const useChat = create<ChatState>()((set, get) => {
       const takeOver = () => {
         if (!counted || !isLatest()) return true;
         const { activeChannelId: id } = get();
-        const seen = id !== null && histories.isCurrent(id) ? { id, newest: newestIn(id) } : null;
+        const seen = id !== null && histories.hasNewest(id) ? { id, newest: newestIn(id) } : null;
         const areChannelsRight = unread.takeOver(counted.channels, askedAt, seen);
         return useSocial.getState().setUnread(counted.conversations, askedAt) && areChannelsRight;
       };

@@ -92,6 +92,7 @@ export type ChatParts = {
   get(): ChatState;
   set(changes: Partial<ChatData>): void;
   readonly histories: MessageHistories<ChannelMessage>;
+  readonly pins: { changed(channelId: string): Promise<void> };
   /** The server sends the channel's messages to this connection. */
   isJoined(channelId: string): boolean;
   /** The channel is open, even while the window is in the background. */

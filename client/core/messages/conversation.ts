@@ -37,12 +37,12 @@ export type ReadableConversation = {
   state(): ConversationState;
   /** Calls back after every change, of this or another conversation. Returns the end. */
   subscribe(onChange: () => void): () => void;
-  /** How many messages were unread when this object was made. */
-  readonly unreadAtOpening: number;
+  /** How many messages were unread when the newest ones came on screen. */
+  unreadAtOpening(): number;
   /** The newest messages are there. */
   isCurrent(): boolean;
-  /** Loads the newest page, unless it is there, and lets messages arrive live. Never fails. */
-  open(): Promise<void>;
+  /** Loads the newest page, unless it is there, and lets messages arrive live. Gives false when that fails. */
+  open(): Promise<boolean>;
   /** While the user reads older messages, none are dropped, however many new ones have been missed. */
   hold(isHeld: boolean): void;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */

@@ -2,16 +2,22 @@ import { createStore } from 'zustand';
 import { useChat } from './chat.ts';
 import { type Conversation, NO_MESSAGES, NOBODY } from './conversation.ts';
 import { useSocial } from './social.ts';
+import { unreadAtOpening } from './unreadAtOpening.ts';
 
 /** A conversation of two. Select it in `useSocial` first: that is where what was unread is noted. */
 export function directConversation(conversationId: string, otherId: string): Conversation {
   const social = useSocial.getState;
   const otherTypes = [otherId];
+  const unread = unreadAtOpening(
+    social().openUnread[conversationId] ?? 0,
+    () => social().unread[conversationId] ?? 0,
+    useSocial.subscribe,
+  );
   const jump = createStore<{ readonly target: number | null }>()(() => ({ target: null }));
   return {
     kind: 'direct',
     id: conversationId,
-    unreadAtOpening: social().openUnread[conversationId] ?? 0,
+    unreadAtOpening: unread.count,
 
     state() {
       const { dmMessages, dmHistoryComplete, dmTyping, dmPinned } = social();
@@ -33,9 +39,7 @@ export function directConversation(conversationId: string, otherId: string): Con
     },
     isCurrent: () => social().isDmCurrent(conversationId),
     hold: isHeld => social().holdDmHistory(conversationId, isHeld),
-    async open() {
-      await social().loadDmHistory(conversationId);
-    },
+    open: () => unread.until(social().loadDmHistory(conversationId)),
     loadOlder: () => social().loadOlderDm(conversationId),
     catchUp: () => social().catchUpDm(conversationId),
 

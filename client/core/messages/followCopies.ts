@@ -1,4 +1,5 @@
 import { latestOnly } from '../async.ts';
+import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import type { MessageChanges } from './messageChanges.ts';
 import { changeMessage, type Numbered } from './messageLists.ts';
@@ -21,18 +22,19 @@ export function followCopies<Message extends Numbered>({ changes, load, show }: 
     copies = next;
     show(next);
   }
-  async function reload(): Promise<void> {
+  async function ask(request: typeof load): Promise<void> {
     const isLatest = begin();
-    const loaded = await changes.load(load).catch(() => copies);
+    const loaded = await changes.load(request).catch(() => copies);
     if (isLatest()) take(loaded);
   }
-  void reload();
+  void ask(load);
   return together([
     changes.hear(change => {
       const changed = copies && changeMessage(copies, change);
       if (changed !== copies) take(changed);
     }),
-    changes.hearMissed(reload),
+    // What is shown may be gone: a single lost answer must not keep it.
+    changes.hearMissed(() => ask(() => untilAnswered(load))),
     begin,
   ]);
 }

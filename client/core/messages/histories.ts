@@ -48,8 +48,11 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
   /** Chats whose newest page has been loaded, and those where it is on its way. */
   const opened = new Set<string>();
   const opening = new Map<string, Promise<void>>();
-  /** Where something may have been missed, and the newest message that came before. Every further doubt is a new object. */
-  const doubts = new Map<string, { readonly newest: number }>();
+  /**
+   * Where something may have been missed, the newest message that came before, and whether the newest page has been loaded
+   * since. Every further doubt is a new object.
+   */
+  const doubts = new Map<string, { readonly newest: number; hasNewest: boolean }>();
   /** Where somebody reads older messages. */
   const held = new Set<string>();
   const pagesUnderWay = new Set<PageUnderWay>();
@@ -70,14 +73,14 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
   }
 
   function doubt(chatId: string): void {
-    doubts.set(chatId, { newest: doubts.get(chatId)?.newest ?? newestIn(chatId) });
+    doubts.set(chatId, { newest: doubts.get(chatId)?.newest ?? newestIn(chatId), hasNewest: false });
     for (const page of pagesUnderWay) page.isOutdated ||= page.chatId === chatId;
   }
 
   async function requestPage(
     chatId: string,
     before?: number,
-  ): Promise<Page<Message> & { readonly newestWhenAsked: number }> {
+  ): Promise<Page<Message> & { readonly newestWhenAsked: number; readonly isOutdated: boolean }> {
     const newestWhenAsked = newestIn(chatId);
     const underWay: PageUnderWay = { chatId, isOutdated: false };
     pagesUnderWay.add(underWay);
@@ -92,7 +95,8 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
         return said;
       });
       // While nothing is there at all, it need not be right to the last word: the doubt remains.
-      if (!underWay.isOutdated || !opened.has(chatId)) return { messages, from, to, newestWhenAsked };
+      const { isOutdated } = underWay;
+      if (!isOutdated || !opened.has(chatId)) return { messages, from, to, newestWhenAsked, isOutdated };
     } catch (error) {
       if (!underWay.isOutdated) throw error;
     } finally {
@@ -113,11 +117,16 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
     const hasGap = page.from > lastBeforeGap;
     // Only for somebody who reads there is the gap worth filling.
     const isCut = hasGap && !held.has(chatId);
-    if (hasGap && !isCut && !doubts.has(chatId)) doubts.set(chatId, { newest: lastBeforeGap });
+    if (hasGap && !isCut && !doubts.has(chatId))
+      doubts.set(chatId, { newest: lastBeforeGap, hasNewest: false });
     const kept = isCut ? list.filter(({ id }) => id >= page.from) : list;
     put(chatId, withPage(kept, page), page.from === 0 || (!isCut && read().complete[chatId] === true));
     if (before === undefined) {
       opened.add(chatId);
+      // Something has been missed meanwhile, and is about to be loaded.
+      if (page.isOutdated) return page.from;
+      const doubted = doubts.get(chatId);
+      if (doubted) doubted.hasNewest = true;
       onNewest(chatId);
     }
     return page.from;
@@ -164,8 +173,11 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
   const isCurrent = (chatId: string) => opened.has(chatId) && !doubts.has(chatId);
 
   return {
-    /** The newest messages are there. */
+    /** All that is loaded is as the server has it, the newest messages among it. */
     isCurrent,
+
+    /** The newest messages are there. Older ones may still be loaded again after a cut. */
+    hasNewest: (chatId: string) => opened.has(chatId) && doubts.get(chatId)?.hasNewest !== false,
 
     /**
      * Ends when the newest messages of a chat are there, with those of a cut. Gives whether they could be loaded: what

@@ -18,6 +18,7 @@ let sam: Person;
 let chat: typeof import('./chat.ts')['useChat'];
 let social: typeof import('./social.ts')['useSocial'];
 let api: typeof import('../requests/api.ts')['api'];
+let serverId: string;
 let channels: readonly string[];
 let convo: string;
 let stops: readonly (() => void)[];
@@ -34,6 +35,7 @@ beforeEach(async () => {
   const { setChatVisible } = await import('../notices/focus.ts');
   sam = await addNeighbour(server, 'sam');
   const { id } = await useServers.getState().create('Household', '#ff8552');
+  serverId = id;
   await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(id)).code });
   await api.createChannel(id, 'garden', 'Text');
   channels = (await api.serverChannels(id)).filter(({ type }) => type === 'Text').map(one => one.id);
@@ -120,7 +122,27 @@ test.each(SEEDS)(
         thread = messages;
       },
     });
-    stops = [...stops, stopThread];
+    let found: readonly ChannelMessage[] | null = [];
+    const stopSearch = followCopies({
+      changes: channelChanges,
+      load: () => api.searchMessages(serverId, { q: 'said', channelId: channels[0] }),
+      show: messages => {
+        found = messages;
+      },
+    });
+    // Like whoever looks at the pins: they are asked for when they are forgotten.
+    const arePinsThere = () => [chat.getState().pinned[channels[0] ?? ''], social.getState().dmPinned[convo]];
+    let [hadPins, hadDirectPins] = arePinsThere();
+    const lookAtPins = () => {
+      const [pins, directPins] = arePinsThere();
+      const [lostPins, lostDirectPins] = [hadPins && !pins, hadDirectPins && !directPins];
+      [hadPins, hadDirectPins] = [pins, directPins];
+      if (lostPins) void chat.getState().loadPins(channels[0] ?? '');
+      if (lostDirectPins) void social.getState().loadDmPins(convo);
+    };
+    void chat.getState().loadPins(channels[0] ?? '');
+    void social.getState().loadDmPins(convo);
+    stops = [...stops, stopThread, stopSearch, chat.subscribe(lookAtPins), social.subscribe(lookAtPins)];
 
     let words = 0;
     const word = (what = 'said') => {
@@ -156,6 +178,17 @@ test.each(SEEDS)(
         react: change(({ id }, isDirect) =>
           sam.hub.invoke(isDirect ? 'AddDirectReaction' : 'AddReaction', id, word()),
         ),
+        // In the channel only Maya may.
+        pin: change(({ id, isPinned }, isDirect) =>
+          isDirect ? sam.hub.invoke('PinDirectMessage', id, !isPinned) : chat.getState().pin(id, !isPinned),
+        ),
+        async markUnread(random) {
+          const at = random();
+          const message = await pick(convo, at, true);
+          // One can only do so with what one has seen.
+          if (message && message.id <= (seen.get(convo) ?? 0))
+            await social.getState().markDmUnread(convo, message.id);
+        },
         poll: () => sam.hub.invoke('CreatePoll', channels[0] ?? '', 'Tea?', ['Yes', 'No'], true, null),
         vote: change(async ({ poll }) => {
           if (poll) await sam.hub.invoke('VotePoll', poll.id, poll.options[0]?.id ?? '');
@@ -212,6 +245,13 @@ test.each(SEEDS)(
             for (const { id, content } of thread ?? []) {
               expect(first.find(message => message.id === id)?.content).toBe(content);
             }
+            for (const { id, content } of found ?? []) {
+              expect(first.find(message => message.id === id)?.content, 'found').toBe(content);
+            }
+            const pinnedIn = async (chatId: string) =>
+              (await heldIn(chatId)).filter(({ isPinned }) => isPinned).map(({ id }) => id);
+            const shownPins = arePinsThere().map(pins => pins?.map(({ id }) => id).sort((a, b) => a - b));
+            expect(shownPins).toEqual([await pinnedIn(channels[0] ?? ''), await pinnedIn(convo)]);
             const counted = await api.getUnread();
             for (const chatId of chats) {
               const onServer = { ...counted.channels, ...counted.conversations }[chatId] ?? 0;

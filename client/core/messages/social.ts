@@ -18,7 +18,7 @@ import { useSettings } from '../settings/settings.ts';
 import { messageHistories } from './histories.ts';
 import { hearDirectMessages } from './hubEvents/directMessages.ts';
 import { directChanges } from './messageChanges.ts';
-import { changeInAll } from './messageLists.ts';
+import { pinnedLists } from './pinnedLists.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
 import { unreadCounts, withUnread } from './unreadCounts.ts';
 import { validMessage, validPage } from './validMessage.ts';
@@ -50,6 +50,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       const tell = isUnread ? api.markDirectUnread : api.markDirectRead;
       if (messageId > 0) await untilAnswered(() => tell(conversationId, messageId));
     },
+    hasNewest: conversationId => histories.hasNewest(conversationId),
   });
 
   const histories = messageHistories({
@@ -63,12 +64,18 @@ export const useSocial = create<SocialState>()((set, get) => {
     changes: directChanges,
     hasThreads: false,
   });
+  const pins = pinnedLists({
+    read: () => get().dmPinned,
+    write: dmPinned => set({ dmPinned }),
+    request: async conversationId => (await api.dmPins(conversationId)).map(validMessage),
+    changes: directChanges,
+  });
   const newestIn = (conversationId: string) => get().dmMessages[conversationId]?.at(-1)?.id ?? 0;
   const markSeen = (conversationId: string) => unread.markSeen(conversationId, newestIn(conversationId));
 
   /** What is not on screen yet is read once it is. */
   async function look(conversationId: string): Promise<void> {
-    if (!histories.isCurrent(conversationId)) {
+    if (!histories.hasNewest(conversationId)) {
       const isLoaded = await histories.open(conversationId);
       if (!isLoaded || get().activeConvoId !== conversationId) return;
     }
@@ -111,6 +118,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     get,
     set,
     histories,
+    pins,
     isSeen,
     countUnread: unread.raise,
     readAlong: unread.readAlong,
@@ -128,9 +136,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     start() {
       const stop = together([
         hearDirectMessages(parts),
-        directChanges.hear(change => set({ dmPinned: changeInAll(get().dmPinned, change) })),
-        // Whoever shows them loads them again.
-        directChanges.hearMissed(() => set({ dmPinned: {} })),
+        pins.start(),
         hearHub({
           FriendsChanged: () => get().load(),
           // Somebody has edited their profile.
@@ -228,14 +234,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     loadDmHistory: conversationId => histories.open(conversationId),
     loadOlderDm: histories.loadOlder,
     catchUpDm: histories.open,
-    loadDmPins: oneAtATime(conversationId =>
-      ignoreFailure(
-        directChanges
-          .load(async () => (await untilAnswered(() => api.dmPins(conversationId))).map(validMessage))
-          .then(pins => set({ dmPinned: { ...get().dmPinned, [conversationId]: pins } })),
-        'the pins shown stay the last ones known',
-      ),
-    ),
+    loadDmPins: pins.load,
     async resyncDms() {
       void parts.reloadConversations();
       await histories.refreshAll(get().activeConvoId);
@@ -244,7 +243,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     setUnread(counts, askedAt) {
       const { activeConvoId } = get();
       const seen =
-        activeConvoId !== null && isSeen(activeConvoId) && histories.isCurrent(activeConvoId)
+        activeConvoId !== null && isSeen(activeConvoId) && histories.hasNewest(activeConvoId)
           ? { id: activeConvoId, newest: newestIn(activeConvoId) }
           : null;
       // The server counts on in muted conversations; here they stay as they are.

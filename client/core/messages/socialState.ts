@@ -96,6 +96,7 @@ export type SocialParts = {
   get(): SocialState;
   set(changes: Partial<SocialData>): void;
   readonly histories: MessageHistories<DirectMessage>;
+  readonly pins: { changed(conversationId: string): Promise<void> };
   /** The user has the conversation before their eyes. */
   isSeen(conversationId: string): boolean;
   countUnread(conversationId: string): void;

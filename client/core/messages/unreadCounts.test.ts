@@ -23,6 +23,7 @@ beforeEach(() => {
       shown = unread;
     },
     tellServer,
+    hasNewest: () => true,
   });
 });
 afterEach(() => vi.useRealTimers());

@@ -16,13 +16,15 @@ type Source = {
   readonly get: () => UnreadByChat;
   readonly set: (unread: UnreadByChat) => void;
   readonly tellServer: (chatId: string, mark: ReadMark) => Promise<void>;
+  /** The newest messages of the chat are loaded: whoever looks at it sees all. */
+  readonly hasNewest: (chatId: string) => boolean;
 };
 
 /**
  * Keeps a store's unread counts right while messages arrive, are read, and the server counts as well. What was read is
  * noted at that moment, however long it takes until the server hears of it.
  */
-export function unreadCounts({ get, set, tellServer }: Source) {
+export function unreadCounts({ get, set, tellServer, hasNewest }: Source) {
   /** What the server has not confirmed yet. Until then its counts are wrong. */
   const marks = new Map<string, ReadMark>();
   /**
@@ -77,9 +79,9 @@ export function unreadCounts({ get, set, tellServer }: Source) {
       if (!keptUnread.has(chatId)) await markSeen(chatId, messageId);
     },
 
-    /** A message has arrived before the user's eyes. */
+    /** A message has arrived in the chat before the user's eyes. While others before it are missing, none is read. */
     async readAlong(chatId: string, messageId: number): Promise<void> {
-      if (keptUnread.has(chatId)) raise(chatId);
+      if (keptUnread.has(chatId) || !hasNewest(chatId)) raise(chatId);
       else await tell(chatId, { messageId });
     },
 

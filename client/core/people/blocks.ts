@@ -40,8 +40,15 @@ export const useBlocks = create<Blocks>()((set, get) => {
         if (!isEnded) await get().load();
         return isEnded || get().loaded;
       });
-      // Another window may have blocked somebody.
-      const stop = together([subscribeMissed(get().load), hearHub({ FriendsChanged: () => get().load() })]);
+      const stop = together([
+        subscribeMissed(get().load),
+        hearHub({
+          // Another window may have blocked somebody.
+          FriendsChanged: () => get().load(),
+          // They may be called otherwise by now.
+          DirectoryChanged: () => get().users.length > 0 && get().load(),
+        }),
+      ]);
       return () => {
         isEnded = true;
         stop();
@@ -59,6 +66,15 @@ export const useBlocks = create<Blocks>()((set, get) => {
     },
   };
 });
+
+/** What they have been called since the page began, by user id. */
+const names = new Map<string, ReadonlySet<string>>();
+useBlocks.subscribe(({ users }) => {
+  for (const { id, displayName } of users) names.set(id, new Set(names.get(id)).add(displayName));
+});
+
+/** Quotes tell only the name of whom they quote, and that may be an old one. */
+export const wasCalled = (userId: string, name: string): boolean => names.get(userId)?.has(name) === true;
 
 const isAmong = ({ users }: Blocks, userId: string | null | undefined) =>
   users.some(({ id }) => id === userId);

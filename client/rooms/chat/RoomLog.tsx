@@ -69,7 +69,7 @@ export function RoomLog({ session, messages, usersById, userId, history, onDelet
             key={id}
             authorId={message.userId}
             instead={line => (
-              <article data-room-message={id} className={styles.message}>
+              <article data-room-message={id} data-quiet="" className={styles.message}>
                 {line}
               </article>
             )}

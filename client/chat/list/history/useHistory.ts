@@ -22,15 +22,16 @@ export function useHistory(conversation: ReadableConversation, isAtEnd: () => bo
   const [messages, setMessages] = useState(() => now().messages);
   const isComplete = useSyncExternalStore(subscribe, () => now().isComplete);
   const connected = useSyncExternalStore(subscribe, () => now().connected);
-  /** The newest messages are there, or cannot be loaded. */
-  const [isOpened, setOpened] = useState(() => conversation.isCurrent());
+  /** The newest messages are there, or cannot be loaded: null while nobody knows. */
+  const [hasLoaded, setLoaded] = useState<boolean | null>(() => conversation.isCurrent() || null);
+  const isOpened = hasLoaded !== null;
   const [state, setState] = useState<HistoryState>('ready');
 
   const open = useCallback(async () => {
-    await conversation.open();
+    const isLoaded = await conversation.open();
     // The messages get their rows with the next frame, and only then is the conversation open.
     await nextFrame();
-    setOpened(true);
+    setLoaded(before => isLoaded || before === true);
   }, [conversation]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what failed may succeed when the connection is back
   useEffect(() => void open(), [open, connected]);
@@ -72,7 +73,7 @@ export function useHistory(conversation: ReadableConversation, isAtEnd: () => bo
     isComplete: isComplete && messages[0]?.id === now().messages[0]?.id,
     isOpened,
     /** The newest messages have rows. */
-    hasNewest: isOpened && messages.at(-1)?.id === now().messages.at(-1)?.id,
+    hasNewest: hasLoaded === true && messages.at(-1)?.id === now().messages.at(-1)?.id,
     state,
     open,
     /** Shows older messages, one page at a time. */

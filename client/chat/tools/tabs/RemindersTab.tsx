@@ -3,7 +3,7 @@ import { useCallback, useState } from 'react';
 import type { Reminder } from '#contract/people/account.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { shortDateTime } from '#core/format.ts';
-import { untilAnswered } from '#core/hub/untilAnswered.ts';
+import { lastingRequest, untilAnswered } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
@@ -14,6 +14,7 @@ import type { AllChannelsTabProps } from './tabProps.ts';
 /** The messages that the user wants to be reminded of. */
 export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabProps) {
   const [reminders, setReminders] = useState<readonly Reminder[]>([]);
+  const [cancelled, setCancelled] = useState<readonly string[]>([]);
   const load = useCallback(async () => {
     const loaded = await untilAnswered(api.reminders);
     setReminders(loaded);
@@ -23,6 +24,7 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
   const items =
     messages &&
     reminders.flatMap(reminder => {
+      if (cancelled.includes(reminder.id)) return [];
       const message = messages.find(({ id }) => id === reminder.message.id);
       return message ? [{ ...reminder, message }] : [];
     });
@@ -46,9 +48,9 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
           kind="quiet"
           size="small"
           onClick={() => {
-            const cancelled = untilAnswered(() => api.deleteReminder(reminder.id));
-            void ignoreFailure(cancelled, 'the list is read again when the connection is back');
-            setReminders(reminders.filter(({ id }) => id !== reminder.id));
+            const told = lastingRequest(() => api.deleteReminder(reminder.id));
+            void ignoreFailure(told, 'a reminder that the server does not know is none');
+            setCancelled([...cancelled, reminder.id]);
           }}
         >
           Cancel

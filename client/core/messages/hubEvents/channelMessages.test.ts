@@ -23,6 +23,7 @@ beforeEach(() => {
     countUnread: channelId => useChat.setState({ unread: { [channelId]: 1 } }),
     readAlong: vi.fn(),
     isOpen: () => false,
+    pins: { changed: vi.fn() },
     histories: { change: vi.fn(), append: vi.fn(), remove: vi.fn() } as never,
   });
   shown = [];

@@ -79,13 +79,15 @@ function hearMessages({ get, set, histories, isOpen, countUnread, readAlong }: C
 }
 
 /** What happened in channels that this connection need not listen to. */
-function hearActivityElsewhere({ get, isJoined, countUnread }: ChatParts): () => void {
+function hearActivityElsewhere({ get, histories, isJoined, countUnread }: ChatParts): () => void {
   const isActive = (channelId: string) => channelId === get().activeChannelId;
   return hearHub({
     ServerActivity: ({ channelId, serverId }) => {
-      if (isJoined(channelId) || isActive(channelId) || isMuted(channelId)) return;
-      countUnread(channelId);
-      notify(activityNotice(whereIs(channelId, serverId)));
+      if (isJoined(channelId) || isMuted(channelId)) return;
+      // On its way to the screen, with the others that are loaded.
+      const isSeen = isActive(channelId);
+      if (!isSeen || !histories.hasNewest(channelId)) countUnread(channelId);
+      if (!isSeen) notify(activityNotice(whereIs(channelId, serverId)));
     },
     ChannelTableEntryAdded: entry => {
       if (isActive(entry.channelId) || isMuted(entry.channelId)) return;
@@ -100,7 +102,7 @@ function hearActivityElsewhere({ get, isJoined, countUnread }: ChatParts): () =>
   });
 }
 
-function hearChangesOfMessages({ get, histories }: ChatParts): () => void {
+function hearChangesOfMessages({ histories, pins }: ChatParts): () => void {
   return hearHub({
     MessageEdited: message => histories.change(message.channelId, message.id, validMessage(message)),
     MessageDeleted: ({ channelId, messageId }) => histories.remove(channelId, messageId),
@@ -109,7 +111,7 @@ function hearChangesOfMessages({ get, histories }: ChatParts): () => void {
     PollUpdated: ({ channelId, messageId, poll }) => histories.change(channelId, messageId, { poll }),
     MessagePinChanged: ({ channelId, messageId, isPinned }) => {
       histories.change(channelId, messageId, { isPinned });
-      if (get().pinned[channelId]) void get().loadPins(channelId);
+      void pins.changed(channelId);
     },
   });
 }

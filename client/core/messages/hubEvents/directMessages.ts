@@ -62,7 +62,7 @@ function hearMessages(social: SocialParts): () => void {
 }
 
 function hearChangesOfMessages(social: SocialParts): () => void {
-  const { get, histories, showBackground, reloadConversations } = social;
+  const { get, histories, pins, showBackground, reloadConversations } = social;
   /** The list of conversations quotes the newest message of each. */
   const isQuoted = (conversationId: string, messageId: number) =>
     messageId >= (get().dmMessages[conversationId]?.at(-1)?.id ?? 0);
@@ -82,7 +82,7 @@ function hearChangesOfMessages(social: SocialParts): () => void {
       histories.change(conversationId, messageId, { poll }),
     DirectPinChanged: ({ conversationId, messageId, isPinned }) => {
       histories.change(conversationId, messageId, { isPinned });
-      if (get().dmPinned[conversationId]) void get().loadDmPins(conversationId);
+      void pins.changed(conversationId);
     },
     ConversationUpdated: ({ conversationId, backgroundUrl }) => showBackground(conversationId, backgroundUrl),
   });

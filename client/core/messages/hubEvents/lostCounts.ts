@@ -7,6 +7,9 @@ import type { ChatParts } from '../chatState.ts';
 import { useSocial } from '../social.ts';
 import type { UnreadByChat } from '../unreadCounts.ts';
 
+/** Of channels that this connection does not listen to, the server does not tell what was deleted, or read elsewhere. */
+const LOOK_AGAIN_MS = 60_000;
+
 /** After the last of several such events in a row. */
 const COUNT_AGAIN_MS = 500;
 
@@ -37,5 +40,8 @@ export function hearLostCounts({ get }: ChatParts): () => void {
   const follow = useBlocks.subscribe(({ users }, before) => {
     if (users !== before.users) void get().seedUnread();
   });
-  return together([hear, follow]);
+  const looking = setInterval(() => {
+    if (!document.hidden && Object.values(get().unread).some(count => count > 0)) void get().seedUnread();
+  }, LOOK_AGAIN_MS);
+  return together([hear, follow, waiting.cancelAll, () => clearInterval(looking)]);
 }

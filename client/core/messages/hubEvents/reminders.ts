@@ -1,8 +1,11 @@
 import { create } from 'zustand';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { ignoreFailure } from '../../async.ts';
 import { hearHub } from '../../hub/hearHub.ts';
+import { untilAnswered } from '../../hub/untilAnswered.ts';
 import { together } from '../../listeners.ts';
 import { notify } from '../../notices/notify.ts';
+import { api } from '../../requests/api.ts';
 import { serverOfChannel } from '../../servers/serverLists.ts';
 import { channelChanges } from '../messageChanges.ts';
 import { changeMessage } from '../messageLists.ts';
@@ -23,6 +26,15 @@ export const dismissReminder = (messageId: number): void =>
 export const noticeOfReminder = (message: ChannelMessage) =>
   reminderNotice(message, { channelId: message.channelId, serverId: serverOfChannel(message.channelId) });
 
+/** What was said may have been changed or deleted while the connection was away. */
+async function lookAgain({ id, channelId }: ChannelMessage): Promise<void> {
+  const thread = await channelChanges.load(() => untilAnswered(() => api.thread(channelId, id)));
+  const now = thread.filter(message => message.id === id).map(validMessage);
+  useDueReminders.setState(({ messages }) => ({
+    messages: messages.flatMap(message => (message.id === id ? now : [message])),
+  }));
+}
+
 /** The server tells of a reminder once, and then forgets it. Gives the function that ends it. */
 export const hearReminders = (): (() => void) =>
   together([
@@ -36,5 +48,9 @@ export const hearReminders = (): (() => void) =>
     channelChanges.hear(change =>
       useDueReminders.setState(({ messages }) => ({ messages: changeMessage(messages, change) })),
     ),
+    channelChanges.hearMissed(() => {
+      for (const message of useDueReminders.getState().messages)
+        void ignoreFailure(lookAgain(message), 'the next connection looks again');
+    }),
     () => useDueReminders.setState({ messages: [] }),
   ]);

@@ -1,0 +1,26 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { startLocalServer } from '../../../localserver/server.ts';
+import { badLine } from '../testing/badLine.ts';
+import { closePage, openPage, signUp } from '../testing/page.ts';
+
+test('what must not be forgotten is asked for again at the next connection', async () => {
+  const server = await startLocalServer();
+  const line = await badLine(server);
+  openPage(line);
+  await signUp(server, 'maya');
+  const { startHub } = await import('./chatHub.ts');
+  const { lastingRequest, untilAnswered } = await import('./untilAnswered.ts');
+  const { api } = await import('../requests/api.ts');
+  await startHub();
+
+  line.cut();
+  const forgotten = untilAnswered(api.friends);
+  const asked = lastingRequest(api.friends);
+  await expect(forgotten).rejects.toThrow();
+  line.mend();
+  await expect(asked).resolves.toEqual([]);
+
+  await closePage(server);
+  await line.close();
+});

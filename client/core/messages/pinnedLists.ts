@@ -1,0 +1,53 @@
+import { ignoreFailure, oneAtATime } from '../async.ts';
+import { untilAnswered } from '../hub/untilAnswered.ts';
+import { together } from '../listeners.ts';
+import type { MessageChanges } from './messageChanges.ts';
+import { changeInAll, type Histories, type Numbered } from './messageLists.ts';
+
+type Pins<Message> = Histories<Message>['lists'];
+
+type Source<Message extends Numbered> = {
+  readonly read: () => Pins<Message>;
+  readonly write: (pins: Pins<Message>) => void;
+  readonly request: (chatId: string) => Promise<readonly Message[]>;
+  readonly changes: MessageChanges<Message>;
+};
+
+/** The pinned messages of those chats whose pins somebody looks at. */
+export function pinnedLists<Message extends Numbered>({ read, write, request, changes }: Source<Message>) {
+  /** Where somebody has asked for them: they are there, or on their way. */
+  const wanted = new Set<string>();
+
+  // Whoever asks while an answer is on its way gets a newer one after it.
+  const load = oneAtATime(chatId =>
+    ignoreFailure(
+      changes
+        .load(() => untilAnswered(() => request(chatId)))
+        .then(pins => write({ ...read(), [chatId]: pins })),
+      'the next connection asks again',
+    ),
+  );
+
+  function show(chatId: string): Promise<void> {
+    wanted.add(chatId);
+    return load(chatId);
+  }
+
+  /** Whoever still shows them asks again; what was on its way may be from before. */
+  function forget(): void {
+    const onTheirWay = [...wanted].filter(chatId => !read()[chatId]);
+    wanted.clear();
+    write({});
+    for (const chatId of onTheirWay) void show(chatId);
+  }
+
+  return {
+    load: show,
+    /** Something was pinned there, or is no longer. */
+    async changed(chatId: string): Promise<void> {
+      if (wanted.has(chatId)) await load(chatId);
+    },
+    start: () =>
+      together([changes.hear(change => write(changeInAll(read(), change))), changes.hearMissed(forget)]),
+  };
+}
