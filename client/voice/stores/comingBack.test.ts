@@ -72,6 +72,19 @@ test('whoever hangs up while the line is away is gone for the others as soon as 
   expect(await left).toMatchObject({ dropped: false });
 });
 
+test('whoever goes on to another channel on a slow line meets nobody of the first one there', async () => {
+  const given = { name: 'Sofa', type: 'Voice', categoryId: null };
+  const sofa = (await theo.ask('POST', `/api/servers/${porch}/channels`, given)).body.id;
+  line.delayBy(() => 200);
+  const joining = voice.getState().join({ channelId: sofa });
+  // He sits down while the line still carries her farewell.
+  await theo.hub.invoke('JoinVoice', fire);
+  await until(() => expect(asked).toHaveLength(2));
+  asked[1]?.allow();
+  await joining;
+  expect([voice.getState().channelId, voice.getState().peers]).toEqual([sofa, {}]);
+});
+
 test('whoever unmutes without the server reads that nobody hears them yet', async () => {
   voice.getState().toggleMute();
   line.cut();

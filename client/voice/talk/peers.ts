@@ -152,7 +152,12 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
         leaveTimers.cancel(userId);
         linkLater(connectionId, index * rules.linkEveryMs);
       });
-      for (const [id, { userId }] of Object.entries(peers())) if (!here.has(id)) drop(userId, id);
+      for (const [id, { userId, link }] of Object.entries(peers())) {
+        if (here.has(id)) continue;
+        // Nobody who was only heard of is waited for: what the server said of the last talk may arrive in this one.
+        if (link === undefined || link === 'connecting') remove(id);
+        else drop(userId, id);
+      }
     },
     joined(peer: JoinedPeer) {
       const { userId, connectionId, resumes } = peer;
