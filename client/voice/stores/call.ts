@@ -130,12 +130,12 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (withSound && wasActive) sounds.disconnect();
   }
 
-  /** Ends it here at once, so that nobody hears the user any more, and tells the server. */
-  function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall', end?: End): Promise<void> {
+  /** Ends it here at once, so that nobody hears the user any more, and tells the server: null for a call over a lost line. */
+  function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, end?: End): Promise<void> {
     const { conversationId } = get();
     reset(end);
     if (conversationId)
-      farewell = slot.farewell(getHub().invoke(method, conversationId), lostId =>
+      farewell = slot.farewell(method && getHub().invoke(method, conversationId), lostId =>
         getHub().invoke('LeaveCall', conversationId, lostId),
       );
     return farewell;
@@ -207,8 +207,9 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
   async function hearReconnected() {
     const { status } = get();
+    // It may have been answered meanwhile.
     if (status === 'incoming' || (status === 'outgoing' && isKnownToRing))
-      reset({ notice: 'Call cancelled: connection interrupted' });
+      void leaveWith(null, { notice: 'Call cancelled: connection interrupted' });
     const isSame = slot.untilEnd();
     const notice = `Call with ${nameOr('them')} ended`;
     try {

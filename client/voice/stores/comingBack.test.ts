@@ -115,6 +115,26 @@ test('whoever accepts a call, loses the line and hangs up leaves nobody waiting'
   stop();
 });
 
+test('whoever calls, and loses the line as the other one accepts, leaves nobody waiting', async () => {
+  const { useCall } = await import('./call.ts');
+  const stop = useCall.getState().start();
+  const { id, user } = await (await import('#core/requests/api.ts')).api.openDm(theo.id);
+  const ringing = theo.next('IncomingCall');
+  const calling = useCall.getState().startCall(id, user, false);
+  await until(() => expect(asked).toHaveLength(2));
+  asked[1]?.allow();
+  await Promise.all([ringing, calling]);
+  line.hang();
+  await theo.hub.invoke('AcceptCall', id);
+  await theo.hub.invoke('JoinCall', id);
+  line.cut();
+  const ended = theo.next('CallEnded');
+  line.mend();
+  await ended;
+  expect(useCall.getState().status).toBe('idle');
+  stop();
+});
+
 test('a call goes on after a second break that swallows the answer to coming back', async () => {
   const { useCall } = await import('./call.ts');
   const stop = useCall.getState().start();

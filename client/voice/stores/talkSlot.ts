@@ -126,11 +126,12 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
 
     /**
      * Tells the server that the user has gone, and waits for it, but not for long. What it does not hear is said `later`, of
-     * the connection that was in the talk, when the line is back.
+     * the connection that was in the talk, when the line is back. Without a message, it is back already.
      */
-    farewell(message: Promise<unknown>, later: (lostConnectionId: string) => Promise<unknown>) {
+    farewell(message: Promise<unknown> | null, later: (lostConnectionId: string) => Promise<unknown>) {
       const as = leftAs;
-      const said = as === null ? message : remember(message, () => later(as));
+      const sayLater = async () => as !== null && later(as);
+      const said = remember(message ?? sayLater(), sayLater);
       return ignoreFailure(within(FAREWELL_MS, said), 'the server finds out by itself');
     },
 
