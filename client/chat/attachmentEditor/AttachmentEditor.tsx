@@ -1,5 +1,6 @@
 import { RotateCcw, RotateCw, X } from 'lucide-react';
 import { useState } from 'react';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { drawPicture } from '#parts/pictures/drawPicture.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -25,18 +26,28 @@ async function turned(url: string, type: string, turn: Turn): Promise<Blob> {
   });
 }
 
+type Texts = Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>;
+
+const keptTexts = keptEdits<Texts>();
+
 type AttachmentEditorProps = ComposerDialogProps & {
   readonly item: PendingAttachment;
-  onSave(change: Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>): void;
+  onSave(change: Texts): void;
   /** The picture was turned. */
   onReplace(file: File): void;
 };
 
 /** Changes a file that waits to be sent: what it is called, what it shows, whether it is covered. */
 export default function AttachmentEditor({ item, onSave, onReplace, onClose }: AttachmentEditorProps) {
-  const [name, setName] = useState(item.name);
-  const [description, setDescription] = useState(item.description);
-  const [spoiler, setSpoiler] = useState(item.spoiler);
+  const { fields, edit, reset } = useEdit<Texts>(
+    { name: item.name, description: item.description, spoiler: item.spoiler },
+    keptTexts(item.id),
+  );
+  const { name, description, spoiler } = fields;
+  const finish = () => {
+    reset();
+    onClose();
+  };
   const [turning, setTurning] = useState<Promise<void> | null>(null);
   const givenName = name.trim() || item.name;
 
@@ -49,7 +60,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
     // Otherwise the picture could be sent before it is turned.
     await turning;
     onSave({ name: givenName, description, spoiler });
-    onClose();
+    finish();
   };
   return (
     <Dialog
@@ -63,7 +74,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
       }
       actions={
         <>
-          <Button kind="quiet" onClick={onClose}>
+          <Button kind="quiet" onClick={finish}>
             Cancel
           </Button>
           <Button kind="primary" type="submit">
@@ -93,15 +104,15 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
           </Button>
         </div>
       )}
-      <Field label="Filename" value={name} onChange={event => setName(event.currentTarget.value)} />
+      <Field label="Filename" value={name} onChange={event => edit({ name: event.currentTarget.value })} />
       <TextArea
         label="Description (Alt Text)"
         placeholder="Add a description"
         rows={3}
         value={description}
-        onChange={event => setDescription(event.currentTarget.value)}
+        onChange={event => edit({ description: event.currentTarget.value })}
       />
-      <SwitchRow title="Mark as spoiler" on={spoiler} onChange={setSpoiler} />
+      <SwitchRow title="Mark as spoiler" on={spoiler} onChange={covered => edit({ spoiler: covered })} />
     </Dialog>
   );
 }

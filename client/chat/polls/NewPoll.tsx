@@ -9,10 +9,12 @@ import { MAX_POLL_OPTIONS, POLL_DURATIONS, writtenOptions } from './pollRules.ts
 const START = { question: '', options: [emptyOption('first'), emptyOption('second')], allowAdd: false };
 const LENGTHS = POLL_DURATIONS.map(({ text }) => ({ value: text, text }));
 
+/** One for all openings: a poll whose answer got lost is still written in the form the next time. */
+const { post } = postOnce();
+
 /** Makes a poll for the conversation around it. */
 export default function NewPoll({ onClose }: ComposerDialogProps) {
   const conversation = useConversation();
-  const [{ post }] = useState(postOnce);
   const { chatName } = useLook();
   const [length, setLength] = useState('No limit');
   return (
@@ -25,7 +27,7 @@ export default function NewPoll({ onClose }: ComposerDialogProps) {
       onSubmit={({ question, options, allowAdd }) => {
         const texts = writtenOptions(options).map(({ text }) => text);
         const minutes = POLL_DURATIONS.find(({ text }) => text === length)?.minutes ?? null;
-        return post('poll', {
+        return post(conversation.id, {
           conversation,
           isIt: ({ poll }) => poll?.question === question,
           send: () =>

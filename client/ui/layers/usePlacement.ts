@@ -12,7 +12,9 @@ export function usePlacement(
 ): void {
   const findCorner = useEffectEvent((anchor: Box, layer: HTMLElement) => {
     const size = { width: layer.offsetWidth, height: layer.offsetHeight };
-    const view = { width: window.innerWidth, height: window.innerHeight };
+    // The page ends above a phone's keyboard, the window may not.
+    const { offsetWidth: width, offsetHeight: height } = document.documentElement;
+    const view = { width, height };
     return typeof placement === 'function'
       ? placement(anchor, size, view)
       : place(anchor, size, view, placement);
@@ -31,11 +33,8 @@ export function usePlacement(
     put();
     const sizes = new ResizeObserver(put);
     sizes.observe(layer);
-    window.addEventListener('resize', put);
-    return () => {
-      sizes.disconnect();
-      window.removeEventListener('resize', put);
-    };
+    sizes.observe(document.documentElement);
+    return () => sizes.disconnect();
   }, [layerRef, at]);
 }
 

@@ -4,6 +4,7 @@ import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
 import { soundLength } from '#core/sounds/soundLength.ts';
 import { EmojiGrid } from '#parts/EmojiSearch.tsx';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { cutText } from '#rules/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -31,12 +32,16 @@ const addSound = makeOnce((serverId: string, name: string, emoji: string, clip: 
   send: async () => api.createSound(serverId, name, emoji, (await api.upload(clip)).url),
 }));
 
+type NewSound = { readonly emoji: string; readonly name: string; readonly clip?: File };
+
+const NOTHING: NewSound = { emoji: '🔊', name: '' };
+export const keptSounds = keptEdits<NewSound>();
+
 type Props = { readonly serverId: string; onDone(): void };
 
 export function AddSound({ serverId, onDone }: Props) {
-  const [emoji, setEmoji] = useState('🔊');
-  const [name, setName] = useState('');
-  const [clip, setClip] = useState<File>();
+  const { fields, edit, reset } = useEdit(NOTHING, keptSounds(serverId));
+  const { emoji, name, clip } = fields;
   const [error, setError] = useState('');
   const [isSaving, setIsSaving] = useState(false);
   const [isPicking, setIsPicking] = useState(false);
@@ -46,8 +51,9 @@ export function AddSound({ serverId, onDone }: Props) {
     setError('');
     const refusal = tooLongText(await soundLength(file));
     if (refusal) return setError(refusal);
-    setClip(file);
-    setName(typed => typed || cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME));
+    edit({ clip: file });
+    const typed = keptSounds(serverId).touched.name;
+    if (!typed) edit({ name: cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME) });
   };
   const save = async () => {
     if (!clip) return setError('Choose an audio clip first.');
@@ -56,6 +62,7 @@ export function AddSound({ serverId, onDone }: Props) {
     setIsSaving(true);
     try {
       await addSound(serverId, name.trim(), emoji, clip);
+      reset();
       onDone();
     } catch {
       setError('Could not save the sound.');
@@ -88,7 +95,7 @@ export function AddSound({ serverId, onDone }: Props) {
           placeholder="Sound name"
           maxLength={LONGEST_NAME}
           value={name}
-          onChange={event => setName(event.currentTarget.value)}
+          onChange={event => edit({ name: event.currentTarget.value })}
         />
       </div>
       {isPicking && (
@@ -96,7 +103,7 @@ export function AddSound({ serverId, onDone }: Props) {
           <EmojiGrid
             emojis={OFFERED}
             onPick={picked => {
-              setEmoji(picked);
+              edit({ emoji: picked });
               setIsPicking(false);
               emojiButton.current?.focus();
             }}

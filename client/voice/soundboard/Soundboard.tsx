@@ -11,7 +11,7 @@ import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { useVoice } from '../stores/voice.ts';
-import { AddSound } from './AddSound.tsx';
+import { AddSound, keptSounds } from './AddSound.tsx';
 import styles from './soundboard.module.css';
 
 type Props = {
@@ -49,7 +49,15 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
     >
       <header>
         <h2 className="heading grow">Soundboard</h2>
-        <Button size="small" kind="quiet" onClick={() => setIsAdding(!isAdding)}>
+        <Button
+          size="small"
+          kind="quiet"
+          onClick={() => {
+            // By "Cancel", not by a press beside the board.
+            keptSounds(serverId).touched = {};
+            setIsAdding(!isAdding);
+          }}
+        >
           {isAdding ? 'Cancel' : '+ Add'}
         </Button>
       </header>

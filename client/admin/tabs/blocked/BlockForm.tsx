@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -17,11 +18,14 @@ const DURATIONS: readonly { readonly value: keyof typeof DAYS; readonly text: st
   { value: 'none', text: 'No end' },
 ];
 
+const NOTHING = { range: '', reason: '' };
+const kept = keptEdits<typeof NOTHING>()('block');
+
 type BlockFormProps = { readonly run: AdminCall; onError(text: string): void; onBlocked(): void };
 
 export function BlockForm({ run, onError, onBlocked }: BlockFormProps) {
-  const [range, setRange] = useState('');
-  const [reason, setReason] = useState('');
+  const { fields, edit, save } = useEdit(NOTHING, kept);
+  const { range, reason } = fields;
   const [duration, setDuration] = useState<keyof typeof DAYS>('30');
   const [isBusy, setIsBusy] = useState(false);
   const address = range.trim();
@@ -33,10 +37,9 @@ export function BlockForm({ run, onError, onBlocked }: BlockFormProps) {
     onError('');
     setIsBusy(true);
     try {
-      await run(token => adminApi.adminBlockAddress(token, address, reason.trim(), DAYS[duration]));
-      // The next one may have been typed meanwhile.
-      setRange(now => (now === range ? '' : now));
-      setReason(now => (now === reason ? '' : now));
+      await save(() =>
+        run(token => adminApi.adminBlockAddress(token, address, reason.trim(), DAYS[duration])),
+      );
       // The button had it, and can't be pressed without an address.
       if (document.activeElement === document.body) form.querySelector('input')?.focus();
       onBlocked();
@@ -55,14 +58,14 @@ export function BlockForm({ run, onError, onBlocked }: BlockFormProps) {
         autoComplete="off"
         spellCheck={false}
         value={range}
-        onChange={event => setRange(event.target.value)}
+        onChange={event => edit({ range: event.target.value })}
       />
       <Field
         label="Reason"
         placeholder="Optional, kept in the audit log"
         maxLength={200}
         value={reason}
-        onChange={event => setReason(event.target.value)}
+        onChange={event => edit({ reason: event.target.value })}
       />
       <Select label="For" value={duration} onChange={setDuration} choices={DURATIONS} />
       <Button type="submit" kind="danger" size="large" disabled={!address} busy={isBusy && 'Block'}>

@@ -1,4 +1,5 @@
 import { type FormEvent, useCallback, useState } from 'react';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -27,13 +28,17 @@ const LOOKS = [
   { value: 'warning', text: 'Warning' },
 ] as const;
 
+const NOTHING = { text: '' };
+const kept = keptEdits<typeof NOTHING>()('announcement');
+
 /** The banner that everybody sees at the top of the app. */
 export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
   // When it cannot be loaded, the card stays as it was.
   const load = useCallback(() => run(adminApi.adminAnnouncement), [run]);
   const { data, reload } = useLoaded(load);
   const current = data?.current;
-  const [text, setText] = useState('');
+  const { fields, edit } = useEdit(NOTHING, kept);
+  const { text } = fields;
   const [level, setLevel] = useState<'info' | 'warning'>('info');
   const [duration, setDuration] = useState<keyof typeof HOURS>('24');
   const [error, setError] = useState('');
@@ -57,7 +62,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
       adminApi.adminSetAnnouncement(token, words, level, HOURS[duration]),
     );
     // The next one may have been typed meanwhile.
-    if (isPublished) setText(now => (now === text ? '' : now));
+    if (isPublished && kept.touched.text === text) edit(NOTHING);
   }
   return (
     <Section
@@ -88,7 +93,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
           maxLength={200}
           required
           value={text}
-          onChange={event => setText(event.target.value)}
+          onChange={event => edit({ text: event.target.value })}
         />
         <div className={styles.choices}>
           <Select aria-label="Look" lead="Look" value={level} onChange={setLevel} choices={LOOKS} />
