@@ -37,7 +37,7 @@ function OpenConversation({ conversation: { id, user } }: { conversation: Direct
     <>
       <CallElsewhere conversationId={id} />
       <CallSlot conversationId={id} />
-      {!isBesideCall && DirectChat && (
+      {!isBesideCall && (
         <ContainedColumn lead={isPhone && <BackButton />}>
           <DirectChat conversationId={id} other={user} lead={isPhone && <BackButton />} />
         </ContainedColumn>
@@ -74,7 +74,7 @@ function Section() {
 
 function pageOf(section: HomeSection) {
   if (section === 'hub') return HomeHub;
-  return (section !== 'friends' && screenOf(section)) || FriendsPage;
+  return section === 'friends' ? FriendsPage : screenOf(section);
 }
 
 /** On phones, from what is open to the list. */

@@ -1,7 +1,7 @@
 import { LogOut, RotateCw } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
-import { isBuilt, screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
+import { screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -76,8 +76,7 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
 
   const { images } = profile;
 
-  const tabs = SETTINGS_TABS.filter(({ id }) => id !== 'character' || isBuilt('characterEditor'));
-  const tab = tabs.find(({ id }) => id === page);
+  const tab = SETTINGS_TABS.find(({ id }) => id === page);
 
   const contentOf = (ordinary: Exclude<SettingsPage, 'character'>) => {
     switch (ordinary) {
@@ -128,7 +127,7 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
     <>
       <SettingsNav
         className="settings-overlay"
-        items={tabs}
+        items={SETTINGS_TABS}
         active={page}
         onSelect={setPage}
         onBack={onClose}
@@ -218,7 +217,7 @@ function CharacterPage({ children }: { children: ReactNode }) {
   return (
     <div className={styles.whole}>
       <div className={styles.troubles}>{children}</div>
-      {Editor && <Editor />}
+      <Editor />
       <p className={styles.waiting} role="status">
         Loading character editor...
       </p>

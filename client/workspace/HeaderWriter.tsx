@@ -5,7 +5,7 @@ import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { type HeaderView, useHeader } from '#core/navigation/header.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
-import { isBuilt, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
+import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useCurrentServer } from '#core/servers/currentServer.ts';
 import { SECTION_TITLES } from '#home/sections.ts';
 
@@ -42,7 +42,7 @@ export function HeaderWriter() {
     useHeader.getState().set({
       view,
       onBack: view.kind === 'home' ? leaveHome : null,
-      onWhatsNew: isBuilt('whatsNew') ? () => openDialog('whatsNew') : null,
+      onWhatsNew: () => openDialog('whatsNew'),
       homeNotif,
     });
   }, [isInSettings, isInConsole, roomName, isInDen, homeView, personName, homeTitle, serverName, homeNotif]);

@@ -34,7 +34,7 @@ import { uncover } from './uncover.ts';
 import { startWhatsNew } from './whatsNew.ts';
 import styles from './workspace.module.css';
 
-provideScreens({ ...screens, ...overlays });
+provideScreens(screens);
 useNavigation.getState().reset();
 
 /** A server's columns. Home is the first picture, so they follow right after it. */
@@ -86,7 +86,7 @@ export function Workspace() {
   const homeView = useNavigation(state => state.homeView);
   const channelsSide = useSettings(state => state.channelsSide);
   const membersSide = useSettings(state => state.membersSide);
-  const Home = homeView ? screenOf('home') : null;
+  const Home = screenOf('home');
   return (
     <>
       <RoomWorkspace
@@ -103,7 +103,7 @@ export function Workspace() {
           </ContainedColumn>
           {!homeView && <Sidebar />}
         </Drawer>
-        {Home ? <Home userPanel={<OwnPanel />} /> : <Main />}
+        {homeView ? <Home userPanel={<OwnPanel />} /> : <Main />}
         {!homeView && <Members />}
         <HeaderWriter />
         <Attention />
@@ -112,14 +112,11 @@ export function Workspace() {
         </ContainedOverlay>
         <Dialogs />
       </RoomWorkspace>
-      {Object.entries(overlays).map(
-        ([name, Overlay]) =>
-          Overlay && (
-            <ContainedOverlay key={name}>
-              <Overlay />
-            </ContainedOverlay>
-          ),
-      )}
+      {Object.entries(overlays).map(([name, Overlay]) => (
+        <ContainedOverlay key={name}>
+          <Overlay />
+        </ContainedOverlay>
+      ))}
     </>
   );
 }

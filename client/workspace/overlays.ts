@@ -17,7 +17,7 @@ import { ReconnectingBanner } from './notices/ReconnectingBanner.tsx';
 
 /**
  * What may appear over every screen, in this order. Each is there as long as somebody is signed in, and decides itself
- * whether it shows anything. Null: not built yet. What it shows in the rare case, it loads late.
+ * whether it shows anything. What it shows in the rare case, it loads late.
  */
 export const overlays: Overlays = {
   announcement: AnnouncementBanner,

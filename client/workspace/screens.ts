@@ -4,8 +4,8 @@ import { HomeView } from '#home/HomeView.tsx';
 import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
 
 /**
- * The view of every screen and dialog. Null: not built yet, and whatever leads there is left out. What few people
- * open in the first minute is loaded late, as its file's default export:
+ * The view of every screen and dialog. What few people open in the first minute is loaded late, as its file's default
+ * export:
  *
  *   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx'), 'soon'),
  */

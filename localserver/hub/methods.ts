@@ -1,6 +1,5 @@
 import type { Check } from '#rules/checks.ts';
 import type { Database } from '../database.ts';
-import type { HubNotBuilt } from '../notBuilt.ts';
 import type { Account } from '../people/accounts.ts';
 import type { Connection } from './connections.ts';
 
@@ -29,11 +28,9 @@ export const methodOf =
 /** A method of `/hubs/chat`. Its arguments are checked one by one before it runs. */
 export const hubMethod = methodOf<Connection>();
 
-/** A method for each one the area's contract names, except those that are not built yet. */
+/** A method for each one the area's contract names. */
 export type HubMethods<Area, Client = Connection> = {
-  readonly [Name in Exclude<keyof Area, HubNotBuilt>]: Area[Name] extends (
-    ...args: infer Args
-  ) => infer Answer
+  readonly [Name in keyof Area]: Area[Name] extends (...args: infer Args) => infer Answer
     ? HubMethod<Args, Answer, Client>
     : never;
 };

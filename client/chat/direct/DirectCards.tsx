@@ -2,7 +2,6 @@ import { BellRing, Volume2 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { BUZZ_MIME, DEN_INVITE_MIME, VOICE_INVITE_MIME } from '#contract/talk/direct.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import { isDesktop } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -59,7 +58,7 @@ const DenInvite: MessageCard = ({ message: { attachmentUrl, attachmentName } }) 
       title={attachmentName || 'A cosy den'}
       hint="The owner approves each visit to their room"
     >
-      {isDesktop && isBuilt('denRoom') && (
+      {isDesktop && (
         <Button kind="warm" size="small" disabled={!ownerId} onClick={visit}>
           {isMine ? 'Open my room' : 'Ask to enter'}
         </Button>

@@ -22,7 +22,7 @@ function videoIn(link: string): LinkedVideo | null {
 
 function LinkEmbed({ url }: { readonly url: string }) {
   const WatchLinkCard = screenOf('watchLinkCard');
-  const target = WatchLinkCard && parseWatchLink(url);
+  const target = parseWatchLink(url);
   if (target) return <WatchLinkCard target={target} />;
   const video = videoIn(url);
   return video ? <YouTubeCard url={url} {...video} /> : <LinkPreviewCard url={url} />;

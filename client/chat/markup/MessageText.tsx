@@ -9,7 +9,6 @@ import {
 } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { parseEventLink, showEvent } from '#core/navigation/eventLinks.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
@@ -76,8 +75,8 @@ const ELEMENTS = {
 /** Opens in a window of its own; events and what the watch library knows open in place. */
 function InAppLink({ url }: { readonly url: string }) {
   const open = (event: MouseEvent) => {
-    const target = isBuilt('watchDialog') && parseWatchLink(url);
-    const eventId = isBuilt('events') && parseEventLink(url);
+    const target = parseWatchLink(url);
+    const eventId = parseEventLink(url);
     if (!target && !eventId) return;
     event.preventDefault();
     if (target) useWatchTarget.getState().open(target);

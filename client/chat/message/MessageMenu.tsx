@@ -20,7 +20,7 @@ import {
 import { type ComponentType, Fragment, useEffect, useEffectEvent, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { useRights } from '#core/servers/currentServer.ts';
@@ -146,25 +146,22 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
   }, []);
   return (
     <Menu at={at} label="Message actions" onClose={onClose}>
-      {actions
-        .inMenu(message, reader)
-        .filter(action => action !== 'report' || isBuilt('report'))
-        .map(action => {
-          if (action === 'save') return <SaveMenuItem key={action} messageId={id} />;
-          const Icon = action === 'pin' && isPinned ? PinOff : ICONS[action];
-          return (
-            <Fragment key={action}>
-              {actions.parted.includes(action) && <hr />}
-              <MenuItem
-                icon={<Icon />}
-                danger={action === 'delete' || action === 'report'}
-                onClick={run[action]}
-              >
-                {labels[action]}
-              </MenuItem>
-            </Fragment>
-          );
-        })}
+      {actions.inMenu(message, reader).map(action => {
+        if (action === 'save') return <SaveMenuItem key={action} messageId={id} />;
+        const Icon = action === 'pin' && isPinned ? PinOff : ICONS[action];
+        return (
+          <Fragment key={action}>
+            {actions.parted.includes(action) && <hr />}
+            <MenuItem
+              icon={<Icon />}
+              danger={action === 'delete' || action === 'report'}
+              onClick={run[action]}
+            >
+              {labels[action]}
+            </MenuItem>
+          </Fragment>
+        );
+      })}
     </Menu>
   );
 }

@@ -1,13 +1,12 @@
-import { isBuilt } from '../navigation/screens.ts';
 import type { SocialData } from './socialState.ts';
 
-/** What waits in the home view. Before there is one, nobody could answer it, so nothing counts. */
+/** What waits in the home view. */
 
 export const unreadDirect = ({ unread }: Pick<SocialData, 'unread'>): number =>
-  isBuilt('home') ? Object.values(unread).reduce((total, count) => total + count, 0) : 0;
+  Object.values(unread).reduce((total, count) => total + count, 0);
 
 export const incomingRequests = ({ pending }: Pick<SocialData, 'pending'>): number =>
-  isBuilt('home') ? pending.filter(({ direction }) => direction === 'incoming').length : 0;
+  pending.filter(({ direction }) => direction === 'incoming').length;
 
 export const waitingAtHome = (social: Pick<SocialData, 'unread' | 'pending'>): number =>
   unreadDirect(social) + incomingRequests(social);

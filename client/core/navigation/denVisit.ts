@@ -2,7 +2,6 @@ import { create } from 'zustand';
 import { isDesktop } from '../platform/platform.ts';
 import { useAuth } from '../session/auth.ts';
 import { confirmRoomSwitch, useRoom } from './room.ts';
-import { isBuilt } from './screens.ts';
 
 /** A den is known by its owner. */
 type Den = { readonly id: string; readonly name: string };
@@ -16,7 +15,7 @@ type DenVisit = {
 };
 
 /** Phones have no 3D rooms: what leads into one is left out there. */
-export const canVisitDens = (): boolean => isDesktop && isBuilt('denRoom');
+export const canVisitDens = (): boolean => isDesktop;
 
 export function visitOwnDen(): void {
   const { user } = useAuth.getState();

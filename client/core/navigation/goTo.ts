@@ -12,7 +12,6 @@ import { useServers } from '../servers/servers.ts';
 import { hear } from '../windowEvents.ts';
 import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
-import { isBuilt } from './screens.ts';
 import { noteWhereabouts } from './whereabouts.ts';
 
 /**
@@ -58,13 +57,11 @@ function goToChannel({ channelId, serverId = serverOfChannel(channelId ?? '') }:
 }
 
 function goToConversation({ conversationId }: NavTarget): void {
-  if (!isBuilt('home')) return;
   useNavigation.setState({ homeView: true, mobileDetail: true });
   if (conversationId) void useSocial.getState().selectConvo(conversationId);
 }
 
 function goToFriendRequests(): void {
-  if (!isBuilt('home')) return;
   const { requestNavigation } = useNavigation.getState();
   useNavigation.setState({
     homeView: true,

@@ -1,7 +1,6 @@
 import { create } from 'zustand';
 import type { Channel } from '#contract/places/servers.ts';
 import { useServers } from '../servers/servers.ts';
-import { isBuilt } from './screens.ts';
 import type { DrawerName } from './swipe.ts';
 
 export type HomeSection = 'hub' | 'friends' | 'bots' | 'games' | 'watch';
@@ -60,5 +59,5 @@ export const useNavigation = create<Navigation & NavigationActions>()((set, get)
   },
   openDrawer: drawer => set({ drawer }),
   closeDrawers: () => set({ drawer: null }),
-  reset: () => set({ ...START, homeView: isBuilt('home') }),
+  reset: () => set({ ...START, homeView: true }),
 }));

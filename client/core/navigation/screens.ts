@@ -181,21 +181,20 @@ type ScreenName = DialogName | keyof SlotProps;
 type ScreenProps = SlotProps & { readonly [Name in DialogName]: DialogProps[Name] & { onClose(): void } };
 type View<Props> = ((props: Props) => ReactNode) & { preload?(): void };
 
-/** The view of each, or null while there is none. */
-export type Screens = { readonly [Name in ScreenName]: View<ScreenProps[Name]> | null };
-export type Overlays = { readonly [Name in OverlayName]: (() => ReactNode) | null };
+export type Screens = { readonly [Name in ScreenName]: View<ScreenProps[Name]> };
+export type Overlays = { readonly [Name in OverlayName]: () => ReactNode };
 
-let screens: Partial<Screens & Overlays> = {};
+let screens: Partial<Screens> = {};
 
 /** The core knows no screen: the workspace hands them in. */
-export function provideScreens(provided: Screens & Overlays): void {
+export function provideScreens(provided: Screens): void {
   screens = provided;
 }
 
-export const screenOf = <Name extends ScreenName>(name: Name): Screens[Name] | null => screens[name] ?? null;
+const nothing = () => null;
 
-/** Whatever leads to a screen that is missing is left out. */
-export const isBuilt = (name: ScreenName | OverlayName): boolean => Boolean(screens[name]);
+/** It shows nothing until there is a workspace. */
+export const screenOf = <Name extends ScreenName>(name: Name): Screens[Name] => screens[name] ?? nothing;
 
 /** What is open, the topmost last. */
 export const useOpenDialogs = create<Partial<DialogProps>>()(() => ({}));

@@ -6,7 +6,7 @@ type DirectCalls = {
   readonly busy: boolean;
   /** Its screen fills the window. */
   readonly covering: boolean;
-  /** Rings in the conversation with that person. Null while calls are not built: then nothing offers them. */
+  /** Rings in the conversation with that person. Null until the voice side has begun. */
   readonly start:
     | ((call: {
         readonly conversationId: string;

@@ -27,7 +27,7 @@ export function DenHost() {
   useEffect(() => useDenVisit.getState().close, [userId]);
 
   const DenRoom = screenOf('denRoom');
-  if (!userId || !DenRoom) return null;
+  if (!userId) return null;
   const { close } = useDenVisit.getState();
   const den = visit && (
     <DenRoom

@@ -2,7 +2,6 @@ import { Clapperboard, Gamepad2 } from 'lucide-react';
 import { useState } from 'react';
 import { useGameDetails } from '#core/games/gameDetails.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import { openWatchActivity } from '#core/navigation/watchTarget.ts';
 import { usePresenceStatus } from '#core/people/presence.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -121,7 +120,7 @@ function Entry({ entry }: { entry: ActivityFeedEntry }) {
   const { member, game, playing, timeLabel, watch } = entry;
   const status = usePresenceStatus(member);
   const isKnownTitle = watch && watch.tmdbId !== null;
-  const canOpen = watch ? isKnownTitle && isBuilt('watchDialog') : isBuilt('gameDetails');
+  const canOpen = !watch || isKnownTitle;
   const open = () => (watch ? openWatchActivity(watch) : useGameDetails.getState().open(game));
   const title = () => {
     if (!watch) return `About ${game}`;

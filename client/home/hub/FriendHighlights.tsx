@@ -4,7 +4,6 @@ import { agoShort } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import { openWatchActivity } from '#core/navigation/watchTarget.ts';
 import { watchActivityText } from '#core/people/watchActivityText.ts';
 import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
@@ -89,7 +88,7 @@ function HighlightRow({ item }: { item: HighlightItem }) {
 /** The poster, which leads to the title where the catalogue knows it. */
 function Art({ watch }: { watch: NonNullable<HighlightItem['watch']> }) {
   const art = <WatchActivityArt activity={watch} />;
-  if (watch.tmdbId === null || !isBuilt('watchDialog')) return art;
+  if (watch.tmdbId === null) return art;
   const name = `View ${watch.title}`;
   return (
     <button type="button" title={name} aria-label={name} onClick={() => openWatchActivity(watch)}>

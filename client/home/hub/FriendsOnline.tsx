@@ -4,7 +4,6 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import { useIsPresenceKnown, usePresence, usePresenceStatus } from '#core/people/presence.ts';
 import { nowLineText } from '#core/people/profileExtras.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
@@ -110,7 +109,7 @@ function OnlineFriendItem({ friend, room, now }: OnlineFriendItemProps) {
         </span>
         <small className="truncate">{doing()}</small>
       </span>
-      {room && !isWithUser && isBuilt('voice') && (
+      {room && !isWithUser && (
         <IconButton
           label={`Join ${displayName} in ${room.channel.name}`}
           data-tip={`Join ${room.channel.name}`}

@@ -4,7 +4,7 @@ import type { User } from '#contract/people/session.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { useIsPresenceKnown, usePresence } from '#core/people/presence.ts';
 import { type LiveRoom, useLiveRooms } from '#core/servers/liveRooms.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -59,22 +59,15 @@ function HubOf({ user }: { user: User }) {
   const context = useHeroContext({ onlineFriends: onlineCount, busiest, highlights, unread });
   useNewsForMascot();
 
-  // Phones cannot enter a den, but its figures and its link are there too.
-  const hasDens = isBuilt('denRoom');
-  const half = hasDens ? 4 : 6;
   return (
     <div className={`scroll ${styles.hub}`} data-testid="home-hub">
       <HomeHero
         user={user}
         streak={streak}
         context={context}
-        onOpenCharacter={
-          isBuilt('characterEditor') && isBuilt('settings')
-            ? () => openDialog('settings', { page: 'character' })
-            : undefined
-        }
+        onOpenCharacter={() => openDialog('settings', { page: 'character' })}
         onOpenRoom={canVisitDens() ? visitOwnDen : undefined}
-        onJoinRoom={busiest && isBuilt('voice') ? () => enterVoice(busiest) : undefined}
+        onJoinRoom={busiest ? () => enterVoice(busiest) : undefined}
         onOpenDm={unread && (() => openConversation(unread.id))}
       />
       <HomeTrouble className={styles.trouble} />
@@ -82,9 +75,10 @@ function HubOf({ user }: { user: User }) {
       <div className={styles.cards}>
         <LiveNow rooms={known} />
         <FriendsOnline friends={onlineFriends} rooms={rooms} now={now} />
-        <FriendHighlights highlights={highlights} width={half} />
-        <RecentMessages width={half} />
-        {hasDens && <YourRoom stats={stats} streak={streak} visitors={highlights?.visitors.length} />}
+        <FriendHighlights highlights={highlights} width={4} />
+        <RecentMessages width={4} />
+        {/* Phones cannot enter a den, but its figures and its link are there too. */}
+        <YourRoom stats={stats} streak={streak} visitors={highlights?.visitors.length} />
       </div>
       <Shortcuts />
     </div>

@@ -1,5 +1,4 @@
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -85,15 +84,13 @@ function LiveRoomItem({ room }: { room: LiveRoom }) {
             ))}
             {others > 0 && <small>+{others}</small>}
           </span>
-          {isBuilt('voice') && (
-            <Button
-              kind={isJoined ? undefined : 'warm'}
-              aria-label={`${verb} ${channel.name}`}
-              onClick={() => enterVoice(room)}
-            >
-              {verb}
-            </Button>
-          )}
+          <Button
+            kind={isJoined ? undefined : 'warm'}
+            aria-label={`${verb} ${channel.name}`}
+            onClick={() => enterVoice(room)}
+          >
+            {verb}
+          </Button>
         </div>
       </div>
     </li>

@@ -17,7 +17,7 @@ import {
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { navigateTo } from '#core/navigation/goTo.ts';
 import { showInviteCode } from '#core/navigation/inviteCode.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { addFriend } from '../friends/friendsPage.ts';
@@ -32,12 +32,10 @@ type Tile = {
   readonly hint: string;
   readonly icon: LucideIcon;
   readonly color: string;
-  readonly isThere: () => boolean;
+  /** Where only some devices have it. */
+  readonly isThere?: () => boolean;
   readonly open: () => void;
 };
-
-const always = () => true;
-const ifSettings = () => isBuilt('settings');
 
 const TILES: readonly Tile[] = [
   {
@@ -55,7 +53,6 @@ const TILES: readonly Tile[] = [
     hint: 'Dress up your avatar for the 3D rooms',
     icon: Shirt,
     color: '#a58bff',
-    isThere: () => isBuilt('settings') && isBuilt('characterEditor'),
     open: () => openDialog('settings', { page: 'character' }),
   },
   {
@@ -64,7 +61,6 @@ const TILES: readonly Tile[] = [
     hint: 'Themes, colours and your look',
     icon: Palette,
     color: '#f58bb8',
-    isThere: ifSettings,
     open: () => openDialog('settings', { page: 'appearance' }),
   },
   {
@@ -73,7 +69,6 @@ const TILES: readonly Tile[] = [
     hint: 'Account, voice and more',
     icon: Settings,
     color: '#a3a9c4',
-    isThere: ifSettings,
     open: () => openDialog('settings', { page: 'profile' }),
   },
   {
@@ -82,7 +77,6 @@ const TILES: readonly Tile[] = [
     hint: 'Play sounds in your voice channel',
     icon: Drum,
     color: '#f3b45c',
-    isThere: () => isBuilt('voice'),
     open() {
       const { serverId, channelId } = useVoice.getState();
       if (serverId && channelId) navigateTo({ type: 'channel', serverId, channelId });
@@ -94,7 +88,6 @@ const TILES: readonly Tile[] = [
     hint: 'Send a request by username',
     icon: UserPlus,
     color: '#6fd39b',
-    isThere: always,
     open: addFriend,
   },
   {
@@ -103,7 +96,6 @@ const TILES: readonly Tile[] = [
     hint: 'Start a new hangout',
     icon: Plus,
     color: '#6fd0e0',
-    isThere: always,
     open: () => openDialog('prompt', { kind: 'create-server' }),
   },
   {
@@ -112,7 +104,6 @@ const TILES: readonly Tile[] = [
     hint: 'Got an invite code? Hop in',
     icon: Ticket,
     color: '#86adff',
-    isThere: always,
     open: () => openDialog('prompt', { kind: 'join-server' }),
   },
   {
@@ -121,7 +112,6 @@ const TILES: readonly Tile[] = [
     hint: 'Music and helpers for your servers',
     icon: Blocks,
     color: '#5fcabb',
-    isThere: () => isBuilt('bots'),
     open: () => openSection('bots'),
   },
   {
@@ -130,7 +120,6 @@ const TILES: readonly Tile[] = [
     hint: 'Latest features and fixes',
     icon: Gift,
     color: '#f2cf63',
-    isThere: () => isBuilt('whatsNew'),
     open: () => openDialog('whatsNew'),
   },
   {
@@ -139,7 +128,6 @@ const TILES: readonly Tile[] = [
     hint: 'Create an invite code',
     icon: Mail,
     color: '#ff8f9b',
-    isThere: always,
     open() {
       const { currentId } = useServers.getState();
       if (currentId) void showInviteCode(currentId);
@@ -151,7 +139,6 @@ const TILES: readonly Tile[] = [
     hint: 'Sounds, alerts and quiet hours',
     icon: Bell,
     color: '#ff9d5c',
-    isThere: ifSettings,
     open: () => openDialog('settings', { page: 'notifications' }),
   },
   {
@@ -160,7 +147,6 @@ const TILES: readonly Tile[] = [
     hint: 'Push-to-talk, mute and more',
     icon: Keyboard,
     color: '#9a9eff',
-    isThere: ifSettings,
     open: () => openDialog('settings', { page: 'keybinds' }),
   },
 ];
@@ -169,11 +155,12 @@ const TILES: readonly Tile[] = [
 export function Shortcuts() {
   const inVoice = useVoice(state => state.channelId !== null);
   const hasServer = useServers(state => state.servers.length > 0);
+  const tiles = TILES.filter(({ isThere }) => isThere?.() ?? true);
   return (
     <section>
       <h2 className={`heading ${styles.title}`}>Shortcuts</h2>
       <fieldset className={styles.tiles} aria-label="Quick actions">
-        {TILES.filter(({ isThere }) => isThere()).map(({ id, label, hint, icon: Icon, color, open }) => {
+        {tiles.map(({ id, label, hint, icon: Icon, color, open }) => {
           const reason = shortcutDisabledReason(id, { inVoice, hasServer });
           const react = () => mascotReact(SHORTCUT_EMOTES[id]);
           return (

@@ -2,7 +2,6 @@ import { Blocks, Clapperboard, Gamepad2, type LucideIcon, Sun, Users } from 'luc
 import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests } from '#core/messages/waiting.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { useFriendFilter } from '../friends/friendsPage.ts';
 import { openSection } from '../sections.ts';
@@ -16,15 +15,12 @@ const TILES: readonly { section: HomeSection; icon: LucideIcon; text: string; na
   { section: 'watch', icon: Clapperboard, text: 'Watch' },
 ];
 
-const isThere = (section: HomeSection) => section === 'hub' || section === 'friends' || isBuilt(section);
-
 /** Leads to the sections of the home view. */
 export function SectionDock() {
   const requests = useSocial(incomingRequests);
   const isConversationOpen = useSocial(state => state.activeConvoId !== null);
   const current = useNavigation(state => state.section);
-  const tiles = TILES.filter(({ section }) => isThere(section));
-  const at = isConversationOpen ? -1 : tiles.findIndex(({ section }) => section === current);
+  const at = isConversationOpen ? -1 : TILES.findIndex(({ section }) => section === current);
 
   const open = (section: HomeSection) => {
     if (section === 'friends' && requests > 0) useFriendFilter.setState({ filter: 'pending' });
@@ -33,11 +29,11 @@ export function SectionDock() {
   return (
     <nav
       className={styles.dock}
-      style={{ '--tiles': tiles.length, '--at': at }}
+      style={{ '--tiles': TILES.length, '--at': at }}
       data-at={at < 0 ? 'none' : undefined}
       aria-label="Home sections"
     >
-      {tiles.map(({ section, icon: Icon, text, name = text }, index) => {
+      {TILES.map(({ section, icon: Icon, text, name = text }, index) => {
         const waiting = section === 'friends' ? requests : 0;
         const label = waiting
           ? `${name}, ${waiting} incoming ${waiting === 1 ? 'request' : 'requests'}`

@@ -1,6 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useGameDetails } from '#core/games/gameDetails.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import { classes } from '#ui/classes.ts';
 import styles from './games.module.css';
 
@@ -16,13 +15,6 @@ type GameLinkProps = {
 /** Opens a game's details from whatever stands in it. Not inside another button. */
 export function GameLink({ game, title, className, style, children }: GameLinkProps) {
   if (!game) return children;
-  if (!isBuilt('gameDetails')) {
-    return (
-      <span className={className} style={style}>
-        {children}
-      </span>
-    );
-  }
   return (
     <button
       type="button"

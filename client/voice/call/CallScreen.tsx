@@ -68,14 +68,12 @@ function CallChat({ conversationId, other }: CallChatProps) {
   const DirectChat = screenOf('directChat');
   return (
     <aside className={`sheet ${styles.chat}`} aria-label="Call chat">
-      {DirectChat && (
-        <DirectChat
-          key={conversationId}
-          conversationId={conversationId}
-          other={other}
-          onClose={useCall.getState().toggleChat}
-        />
-      )}
+      <DirectChat
+        key={conversationId}
+        conversationId={conversationId}
+        other={other}
+        onClose={useCall.getState().toggleChat}
+      />
     </aside>
   );
 }

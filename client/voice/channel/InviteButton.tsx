@@ -1,6 +1,6 @@
 import { UserPlus } from 'lucide-react';
 import type { Channel } from '#contract/places/servers.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 
 type InviteButtonProps = {
@@ -10,13 +10,16 @@ type InviteButtonProps = {
 };
 
 /** Asks somebody to come into the voice channel. */
-export const InviteButton = ({ channel, label = 'Invite friends to voice', className }: InviteButtonProps) =>
-  isBuilt('inviteToVoice') && (
-    <IconButton
-      label={label}
-      className={className}
-      onClick={() => openDialog('inviteToVoice', { channelId: channel.id, channelName: channel.name })}
-    >
-      <UserPlus />
-    </IconButton>
-  );
+export const InviteButton = ({
+  channel,
+  label = 'Invite friends to voice',
+  className,
+}: InviteButtonProps) => (
+  <IconButton
+    label={label}
+    className={className}
+    onClick={() => openDialog('inviteToVoice', { channelId: channel.id, channelName: channel.name })}
+  >
+    <UserPlus />
+  </IconButton>
+);

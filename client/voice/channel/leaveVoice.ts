@@ -1,4 +1,4 @@
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { rightsIn } from '#core/servers/rights.ts';
 import { listsOf } from '#core/servers/serverLists.ts';
@@ -20,7 +20,7 @@ function ownEventHere() {
 
 /** Leaves the voice channel. Whoever could end the event in it is asked about that first. */
 export async function requestLeaveVoice(): Promise<void> {
-  const event = isBuilt('leaveEvent') && ownEventHere();
+  const event = ownEventHere();
   if (event) openDialog('leaveEvent', { event });
   else await useVoice.getState().leave();
 }

@@ -1,7 +1,6 @@
 import { DoorOpen } from 'lucide-react';
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import { isDesktop } from '#core/platform/platform.ts';
 import { ROOM_THEME_LABELS, shownTheme } from '#parts/roomThemes.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -27,7 +26,7 @@ type Props = Omit<ServerRoomRequest, 'roomTheme'> & {
 /** Leads into the 3D room of the joined voice channel, where the device can show one. */
 export function EnterRoomButton({ roomTheme = 'None', label, className, ...place }: Props) {
   const isHere = useVoice(state => state.channelId === place.channelId);
-  if (!isBuilt('serverRoom') || !isDesktop || roomTheme === 'Den') return null;
+  if (!isDesktop || roomTheme === 'Den') return null;
   const { tip, isOpen } = roomEntry(roomTheme, isHere);
   const enter = () => {
     const { room, launch, closeTablet } = useRoom.getState();

@@ -14,15 +14,13 @@ const share = command('ShareWatchMessage');
 export function WatchShareDialog({ content, onClose }: WatchShareDialogProps) {
   const Forward = screenOf('forward');
   return (
-    Forward && (
-      <Forward
-        source={{ content, attachment: null, authorName: '' }}
-        onShare={async (kind, id, comment) => {
-          await startHub();
-          await share(kind, id, comment ? `${comment}\n\n${content}` : content);
-        }}
-        onClose={onClose}
-      />
-    )
+    <Forward
+      source={{ content, attachment: null, authorName: '' }}
+      onShare={async (kind, id, comment) => {
+        await startHub();
+        await share(kind, id, comment ? `${comment}\n\n${content}` : content);
+      }}
+      onClose={onClose}
+    />
   );
 }

@@ -12,11 +12,10 @@ export function Dialogs() {
 function OpenDialog({ name }: { name: DialogName }) {
   const props = useOpenDialogs(state => state[name]);
   // `openDialog` has seen to it that the two belong together.
-  const View = screens[name] as FunctionComponent<{ onClose(): void }> | null;
+  const View = screens[name] as FunctionComponent<{ onClose(): void }>;
   // A late answer closes the dialog that has waited for it, not one that was opened since.
   const close = () => useOpenDialogs.getState()[name] === props && closeDialog(name);
   return (
-    View &&
     props && (
       <ContainedDialog record={props} onClose={close}>
         <View {...props} onClose={close} />

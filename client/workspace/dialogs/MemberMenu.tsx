@@ -19,7 +19,7 @@ import { ignoreFailure } from '#core/async.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { callPerson, openDmWith } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { useBlocks, useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
@@ -43,7 +43,7 @@ type MemberMenuProps = {
 export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   const isSelf = useAuth(({ user }) => user?.id === person.id);
   const isOnServer = !useNavigation(state => state.homeView);
-  const canManage = useRights()?.canManageMembers && isOnServer && isBuilt('serverSettings');
+  const canManage = useRights()?.canManageMembers && isOnServer;
   const openMembers = () => openDialog('serverSettings', { page: 'members' });
   return (
     <Menu at={{ x, y }} label={`${person.displayName} actions`} onClose={onClose}>
@@ -89,11 +89,9 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
 
   return (
     <>
-      {isBuilt('home') && (
-        <MenuItem icon={<MessageCircle />} onClick={() => openDmWith(id)}>
-          Message
-        </MenuItem>
-      )}
+      <MenuItem icon={<MessageCircle />} onClick={() => openDmWith(id)}>
+        Message
+      </MenuItem>
       {isFriend && canCall && (
         <MenuItem icon={<Phone />} onClick={() => callPerson(person, { video: false })}>
           Call
@@ -110,17 +108,15 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
           Invite to voice
         </MenuItem>
       )}
-      {isBuilt('voice') && <Sight userId={id} />}
+      <Sight userId={id} />
       <hr />
       <BlockItem userId={id} onDone={onClose} />
-      {isBuilt('report') && (
-        <MenuItem
-          icon={<Flag />}
-          onClick={() => openDialog('report', { target: { kind: 'user', userId: id, who: userName } })}
-        >
-          Report
-        </MenuItem>
-      )}
+      <MenuItem
+        icon={<Flag />}
+        onClick={() => openDialog('report', { target: { kind: 'user', userId: id, who: userName } })}
+      >
+        Report
+      </MenuItem>
     </>
   );
 }

@@ -2,7 +2,7 @@ import { Bell, BellOff, CalendarPlus, CheckCheck, Settings, UserPlus } from 'luc
 import { useChat } from '#core/messages/chat.ts';
 import { showInviteCode } from '#core/navigation/inviteCode.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -62,11 +62,9 @@ export default function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps)
       <MenuItem icon={<Settings />} onClick={openSettings}>
         Server Settings
       </MenuItem>
-      {isBuilt('events') && (
-        <MenuItem icon={<CalendarPlus />} onClick={createEvent}>
-          Create Event
-        </MenuItem>
-      )}
+      <MenuItem icon={<CalendarPlus />} onClick={createEvent}>
+        Create Event
+      </MenuItem>
     </Menu>
   );
 }

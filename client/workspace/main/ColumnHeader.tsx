@@ -4,7 +4,7 @@ import type { Channel } from '#contract/places/servers.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { closeDialog, isBuilt, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
+import { closeDialog, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { MEMBERS_OVER_CHAT, useMediaQuery, useWidthBelow } from '#core/widths.ts';
@@ -82,7 +82,6 @@ const TOOLS = [
 /** Lead to what was said before. Where there is room for one only, the panel leads on from there. */
 function ChatToolButtons({ isNarrow }: { isNarrow: boolean }) {
   const openTab = useOpenDialogs(({ chatTools }) => chatTools?.tab);
-  if (!isBuilt('chatTools')) return null;
   return TOOLS.filter(([tab]) => !isNarrow || tab === 'search').map(([tab, label, Glyph]) => (
     <IconButton
       key={tab}

@@ -25,7 +25,7 @@ export default function MainColumn() {
       <VoiceElsewhere />
       {!channel && !isAwaited && isKnown && <NoChannel />}
       {channel?.type === 'Text' && <TextChannel key={channel.id} channel={channel} />}
-      {channel?.type === 'Voice' && Voice && <Voice channel={channel} />}
+      {channel?.type === 'Voice' && <Voice channel={channel} />}
     </main>
   );
 }

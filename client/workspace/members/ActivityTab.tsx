@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { openWatchActivity } from '#core/navigation/watchTarget.ts';
 import { usePresenceStatus } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
@@ -86,7 +86,7 @@ const Cards = ({ entries }: { entries: readonly ActivityFeedEntry[] }) => (
 /** Leads to the title that was watched, else to who played; the game's picture leads to the game. */
 function Card({ entry: { member, game, playing, timeLabel, watch } }: { entry: ActivityFeedEntry }) {
   const status = usePresenceStatus(member);
-  const canOpen = !watch || (watch.tmdbId !== null && isBuilt('watchDialog'));
+  const canOpen = !watch || watch.tmdbId !== null;
   const title = () => {
     if (!watch) return `View ${member.displayName}'s profile`;
     return watch.tmdbId === null ? `${watch.title} · details unavailable` : `View ${watch.title}`;

@@ -2,7 +2,6 @@ import { Clapperboard, Gamepad2, LampFloor } from 'lucide-react';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { openSection } from '#home/sections.ts';
 import { Pill } from './Pill.tsx';
@@ -22,7 +21,6 @@ export function Discover() {
   const current = useNavigation(({ homeView, section, mobileDetail }) =>
     homeView && !hasConversation && (mobileDetail || !isPhone) ? section : null,
   );
-  const sections = SECTIONS.filter(([section]) => isBuilt(section));
   return (
     <>
       {canVisitDens() && (
@@ -37,7 +35,7 @@ export function Discover() {
           <LampFloor className="icon-large" />
         </Pill>
       )}
-      {sections.map(([section, label, Icon]) => (
+      {SECTIONS.map(([section, label, Icon]) => (
         <Pill
           key={section}
           label={label}
@@ -51,7 +49,7 @@ export function Discover() {
           <Icon className="icon-large" />
         </Pill>
       ))}
-      {(canVisitDens() || sections.length > 0) && <hr />}
+      <hr />
     </>
   );
 }

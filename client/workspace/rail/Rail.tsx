@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useChat } from '#core/messages/chat.ts';
 import { unreadByServer } from '#core/messages/unreadSums.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { channelServers, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -26,12 +26,9 @@ export function Rail() {
   return (
     <nav className={styles.rail} aria-label="Places">
       <div className={styles.places}>
-        {isBuilt('home') && (
-          <>
-            <HomePill />
-            <hr />
-          </>
-        )}
+        <HomePill />
+        <hr />
+
         <Discover />
         {servers.map(server => (
           <ServerPill key={server.id} server={server} unread={sums[server.id] ?? 0} />
@@ -47,19 +44,17 @@ export function Rail() {
         </Pill>
       </div>
       <div className={styles.foot}>
-        {isBuilt('whatsNew') && (
-          <Pill
-            label="What's New"
-            onClick={() => {
-              useNavigation.getState().closeDrawers();
-              openDialog('whatsNew');
-            }}
-          >
-            <Bell className="icon-large" />
-          </Pill>
-        )}
-        {isBuilt('suggestions') && <SuggestionsPill />}
-        {isOwner && isBuilt('admin') && (
+        <Pill
+          label="What's New"
+          onClick={() => {
+            useNavigation.getState().closeDrawers();
+            openDialog('whatsNew');
+          }}
+        >
+          <Bell className="icon-large" />
+        </Pill>
+        <SuggestionsPill />
+        {isOwner && (
           <Pill
             label="Admin console"
             onClick={() => {

@@ -2,7 +2,7 @@ import { CalendarDays } from 'lucide-react';
 import { useRef } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
@@ -52,7 +52,6 @@ export function NextEvent() {
         onPointerLeave={rest.hide}
         className={styles.event}
         title="Events"
-        disabled={!isBuilt('events')}
         onClick={() => {
           rest.hide();
           openDialog('events');

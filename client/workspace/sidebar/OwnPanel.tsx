@@ -12,7 +12,7 @@ const ActivityDock = lazyComponent(() => import('#parts/activity/ActivityDock.ts
 export function OwnPanel() {
   const isInChannel = useVoice(state => state.channelId !== null);
   const isInCall = useCall(state => state.status === 'active');
-  const Docks = (isInChannel || isInCall) && screenOf('voiceDock');
+  const Docks = screenOf('voiceDock');
   const isSharing = useActivitySharing(({ game, spotify }) => game !== null || spotify !== null);
   return (
     <>
@@ -21,7 +21,7 @@ export function OwnPanel() {
           <ActivityDock />
         </Contained>
       )}
-      {Docks && <Docks />}
+      {(isInChannel || isInCall) && <Docks />}
       <UserChip />
     </>
   );

@@ -1,5 +1,5 @@
 import { Settings } from 'lucide-react';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { PRESENCE_LABELS, presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/presence.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useMediaQuery } from '#core/widths.ts';
@@ -40,15 +40,13 @@ export function UserChip() {
       </button>
       <MuteButton isOff={isMuted} onClick={() => toggleOwnSound('muted')} />
       <DeafenButton isOff={isDeafened} onClick={() => toggleOwnSound('deafened')} />
-      {isBuilt('settings') && (
-        <IconButton
-          label="User Settings"
-          // Phones begin with the list of pages.
-          onClick={() => openDialog('settings', isPhone ? {} : { page: 'profile' })}
-        >
-          <Settings />
-        </IconButton>
-      )}
+      <IconButton
+        label="User Settings"
+        // Phones begin with the list of pages.
+        onClick={() => openDialog('settings', isPhone ? {} : { page: 'profile' })}
+      >
+        <Settings />
+      </IconButton>
     </div>
   );
 }

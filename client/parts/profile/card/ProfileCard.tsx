@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { isBuilt, openDialog, screenOf } from '#core/navigation/screens.ts';
+import { openDialog, screenOf } from '#core/navigation/screens.ts';
 import { type Person, useLivePerson } from '#core/people/person.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { classes } from '#ui/classes.ts';
@@ -67,12 +67,12 @@ export default function ProfileCard({ person: opened, anchor, onClose }: Profile
           ) : (
             <>
               <ProfileCardBody person={person} onClose={onClose} />
-              {isSelf && isBuilt('settings') && (
+              {isSelf && (
                 <Button block className={styles.edit} onClick={edit}>
                   Edit Profile
                 </Button>
               )}
-              {!isSelf && isBuilt('home') && QuickMessage && (
+              {!isSelf && (
                 <div className={styles.quick}>
                   <QuickMessage person={person} onSent={onClose} />
                 </div>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { OwnProfileExtras } from '#contract/people/profiles.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { isBuilt, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { bannerBackground } from '#core/people/profileExtras.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { faceOf } from '#parts/face.ts';
@@ -85,7 +85,7 @@ type ViewableProps = {
 
 /** A picture that opens in full where there is one. */
 const Viewable = ({ url, name, label, className, children }: ViewableProps) =>
-  url && isBuilt('photoViewer') ? (
+  url ? (
     <button
       type="button"
       className={className}

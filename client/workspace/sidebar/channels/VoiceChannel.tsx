@@ -14,7 +14,6 @@ import {
 import { memo, useMemo } from 'react';
 import { create } from 'zustand';
 import type { Channel, RoomTheme } from '#contract/places/servers.ts';
-import { isBuilt } from '#core/navigation/screens.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -64,8 +63,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
               </span>
             )
           }
-          aria-disabled={!isBuilt('voice')}
-          onClick={isBuilt('voice') ? row.onClick : undefined}
+          onClick={row.onClick}
         >
           {name}
         </RowItem>
