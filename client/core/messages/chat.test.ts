@@ -352,6 +352,15 @@ test('what is said while a channel opens counts as unread until all of it is the
   expect(state().unread[general]).toBe(0);
 });
 
+test('a jump that never arrived is forgotten as soon as another channel is on screen', () => {
+  state().setJumpTarget({ channelId: general, messageId: 1 });
+  state().setActiveChannel(null);
+  state().setActiveChannel(general);
+  expect(state().jumpTarget).toEqual({ channelId: general, messageId: 1 });
+  state().setActiveChannel(garden);
+  expect(state().jumpTarget).toBeNull();
+});
+
 test('a channel that was never opened is read up to the last word when one says so', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));

@@ -6,11 +6,13 @@ import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { answered, superviseHub } from '../hub/supervision.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
+import { dropGroup } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/apiError.ts';
 import type { ChatData, ChatParts, ChatState } from './chatState.ts';
 import { messageHistories } from './histories.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
+import { groupOfChannel } from './hubEvents/channelNotices.ts';
 import { hearLostCounts } from './hubEvents/lostCounts.ts';
 import { joinedChannels } from './joinedChannels.ts';
 import { channelChanges } from './messageChanges.ts';
@@ -173,6 +175,9 @@ export const useChat = create<ChatState>()((set, get) => {
       set({ activeChannelId: channelId });
       // What is not on screen yet is read once it is.
       if (channelId === null) return;
+      dropGroup(groupOfChannel(channelId));
+      // A jump that never arrived must not surprise at a later visit.
+      if (get().jumpTarget?.channelId !== channelId) set({ jumpTarget: null });
       if (histories.hasNewest(channelId)) void markSeen(channelId);
       else void histories.open(channelId);
     },

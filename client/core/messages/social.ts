@@ -10,13 +10,13 @@ import { answered } from '../hub/supervision.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
-import { notify } from '../notices/notify.ts';
+import { dropGroup, notify } from '../notices/notify.ts';
 import { mayCallUser } from '../people/blocks.ts';
 import { api } from '../requests/api.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
 import { useSettings } from '../settings/settings.ts';
 import { messageHistories } from './histories.ts';
-import { hearDirectMessages } from './hubEvents/directMessages.ts';
+import { groupOfConversation, hearDirectMessages } from './hubEvents/directMessages.ts';
 import { directChanges } from './messageChanges.ts';
 import { pinnedLists } from './pinnedLists.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
@@ -79,6 +79,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       const isLoaded = await histories.open(conversationId);
       if (!isLoaded || get().activeConvoId !== conversationId) return;
     }
+    if (isSeen(conversationId)) dropGroup(groupOfConversation(conversationId));
     await markSeen(conversationId);
   }
 

@@ -5,7 +5,7 @@ import { sounds } from '../sounds/sounds.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
 import { isWindowFocused, onFocusChange, setForceNotify } from './focus.ts';
 import type { AppNotification } from './noticeRules.ts';
-import { notify, notifyDesktop } from './notify.ts';
+import { dropGroup, notify, notifyDesktop } from './notify.ts';
 
 /** What the desktop showed, as "title: body". */
 let shown: readonly string[];
@@ -41,6 +41,15 @@ test('a busy channel gives its first message, then a count; a mention comes at o
   expect(shown).toHaveLength(3);
   say('four');
   expect(shown.at(-1)).toBe('Sam: four');
+});
+
+test('whoever has come to see for themselves is told of no more messages', () => {
+  const sound = vi.spyOn(sounds, 'notify');
+  say('one');
+  say('two');
+  dropGroup('channel:1');
+  vi.advanceTimersByTime(4_000);
+  expect([shown, sound.mock.calls.length]).toEqual([['Sam: one'], 0]);
 });
 
 test('bot posts wait for their digest: one shows as itself, several as a count', () => {

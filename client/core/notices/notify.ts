@@ -58,6 +58,12 @@ function group(event: AppNotification, digest: boolean): void {
   if (!open && !digest) showNotification(event);
 }
 
+/** What was still to be told of a group has been seen meanwhile. */
+export function dropGroup(key: string): void {
+  closing.cancel(key);
+  openGroups.delete(key);
+}
+
 function closeGroup(key: string): void {
   const closed = openGroups.get(key);
   openGroups.delete(key);

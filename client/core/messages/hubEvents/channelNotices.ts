@@ -15,6 +15,9 @@ export type Where = {
   readonly serverName?: string;
 };
 
+/** What is said in one channel is told together. */
+export const groupOfChannel = (channelId: string) => `channel:${channelId}`;
+
 const targetOf = ({ serverId, channelId }: Where): NavTarget | undefined =>
   serverId ? { type: 'channel', serverId, channelId } : undefined;
 
@@ -30,7 +33,7 @@ export function messageNotice(message: ChannelMessage, where: Where, mentioned: 
     isMessage: !mentioned,
     fromServerChannel: true,
     target: targetOf(where),
-    groupKey: `channel:${channelId}`,
+    groupKey: groupOfChannel(channelId),
     groupLabel: isBot ? `🎮 ${authorDisplayName}` : (where.serverName ?? 'New messages'),
     groupNoun: isBot ? 'free games' : 'messages',
     isBot: isBot && !mentioned,
@@ -74,7 +77,7 @@ export function activityNotice(where: Where): AppNotification {
     isMessage: true,
     fromServerChannel: true,
     target: targetOf(where),
-    groupKey: `channel:${where.channelId}`,
+    groupKey: groupOfChannel(where.channelId),
     groupLabel: where.serverName ?? 'New messages',
   };
 }

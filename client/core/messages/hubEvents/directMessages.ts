@@ -11,6 +11,9 @@ import type { SocialParts } from '../socialState.ts';
 import { hearDirectTyping } from '../typing.ts';
 import { validMessage } from '../validMessage.ts';
 
+/** What is said in one conversation is told together. */
+export const groupOfConversation = (conversationId: string) => `dm:${conversationId}`;
+
 /** What is said in direct conversations. Gives the function that ends it. */
 export const hearDirectMessages = (social: SocialParts): (() => void) =>
   together([hearMessages(social), hearChangesOfMessages(social), hearDirectTyping(social)]);
@@ -39,7 +42,7 @@ function hearMessages(social: SocialParts): () => void {
               kind: 'message',
               isMessage: true,
               target: { type: 'dm', conversationId },
-              groupKey: `dm:${conversationId}`,
+              groupKey: groupOfConversation(conversationId),
               groupLabel: title,
             });
           }
