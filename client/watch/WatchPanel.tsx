@@ -3,12 +3,12 @@ import { useMemo, useState } from 'react';
 import { SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { ContinueCard } from './ContinueCard.tsx';
 import { type CollectionOpening, MyCollectionsTab } from './collections/MyCollectionsTab.tsx';
 import { latestTitles } from './continueWatching.ts';
 import { DiscoverTab } from './discover/DiscoverTab.tsx';
 import { useCatalogStatus } from './discover/useCatalog.ts';
-import { Failure } from './kit/Failure.tsx';
 import { Nothing } from './kit/Nothing.tsx';
 import { WatchCatalogCredits } from './kit/WatchCatalogCredits.tsx';
 import { useWatchLibrary } from './library/useWatchLibrary.ts';
@@ -30,8 +30,7 @@ export default function WatchPanel() {
   const library = useWatchLibrary();
   const [section, setSection] = useState<WatchPanelSection>('discover');
   const [opening, setOpening] = useState<CollectionOpening>();
-  const [attempt, setAttempt] = useState(0);
-  const catalog = useCatalogStatus(attempt);
+  const catalog = useCatalogStatus();
   const pick = useMemo(
     () => latestTitles(library.collections).find(({ entry }) => entry.status === 'watching'),
     [library.collections],
@@ -67,7 +66,7 @@ export default function WatchPanel() {
         />
       )}
       {catalog.error && (
-        <Failure text={catalog.error} action="Retry catalog setup" onRetry={() => setAttempt(attempt + 1)} />
+        <Failure text={catalog.error} action="Retry catalog setup" onRetry={catalog.reload} />
       )}
       {library.error && (
         <Failure

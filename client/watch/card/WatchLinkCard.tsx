@@ -1,11 +1,10 @@
 import { ArrowRight } from 'lucide-react';
-import type { SharedWatchCollection, WatchTitle } from '#contract/library/watch.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { useWatchTarget, type WatchTarget } from '#core/navigation/watchTarget.ts';
 import { CardButton } from '#ui/rows/Card.tsx';
 import { GenreTags } from '../kit/WatchEntrySummary.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
-import { useAnswer } from '../useAnswer.ts';
-import { watchApi } from '../watchApi.ts';
+import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import { countText, longKindText, scoreText } from '../watchTexts.ts';
 import styles from './card.module.css';
 
@@ -22,7 +21,7 @@ export default function WatchLinkCard({ target }: { readonly target: WatchTarget
 }
 
 function TitleLink({ kind, id }: Extract<WatchTarget, { type: 'title' }>) {
-  const { data, error } = useAnswer<WatchTitle>(`${kind} ${id}`, () => watchApi.title(kind, id));
+  const { data, error } = useLoaded(`${kind} ${id}`, { load: () => watchApi.title(kind, id), explain });
   if (!data) return <Unknown name="Watch recommendation" error={error} />;
   const { title, year, score, poster, overview, genres } = data;
   return (
@@ -42,7 +41,7 @@ function TitleLink({ kind, id }: Extract<WatchTarget, { type: 'title' }>) {
 }
 
 function CollectionLink({ token }: Extract<WatchTarget, { type: 'list' }>) {
-  const { data, error } = useAnswer<SharedWatchCollection>(token, () => watchApi.shared(token));
+  const { data, error } = useLoaded(token, { load: () => watchApi.shared(token), explain });
   if (!data) return <Unknown name="Shared collection" error={error} />;
   const { name, ownerName, entries } = data;
   return (
@@ -67,13 +66,13 @@ function CollectionLink({ token }: Extract<WatchTarget, { type: 'list' }>) {
 }
 
 /** Still loading, or not to be had. */
-const Unknown = ({ name, error }: { readonly name: string; readonly error?: string }) => (
+const Unknown = ({ name, error }: { readonly name: string; readonly error: string }) => (
   <>
     <WatchPoster poster={null} title="" className={styles.poster} />
     <span className={styles.text}>
       <small>Quorvel Watch</small>
       <b>{name}</b>
-      <span className={styles.overview}>{error ?? 'Loading…'}</span>
+      <span className={styles.overview}>{error || 'Loading…'}</span>
     </span>
   </>
 );

@@ -2,16 +2,16 @@ import { ArrowLeft, Plus } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
-import { Failure } from '../kit/Failure.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { Nothing } from '../kit/Nothing.tsx';
 import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
 import { filterWatchLibrary } from '../library/filterWatchLibrary.ts';
-import { useLive } from '../library/useLive.ts';
-import { keepTitles } from '../library/useWatchLibrary.ts';
+import { keepTitles, ofLibrary } from '../library/useWatchLibrary.ts';
 import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
 import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { WatchProgressTracker } from '../tracker/WatchProgressTracker.tsx';
@@ -28,7 +28,7 @@ import { deleteCollection, enableLink, removeTitle, WatchConfirm } from './Watch
 type CollectionViewProps = {
   id: Opaque;
   /** What is known of it until it has loaded. */
-  known: WatchCollection | null;
+  known: WatchCollection | undefined;
   /** The title whose progress is asked for. */
   trackedId?: Opaque;
   filters: WatchFilters;
@@ -45,16 +45,11 @@ type Opened = { readonly dialog: 'edit' | 'add' | 'share' } | { readonly confirm
 /** One collection of the user, with all that can be done with it. */
 export function CollectionView(props: CollectionViewProps) {
   const { id, known, filters, onFilter, onCreate, onLeave, onDiscover } = props;
-  const [source] = useState(() => ({
-    none: known,
-    load: () => watchApi.list(id),
-    keep: (before: WatchCollection | null, loaded: WatchCollection | null) =>
-      loaded && keepTitles(before, loaded),
-  }));
-  const { data: collection, error, reload, replace } = useLive(source);
+  const source = ofLibrary({ load: () => watchApi.list(id), keep: keepTitles, known });
+  const { data: collection, error, reload, replace } = useLoaded(`${id}`, source);
   const [trackedId, setTrackedId] = useState(props.trackedId);
   const [opened, setOpened] = useState<Opened>();
-  const { busy, notice, run } = useAction();
+  const { busy, notice, setNotice, run } = useAction();
   const close = () => setOpened(undefined);
 
   const change = (action: () => Promise<WatchCollection>) =>
@@ -77,7 +72,11 @@ export function CollectionView(props: CollectionViewProps) {
     />
   ));
 
-  const failure = error || (notice && !notice.ok && notice.text);
+  const failure = error || notice?.text;
+  const retry = () => {
+    setNotice(null);
+    return reload();
+  };
   const tracked = collection?.entries.find(entry => entry.id === trackedId);
   return (
     <>
@@ -93,7 +92,7 @@ export function CollectionView(props: CollectionViewProps) {
       </div>
       {failure && (
         <div className={styles.failure}>
-          <Failure text={failure} action="Retry" onRetry={reload} />
+          <Failure text={failure} action="Retry" onRetry={retry} />
         </div>
       )}
       {!collection && !failure && <p role="status">Loading collection...</p>}

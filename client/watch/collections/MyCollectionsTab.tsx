@@ -1,10 +1,8 @@
 import { useState } from 'react';
-import type { WatchCollection, WatchCollectionSummary } from '#contract/library/watch.ts';
+import type { WatchCollection } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
-import { keepSame } from '#core/sameRecords.ts';
-import { Failure } from '../kit/Failure.tsx';
-import { type Source, useLive } from '../library/useLive.ts';
-import type { WatchLibrary } from '../library/useWatchLibrary.ts';
+import { Failure } from '#ui/notices/Failure.tsx';
+import { useWatchLists, type WatchLibrary } from '../library/useWatchLibrary.ts';
 import { watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchTables.ts';
 import { CollectionForm } from './CollectionForm.tsx';
@@ -20,11 +18,9 @@ type MyCollectionsTabProps = {
   onDiscover(): void;
 };
 
-const LISTS: Source<readonly WatchCollectionSummary[]> = { none: [], load: watchApi.lists, keep: keepSame };
-
 /** The user's own collections: all of them, or the one that is open. */
 export function MyCollectionsTab({ library, opening, onDiscover }: MyCollectionsTabProps) {
-  const lists = useLive(LISTS);
+  const lists = useWatchLists();
   const [openId, setOpenId] = useState(opening?.id);
   // It was asked for once, not at every return to its collection.
   const [trackedId, setTrackedId] = useState(opening?.entryId);
@@ -46,7 +42,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
         <CollectionView
           key={openId}
           id={openId}
-          known={[created, ...library.collections].find(one => one?.id === openId) ?? null}
+          known={[created, ...library.collections].find(one => one?.id === openId)}
           trackedId={trackedId}
           filters={filters}
           onFilter={setFilters}

@@ -1,6 +1,6 @@
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
-import { Failure } from '../kit/Failure.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { NEW_COLLECTION, type SaveTarget } from './useSaveTarget.ts';
 
 type SaveTargetFieldsProps = {

@@ -1,22 +1,22 @@
 import { Bookmark, Check, ChevronRight, CircleAlert, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { pressOnce } from '#core/presses.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
-import { Failure } from '../kit/Failure.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
 import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
 import { EntryCard } from '../library/EntryCard.tsx';
 import { useWatchBookmarks, useWatchLibrary } from '../library/useWatchLibrary.ts';
 import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
 import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
-import { useAnswer } from '../useAnswer.ts';
 import { useSteady } from '../useSteady.ts';
-import { watchApi } from '../watchApi.ts';
+import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchTables.ts';
 import styles from './dialog.module.css';
 import { SaveTargetFields } from './SaveTargetFields.tsx';
@@ -31,7 +31,7 @@ type SharedListDialogProps = {
 export default function SharedListDialog({ token, onClose }: SharedListDialogProps) {
   const library = useWatchLibrary();
   const saved = useWatchBookmarks();
-  const { data: list, error } = useAnswer(token, () => watchApi.shared(token));
+  const { data: list, error, reload } = useLoaded(token, { load: () => watchApi.shared(token), explain });
   const { target, busy, notice, act, save } = useSaving(library);
   const [filters, setFilters] = useState(defaultWatchFilter);
   const [isSharing, setIsSharing] = useState(false);
@@ -47,7 +47,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
     });
   // A card is drawn once, and pressed much later: what it does must know the collection that is chosen then.
   const saveToMine = useSteady(({ kind, tmdbId, title, genres }: WatchEntry) => {
-    if (target.isReady) void save({ kind, tmdbId, title, genres: genres ?? [] });
+    void save({ kind, tmdbId, title, genres: genres ?? [] });
   });
   const render = useSteady((entry: WatchEntry) => {
     const { kind, tmdbId } = entry;
@@ -70,11 +70,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
   });
   return (
     <WatchModal wide startsAtTop label={list?.name ?? 'Watch'} onClose={onClose}>
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <Failure text={error} onRetry={reload} />}
       {!list && !error && (
         <p className={styles.loading} role="status">
           Loading Watch...

@@ -1,19 +1,19 @@
 import { ArrowUpRight, Bookmark, Check, ListChecks, Plus, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchKind, WatchTitle } from '#contract/library/watch.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { watchTitleLink } from '#core/navigation/watchLinks.ts';
 import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { Button } from '#ui/controls/Button.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { Card } from '#ui/rows/Card.tsx';
-import { Failure } from '../kit/Failure.tsx';
 import { WatchCatalogCredits } from '../kit/WatchCatalogCredits.tsx';
 import { GenreTags } from '../kit/WatchEntrySummary.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
 import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
 import { useWatchLibrary, type WatchLibrary } from '../library/useWatchLibrary.ts';
-import { useAnswer } from '../useAnswer.ts';
-import { watchApi } from '../watchApi.ts';
+import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import { longKindText, scoreText } from '../watchTexts.ts';
 import styles from './dialog.module.css';
 import { SaveTargetFields } from './SaveTargetFields.tsx';
@@ -30,7 +30,11 @@ type TitleDialogProps = {
 /** Everything about one title of the catalogue, and what the user does with it. */
 export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
   const library = useWatchLibrary();
-  const { data: title, error } = useAnswer(`${kind} ${id}`, () => watchApi.title(kind, id));
+  const {
+    data: title,
+    error,
+    reload,
+  } = useLoaded(`${kind} ${id}`, { load: () => watchApi.title(kind, id), explain });
   const saving = useSaving(library);
   const [isSharing, setIsSharing] = useState(false);
   const { target, busy, notice, act, save, tracker } = saving;
@@ -49,11 +53,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
     });
   return (
     <WatchModal wide startsAtTop label={title?.title ?? 'Watch'} onClose={onClose}>
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <Failure text={error} onRetry={reload} />}
       {library.error && (
         <Failure
           text={`Watch status unavailable: ${library.error}`}

@@ -1,11 +1,11 @@
 import { ArrowUpRight, ChevronDown, MonitorPlay } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchKind, WatchProvider, WatchProviders } from '#contract/library/watch.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
-import { Failure } from '../kit/Failure.tsx';
-import { useAnswer } from '../useAnswer.ts';
-import { watchApi } from '../watchApi.ts';
+import { Failure } from '#ui/notices/Failure.tsx';
+import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import { chooseCountry, providerGroups } from './providers.ts';
 import styles from './where.module.css';
 
@@ -17,11 +17,12 @@ export function WhereToWatch({ kind, id }: WhereToWatchProps) {
   const [chosen, setChosen] = useState('');
   // Every opening and every retry asks anew.
   const [attempt, setAttempt] = useState(0);
-  const regions = useAnswer(isOpen ? `${attempt}` : null, watchApi.regions);
+  const regions = useLoaded(isOpen ? `${attempt}` : null, { load: watchApi.regions, explain });
   const country = regions.data && chooseCountry(regions.data, chosen, navigator.language);
-  const providers = useAnswer(country ? `${kind} ${id} ${country} ${attempt}` : null, () =>
-    watchApi.providers(kind, id, country ?? ''),
-  );
+  const providers = useLoaded(country ? `${kind} ${id} ${country} ${attempt}` : null, {
+    load: () => watchApi.providers(kind, id, country ?? ''),
+    explain,
+  });
   const error = regions.error || providers.error;
   const name = regions.data?.find(({ code }) => code === country)?.name ?? country;
   return (

@@ -1,11 +1,8 @@
 import { useState } from 'react';
-import type { WatchCollectionSummary, WatchEntry, WatchKind } from '#contract/library/watch.ts';
+import type { WatchEntry, WatchKind } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
-import { keepSame } from '#core/sameRecords.ts';
-import { type Source, useLive } from '../library/useLive.ts';
+import { useWatchLists } from '../library/useWatchLibrary.ts';
 import { watchApi } from '../watchApi.ts';
-
-const LISTS: Source<readonly WatchCollectionSummary[]> = { none: [], load: watchApi.lists, keep: keepSame };
 
 export const NEW_COLLECTION = '';
 
@@ -27,17 +24,23 @@ type Saved = {
 
 /** Into which collection titles are saved: the first one, until another or a new one is chosen. */
 export function useSaveTarget() {
-  const lists = useLive(LISTS);
+  const lists = useWatchLists();
   const [picked, setPicked] = useState<string>();
   const [name, setName] = useState('');
-  const isThere = picked === NEW_COLLECTION || lists.data.some(({ id }) => `${id}` === picked);
-  const chosen = (isThere ? picked : undefined) ?? `${lists.data[0]?.id ?? NEW_COLLECTION}`;
+  const chosenOf = (all: typeof lists.data) => {
+    const isThere = picked === NEW_COLLECTION || all.some(({ id }) => `${id}` === picked);
+    return (isThere ? picked : undefined) ?? `${all[0]?.id ?? NEW_COLLECTION}`;
+  };
+  const isReady = !lists.loading && !(lists.error && lists.data.length === 0);
 
   async function collectionId(): Promise<Opaque> {
-    const known = lists.data.find(({ id }) => `${id}` === chosen);
+    // Before the collections are known, saving would make another one beside them.
+    const all = isReady ? lists.data : await watchApi.lists();
+    if (!isReady) lists.replace(all);
+    const known = all.find(({ id }) => `${id}` === chosenOf(all));
     if (known) return known.id;
     const { id, ...made } = await watchApi.create(name.trim() || 'My watchlist', '');
-    lists.replace([...lists.data, { id, name: made.name, description: '', shared: false, count: 0 }]);
+    lists.replace([...all, { id, name: made.name, description: '', shared: false, count: 0 }]);
     setPicked(`${id}`);
     return id;
   }
@@ -54,9 +57,7 @@ export function useSaveTarget() {
         : await watchApi.add(id, kind, tmdbId, title, genres);
     return { collectionId: id, entry: entries.find(isIt), wasThere: false };
   }
-  // Before the collections are known, saving would make another one beside them.
-  const isReady = !lists.loading && !(lists.error && lists.data.length === 0);
-  return { lists, isReady, chosen, choose: setPicked, name, setName, save };
+  return { lists, isReady, chosen: chosenOf(lists.data), choose: setPicked, name, setName, save };
 }
 
 export type SaveTarget = ReturnType<typeof useSaveTarget>;

@@ -5,7 +5,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
-import { Failure } from '../kit/Failure.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { WatchTitleTile } from '../kit/WatchTitleTile.tsx';
 import { FilterLine } from '../library/FilterLine.tsx';
 import type { WatchLibrary } from '../library/useWatchLibrary.ts';
@@ -30,11 +30,9 @@ const KINDS = [
 /** Searches the catalogue and leafs through it. */
 export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
   const [choices, setChoices] = useState(FIRST_CHOICES);
-  const [attempt, setAttempt] = useState(0);
   const [hidesWatched, setHidesWatched] = useState(false);
-  const found = useBrowse(choices, attempt);
-  const genres = useGenres(choices.kind, attempt);
-  const retry = () => setAttempt(attempt + 1);
+  const found = useBrowse(choices);
+  const genres = useGenres(choices.kind);
 
   const { kind, category, text, genre, sort } = choices;
   const query = text.trim();
@@ -110,7 +108,7 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
           {` · ${shownCategory.description} Additional genres narrow this category. Results depend on TMDB's country and genre tags.`}
         </p>
       )}
-      {genres.error && <Failure text={genres.error} action="Retry genres" onRetry={retry} />}
+      {genres.error && <Failure text={genres.error} action="Retry genres" onRetry={genres.reload} />}
       {query && (
         <p className="hint">
           Title search uses TMDB relevance across the selected type. Category, genre and sort filters are
@@ -132,7 +130,7 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
         </Chip>
       </div>
       <div className={styles.result} aria-live="polite">
-        {found.error && <Failure text={found.error} action="Retry" onRetry={retry} />}
+        {found.error && <Failure text={found.error} onRetry={found.reload} />}
         {!found.error && !found.data && <p className={styles.note}>Finding something to watch...</p>}
         {found.data && (
           <Titles

@@ -1,39 +1,59 @@
-import type { WatchBookmark, WatchCollection } from '#contract/library/watch.ts';
+import type { WatchBookmark, WatchCollection, WatchCollectionSummary } from '#contract/library/watch.ts';
+import { type Loaded, type Source, useLoaded } from '#core/asking/useLoaded.ts';
 import { keepEqual, keepSame } from '#core/sameRecords.ts';
-import { watchApi } from '../watchApi.ts';
-import { type Live, type Source, useLive } from './useLive.ts';
+import { watchApi, watchErrorText } from '../watchApi.ts';
+import { followWatchChanges } from './followWatchChanges.ts';
 
 /** A title whose record is the same need not be drawn again, whatever else has changed in its collection. */
-export function keepTitles(known: WatchCollection | null, loaded: WatchCollection): WatchCollection {
-  if (!known) return loaded;
+export function keepTitles(known: WatchCollection, loaded: WatchCollection): WatchCollection {
   const entries = keepSame(known.entries, loaded.entries);
   return keepEqual(known, { ...loaded, entries });
 }
 
 function keepCollections(known: readonly WatchCollection[], loaded: readonly WatchCollection[]) {
   const before = new Map(known.map(collection => [collection.id, collection]));
-  return loaded.map(collection => keepTitles(before.get(collection.id) ?? null, collection));
+  return loaded.map(collection => {
+    const same = before.get(collection.id);
+    return same ? keepTitles(same, collection) : collection;
+  });
 }
 
-const LIBRARY: Source<readonly WatchCollection[]> = {
-  none: [],
-  load: watchApi.library,
-  keep: keepCollections,
-};
-const BOOKMARKS: Source<readonly WatchBookmark[]> = { none: [], load: watchApi.bookmarks, keep: keepEqual };
+/** Something that changes with the library, and is loaded again when that does. */
+export const ofLibrary = <Data>({ load, keep, known }: Pick<Source<Data>, 'load' | 'keep' | 'known'>) => ({
+  load,
+  keep,
+  known,
+  explain: watchErrorText,
+  follow: followWatchChanges,
+});
 
-export type WatchLibrary = Omit<Live<unknown>, 'data' | 'replace'> & {
-  readonly collections: readonly WatchCollection[];
-};
+const LIBRARY = ofLibrary<readonly WatchCollection[]>({ load: watchApi.library, keep: keepCollections });
+const BOOKMARKS = ofLibrary<readonly WatchBookmark[]>({ load: watchApi.bookmarks, keep: keepEqual });
+const LISTS = ofLibrary<readonly WatchCollectionSummary[]>({ load: watchApi.lists, keep: keepSame });
+
+const NONE: readonly never[] = [];
+
+/** Until the first answer or failure. */
+const isLoading = ({ data, error }: Loaded<unknown>) => data === undefined && error === '';
 
 /** Every collection of the user with its titles, and what they have seen. */
-export function useWatchLibrary(): WatchLibrary {
-  const { data: collections, ...rest } = useLive(LIBRARY);
-  return { collections, ...rest };
+export function useWatchLibrary() {
+  const library = useLoaded('library', LIBRARY);
+  const { data: collections = NONE, error, reload } = library;
+  return { collections, loading: isLoading(library), error, reload };
 }
+
+export type WatchLibrary = ReturnType<typeof useWatchLibrary>;
 
 /** The collections of others that the user saved. */
 export function useWatchBookmarks(enabled = true) {
-  const { data: bookmarks, ...rest } = useLive(BOOKMARKS, enabled);
-  return { bookmarks, ...rest };
+  const saved = useLoaded(enabled ? 'bookmarks' : null, BOOKMARKS);
+  const { data: bookmarks = NONE, error, reload } = saved;
+  return { bookmarks, loading: enabled && isLoading(saved), error, reload };
+}
+
+/** The user's own collections by their names. */
+export function useWatchLists() {
+  const lists = useLoaded('lists', LISTS);
+  return { ...lists, data: lists.data ?? NONE, loading: isLoading(lists) };
 }

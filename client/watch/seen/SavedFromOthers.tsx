@@ -6,9 +6,9 @@ import { useAction } from '#parts/forms/useAction.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { SquareIcon } from '#ui/people/SquareIcon.tsx';
 import { Card } from '#ui/rows/Card.tsx';
-import { Failure } from '../kit/Failure.tsx';
 import { Nothing } from '../kit/Nothing.tsx';
 import { useWatchBookmarks } from '../library/useWatchLibrary.ts';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
@@ -36,7 +36,7 @@ export function SavedFromOthers() {
   };
   const retry = () => {
     setNotice(null);
-    void reload();
+    return reload();
   };
   const failure = error || notice?.text;
   return (

@@ -1,14 +1,14 @@
 import { Check } from 'lucide-react';
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { TrackedEpisode, TvEpisode, TvSeason, WatchEntry } from '#contract/library/watch.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { LazyItem } from '#ui/rows/LazyItem.tsx';
-import { Failure } from '../kit/Failure.tsx';
-import { useAnswer } from '../useAnswer.ts';
 import { useSteady } from '../useSteady.ts';
-import { watchApi } from '../watchApi.ts';
+import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import { countText, episodeText } from '../watchTexts.ts';
 import { EpisodeCard } from './EpisodeCard.tsx';
 import styles from './episodes.module.css';
@@ -66,11 +66,12 @@ function useQuickTicks({ entry, busy, onChange }: Pick<EpisodeTrackerProps, 'ent
 export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTrackerProps) {
   const [chosen, setChosen] = useState(() => lastSeason(entry));
   const [attempt, setAttempt] = useState(0);
-  const seasons = useAnswer(`${tmdbId} ${attempt}`, () => watchApi.seasons(tmdbId));
+  const seasons = useLoaded(`${tmdbId} ${attempt}`, { load: () => watchApi.seasons(tmdbId), explain });
   const season = seasons.data && shownSeason(seasons.data, chosen);
-  const episodes = useAnswer(season ? `${tmdbId} ${season.number} ${attempt}` : null, () =>
-    watchApi.episodes(tmdbId, season?.number ?? 0),
-  );
+  const episodes = useLoaded(season ? `${tmdbId} ${season.number} ${attempt}` : null, {
+    load: () => watchApi.episodes(tmdbId, season?.number ?? 0),
+    explain,
+  });
   const [tracked, tick] = useQuickTicks({ entry, busy, onChange });
   const error = seasons.error || episodes.error;
   const checkpoint = episodeText(entry) ?? (entry.status === 'finished' && 'whole show marked watched');

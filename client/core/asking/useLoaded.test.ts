@@ -1,0 +1,92 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { renderHook } from '../testing/renderHook.ts';
+import { useLoaded } from './useLoaded.ts';
+
+/** A server that answers when the test says so. */
+function slowServer() {
+  const asked: { question: string; answer(words: string): void; fail(why: string): void }[] = [];
+  return {
+    load: (question: string) =>
+      new Promise<string>((answer, reject) =>
+        asked.push({ question, answer, fail: why => reject(new Error(why)) }),
+      ),
+    /** The next request to arrive. */
+    next: () => vi.waitFor(() => asked.shift() ?? expect.fail('Nothing was asked.')),
+  };
+}
+
+function view() {
+  const server = slowServer();
+  const follow = vi.fn((_onChange: () => void) => stop);
+  const stop = vi.fn();
+  let key: string | null = 'bans';
+  const shown = renderHook(() => useLoaded(key, { load: () => server.load(`${key}`), follow }));
+  return {
+    ...server,
+    stop,
+    changeElsewhere: () => follow.mock.lastCall?.[0](),
+    see: (data: string | undefined, error = '') =>
+      vi.waitFor(() => expect(shown.current()).toMatchObject({ data, error })),
+    now: shown.current,
+    ask(next: string | null) {
+      key = next;
+      shown.rerender();
+    },
+    close: shown.unmount,
+  };
+}
+
+test('what was loaded stays when a later load fails, until another one succeeds', async () => {
+  const { next, see, now, changeElsewhere, close, stop } = view();
+  (await next()).fail('The server sleeps.');
+  await see(undefined, 'The server sleeps.');
+  void now().reload();
+  (await next()).answer('Theo');
+  await see('Theo');
+  changeElsewhere();
+  (await next()).fail('It sleeps again.');
+  await see('Theo', 'It sleeps again.');
+  void now().reload();
+  (await next()).answer('Theo, Sam');
+  await see('Theo, Sam');
+  close();
+  expect(stop).toHaveBeenCalledOnce();
+});
+
+test('an answer never shows under another question, nor after a newer one', async () => {
+  const { next, see, now, ask, close } = view();
+  const bans = await next();
+  const { reload } = now();
+  ask('log');
+  const log = await next();
+  expect(log.question).toBe('log');
+  bans.answer('Theo');
+  // Who has waited for an action to end may still hold the old screen's function.
+  void reload();
+  void now().reload();
+  const newer = await next();
+  expect(newer.question).toBe('log');
+  newer.answer('Sam was banned.');
+  await see('Sam was banned.');
+  log.fail('Too late.');
+  await new Promise(resolve => setTimeout(resolve));
+  await see('Sam was banned.');
+  ask(null);
+  await see(undefined);
+  close();
+});
+
+test('what an action has answered is not undone by a load that began before it', async () => {
+  const { next, see, now, close } = view();
+  const before = await next();
+  now().replace('Theo');
+  await see('Theo');
+  const after = await next();
+  before.answer('');
+  await new Promise(resolve => setTimeout(resolve));
+  await see('Theo');
+  after.answer('Theo, Sam');
+  await see('Theo, Sam');
+  close();
+});

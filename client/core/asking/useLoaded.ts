@@ -1,0 +1,96 @@
+import { useEffect, useMemo, useState } from 'react';
+import { askedAgain } from '../async.ts';
+import { errorText } from '../errorText.ts';
+import { together } from '../listeners.ts';
+
+export type Loaded<Data> = {
+  /** Undefined until it is there. What was loaded before stays when a later load fails. */
+  readonly data: Data | undefined;
+  /** Why the newest load failed. */
+  readonly error: string;
+  /** Ends once what is shown is as new as the call. Never fails. */
+  reload(): Promise<void>;
+  /** Takes over what an action has answered. */
+  replace(data: Data): void;
+};
+
+export type Source<Data> = {
+  load(): Promise<Data>;
+  /** The words for a failure. Unless given, the failure's own. */
+  explain?(failure: unknown): string;
+  /** Calls back whenever it may be another one on the server. Gives the function that ends it. */
+  follow?(onChange: () => void): () => void;
+  /** What changed, among the objects already known. */
+  keep?(known: Data, loaded: Data): Data;
+  /** Stands there until the first answer. */
+  readonly known?: Data;
+  /** So long the next letter of a search is waited for. */
+  readonly pauseMs?: number;
+};
+
+type Shown<Data> = { readonly data: Data | undefined; readonly error: string };
+
+/**
+ * A view's own copy of something on the server, kept up to date while it is shown. The key says all that is asked: with
+ * another one the source is read anew, and an answer never shows under a question that it was not given to. Nothing is
+ * asked without a key.
+ */
+export function useLoaded<Data>(key: string | null, source: Source<Data>): Loaded<Data> {
+  const [answer, setAnswer] = useState<Shown<Data> & { readonly key: string | null }>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key says all that is asked
+  const question = useMemo(() => {
+    const { load, explain = errorText, follow, keep, known, pauseMs } = source;
+    const nothing: Shown<Data> = { data: known, error: '' };
+    const answers = askedAgain(load);
+    let loads = 0;
+    let isAsked = false;
+
+    const show = (next: (shown: Shown<Data>) => Shown<Data>) => {
+      if (isAsked) setAnswer(last => ({ key, ...next(last?.key === key ? last : nothing) }));
+    };
+    const take = (before: Data | undefined, data: Data) =>
+      keep && before !== undefined ? keep(before, data) : data;
+
+    async function reload(): Promise<void> {
+      if (!isAsked) return;
+      loads += 1;
+      try {
+        const data = await answers.load();
+        // An answer may come after a later question has failed: it is shown, and so is that it may be old.
+        const isOld = answers.isOld();
+        if (data !== undefined) {
+          show(shown => ({ data: take(shown.data, data), error: isOld ? shown.error : '' }));
+        }
+      } catch (failure) {
+        if (answers.isOld()) show(({ data }) => ({ data, error: explain(failure) }));
+      } finally {
+        loads -= 1;
+      }
+    }
+    function replace(data: Data): void {
+      answers.outdate();
+      show(shown => ({ data: take(shown.data, data), error: '' }));
+      // What is being loaded may not know of the action, but of what others have done since.
+      if (loads > 0) void reload();
+    }
+    function start() {
+      if (key === null) return;
+      isAsked = true;
+      // Whoever is gone again within the same moment has asked for nothing.
+      const first = setTimeout(reload, pauseMs);
+      return together([
+        () => {
+          isAsked = false;
+          clearTimeout(first);
+        },
+        follow?.(reload),
+      ]);
+    }
+    return { nothing, reload, replace, start };
+  }, [key]);
+  const { nothing, reload, replace, start } = question;
+  useEffect(start, [start]);
+
+  const { data, error } = answer && answer.key === key ? answer : nothing;
+  return { data, error, reload, replace };
+}

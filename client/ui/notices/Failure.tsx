@@ -1,0 +1,36 @@
+import { CircleAlert } from 'lucide-react';
+import { useState } from 'react';
+import { Button } from '../controls/Button.tsx';
+import { Banner } from './Banner.tsx';
+
+type FailureProps = {
+  readonly text: string;
+  /** What the button says that tries again. */
+  readonly action?: string;
+  /** The button waits for what it gives. */
+  onRetry(): unknown;
+};
+
+/** What could not be loaded, with a way to try again. */
+export function Failure({ text, action = 'Retry', onRetry }: FailureProps) {
+  const [isTrying, setIsTrying] = useState(false);
+  const retry = async () => {
+    setIsTrying(true);
+    await onRetry();
+    setIsTrying(false);
+  };
+  return (
+    <Banner
+      level="error"
+      className="failure"
+      icon={<CircleAlert />}
+      end={
+        <Button size="small" busy={isTrying && 'Trying…'} onClick={retry}>
+          {action}
+        </Button>
+      }
+    >
+      {text}
+    </Banner>
+  );
+}
