@@ -40,8 +40,8 @@ export function BlockForm({ run, onError, onBlocked }: BlockFormProps) {
       await save(() =>
         run(token => adminApi.adminBlockAddress(token, address, reason.trim(), DAYS[duration])),
       );
-      // The button had it, and can't be pressed without an address.
-      if (document.activeElement === document.body) form.querySelector('input')?.focus();
+      // The button has no address to block any more, and can't keep the focus.
+      if (document.activeElement?.matches('body, [type="submit"]')) form.querySelector('input')?.focus();
       onBlocked();
     } catch (failure) {
       onError(adminErrorText(failure));
