@@ -70,10 +70,20 @@ const FOLLOWING_COLORS = {
   '--shadow-color': 'oklch(from var(--bg-app) calc(l * 0.5) c h)',
 } as const satisfies Palette;
 
+/** On a bright ground of a strong colour, small labels need more of the text's. */
+const ON_BRIGHT = {
+  '--text-muted': 'color-mix(in oklab, var(--text) 88%, var(--bg-main))',
+  '--text-dim': 'color-mix(in oklab, var(--text) 80%, var(--bg-main))',
+} as const satisfies Palette;
+
+const groundOf = (palette: Palette) =>
+  textColorOnAccent(palette['--bg-main'] ?? '') === '#fff' ? 'dark' : 'light';
+
 /** What the user picked, over the dark palette. */
 function customPalette(picked: Palette): Palette {
-  const isUntouched = Object.keys(picked).length === 0;
-  return { ...THEME_PALETTES.dark, ...(isUntouched ? {} : FOLLOWING_COLORS), ...picked };
+  if (Object.keys(picked).length === 0) return THEME_PALETTES.dark;
+  const isBright = groundOf({ ...THEME_PALETTES.dark, ...picked }) === 'light';
+  return { ...THEME_PALETTES.dark, ...FOLLOWING_COLORS, ...(isBright && ON_BRIGHT), ...picked };
 }
 
 /** All colours of a look. A stored theme may be another version's. */
@@ -136,7 +146,7 @@ export function applyTheme(look: Look): void {
   for (const [name, color] of Object.entries(variables)) root.style.setProperty(name, color);
 
   root.dataset.theme = look.theme;
-  root.dataset.ground = textColorOnAccent(palette['--bg-main'] ?? '') === '#fff' ? 'dark' : 'light';
+  root.dataset.ground = groundOf(palette);
   root.dataset.accent = isFaint(look.accent, palette['--bg-main'] ?? '') ? 'faint' : 'clear';
   root.dataset.backdrop = look.fxBackdrop;
   root.dataset.glass = look.fxGlass ? 'on' : 'off';
