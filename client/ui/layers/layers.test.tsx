@@ -140,3 +140,40 @@ test('the screen below hears neither the keys nor the clicks of a layer', async 
   unmount.abort();
   expect(heard).toEqual(['open: true', 'open: false', 'Escape']);
 });
+
+/** A list whose only row can be removed from the dialog that it opens. */
+function Shelf() {
+  const [isKept, setKept] = useState(true);
+  const [isAsking, setAsking] = useState(false);
+  const remove = () => {
+    setKept(false);
+    setAsking(false);
+  };
+  return (
+    <section aria-label="Shelf">
+      {isKept && (
+        <p>
+          <button type="button" onClick={() => setAsking(true)}>
+            Small Hours
+          </button>
+        </p>
+      )}
+      {isAsking && (
+        <Dialog title="Small Hours" startsAtTop onClose={() => setAsking(false)}>
+          <input aria-label="Private notes" />
+          <button type="button" onClick={remove}>
+            Remove
+          </button>
+        </Dialog>
+      )}
+    </section>
+  );
+}
+
+test('whoever removes what opened a dialog goes on from where it was', async () => {
+  await act(() => root.render(<Shelf />));
+  await click('Small Hours');
+  expect(document.activeElement?.getAttribute('role')).toBe('dialog');
+  await click('Remove');
+  expect(focused()).toBe('Shelf');
+});
