@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
@@ -350,6 +350,17 @@ test('what is said while a channel opens counts as unread until all of it is the
   expect([onServer, conversation.unreadAtOpening()]).toEqual([3, 3]);
   await vi.waitFor(async () => expect((await api.getUnread()).channels[general]).toBeUndefined());
   expect(state().unread[general]).toBe(0);
+});
+
+test('what was read on another device counts no longer after a minute', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await start();
+  await vi.waitFor(() => expect(state().unread[garden]).toBe(1));
+  const { api } = await import('../requests/api.ts');
+  await api.markChannelRead(garden, 0);
+  vi.advanceTimersByTime(60_000);
+  await vi.waitFor(() => expect(state().unread[garden] ?? 0).toBe(0), 5_000);
 });
 
 test('a jump that never arrived is forgotten as soon as another channel is on screen', () => {

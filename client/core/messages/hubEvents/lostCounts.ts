@@ -7,7 +7,7 @@ import type { ChatParts } from '../chatState.ts';
 import { useSocial } from '../social.ts';
 import type { UnreadByChat } from '../unreadCounts.ts';
 
-/** Of channels that this connection does not listen to, the server does not tell what was deleted, or read elsewhere. */
+/** The server does not tell what was read on another device, nor what was deleted in a channel that was never opened. */
 const LOOK_AGAIN_MS = 60_000;
 
 /** After the last of several such events in a row. */
@@ -41,7 +41,8 @@ export function hearLostCounts({ get }: ChatParts): () => void {
     if (users !== before.users) void get().seedUnread();
   });
   const looking = setInterval(() => {
-    if (!document.hidden && Object.values(get().unread).some(count => count > 0)) void get().seedUnread();
+    const counts = [get().unread, useSocial.getState().unread].flatMap(unread => Object.values(unread));
+    if (!document.hidden && counts.some(count => count > 0)) void get().seedUnread();
   }, LOOK_AGAIN_MS);
   return together([hear, follow, waiting.cancelAll, () => clearInterval(looking)]);
 }
