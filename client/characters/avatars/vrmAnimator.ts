@@ -91,6 +91,7 @@ export function createVrmAnimator({
     foot: findJoint(`${side}Foot`),
     step: { thigh: 0, shin: 0, toes: 0 },
     seated: seatOf(USUAL_SEAT),
+    toLap: rig.toLap,
     standOff: (rig.side + 0.6 * handSize) / rig.armReach,
     /** How far below the hip its ankle is. */
     depth: 0,

@@ -1,7 +1,8 @@
-import { Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
+import { MathUtils, Mesh, type Object3D, Quaternion, SkinnedMesh, Vector3 } from 'three';
 import type { GLTF } from 'three/addons/loaders/GLTFLoader.js';
 import { nodesIn } from '#scene/models.ts';
 import { joinMeshes } from '../body/meshes/joinMeshes.ts';
+import { OVER_LAP } from '../body/motion/limbPoses.ts';
 
 /** The bones that are posed, parents first. */
 const HUMANOID_BONES = [
@@ -78,6 +79,8 @@ export type VrmRig = {
   readonly back: number;
   /** How much farther out than the shoulders the hips or a coat are. */
   readonly side: number;
+  /** Where a forearm points that lies on the lap: outwards, upwards and ahead. */
+  readonly toLap: Vector3;
 };
 
 const placeOf = (node: Object3D) => node.getWorldPosition(new Vector3());
@@ -130,6 +133,26 @@ function trunkSize(
     }
   }
   return { front, back, side };
+}
+
+/** How high over the hips a hand is that lies on a lap: a share of somebody's height, or under a coat of how thick a thigh is. */
+const LAP = 0.052;
+const COAT_ON_LAP = 1.5;
+
+type Arm = {
+  /** How much farther out than the middle of the thigh, and how much higher than the hand on it, the shoulder is. */
+  readonly aside: number;
+  readonly above: number;
+  readonly upper: number;
+  readonly fore: number;
+};
+
+/** Where a forearm has to point for the hand to lie on the lap. Short arms reach only towards it. */
+function forearmToLap({ aside, above, upper, fore }: Arm): Vector3 {
+  const { x, y } = new Vector3().copy(OVER_LAP).setLength(upper);
+  const out = MathUtils.clamp(-(aside + x) / fore, -0.5, 0);
+  const up = MathUtils.clamp(-(above + y) / fore, -0.8, 0.5);
+  return new Vector3(out, up, Math.sqrt(1 - out ** 2 - up ** 2));
 }
 
 /** Scales a model to its height, stands it on the floor and measures it. */
@@ -196,13 +219,17 @@ export function analyseVrmRig(
     shoulders.y - 1.15 * armReach,
     shoulders.y - 0.2 * armReach,
   ]);
+  const hip = placeOf(bone('leftUpperLeg'));
+  const thigh = span(bone('leftUpperLeg'), bone('leftLowerLeg'));
+  const hem = scene.getObjectByName('J_Bip_L_FrontHem');
+  const lap = hem && !hem.userData.lap ? COAT_ON_LAP * (placeOf(hem).y - hip.y) : LAP * height;
   return {
     scene,
     rest,
     blink,
     height,
     hipY: placeOf(bone('leftUpperLeg')).y,
-    thigh: span(bone('leftUpperLeg'), bone('leftLowerLeg')),
+    thigh,
     shin: span(bone('leftLowerLeg'), bones.get('leftFoot') ?? bone('leftLowerLeg')),
     leftHand: arms[0]?.hand ?? 0,
     hand: arms[1]?.hand ?? 0,
@@ -211,5 +238,15 @@ export function analyseVrmRig(
     front: front + shoulders.z,
     back,
     side: side - Math.abs(shoulders.x),
+    // Where the belly covers the lap, hands lie on the belly.
+    toLap:
+      thigh < front
+        ? new Vector3(0.08, -0.35, 1)
+        : forearmToLap({
+            aside: Math.abs(shoulders.x) - Math.abs(hip.x),
+            above: shoulders.y - hip.y - lap,
+            upper: span(bone('leftUpperArm'), bone('leftLowerArm')),
+            fore: span(bone('leftLowerArm'), bones.get('leftHand') ?? bone('leftLowerArm')),
+          }),
   };
 }

@@ -89,6 +89,7 @@ export function buildClassicCharacter({
     soleTurn: bone(`Foot${side}`).getWorldQuaternion(new Quaternion()),
     step: { thigh: 0, shin: 0, toes: 0 },
     seated: seatOf(USUAL_SEAT),
+    toLap: { x: -0.1, y: LAP[appearance.body], z: 1 },
   });
   const left = limb('L');
   const right = limb('R');
@@ -184,17 +185,12 @@ export function buildClassicCharacter({
 
   function poseArm(limb: typeof left): void {
     const { emote, pose } = now;
-    const isSittingLoosely = pose === 'sit' && (styles.sit === 'Lean back' || styles.sit === 'Hug knees');
     if (isGesturing()) aimArm(aimed, now, styles, limb);
     else if (emote === 'wave' && !limb.isLeft) return;
     else if (aimHoldingArm(aimed, now, styles, limb)) {
       // That has aimed it already.
-    } else if (isSittingLoosely) aimArm(aimed, now, styles, limb);
-    else if (pose === 'sit') {
-      // Hands lie on the lap.
-      aimed.upper.set(0.2 * limb.out, -1, -0.2);
-      aimed.lower.set(-0.1 * limb.out, LAP[appearance.body], -1);
-    } else return;
+    } else if (pose === 'sit') aimArm(aimed, now, styles, limb);
+    else return;
     pointLimb(limb.upperArm, limb.lowerArm);
   }
 

@@ -35,8 +35,11 @@ export function studioSlotOf(mesh: Mesh): StudioSlot {
   return SLOT_WORDS.find(([word]) => name.includes(word))?.[1] ?? 'detail';
 }
 
-/** Where a skirt is hinged, from the joint of the thigh below, and how it hangs from there; for somebody who looks along -z. */
-const SKIRT = { up: 0.09, ahead: 0.112, long: 0.33, flare: 0.055 } as const;
+/**
+ * Where a skirt is hinged, from the joint of the thigh below, and how it hangs from there; for somebody who looks along -z.
+ * `lap` is how high over that joint it lies on the thighs of somebody who sits.
+ */
+const SKIRT = { up: 0.09, ahead: 0.112, long: 0.33, flare: 0.055, lap: 0.094 } as const;
 /** Bones that a skirt adds, named like those of hems. */
 export const SKIRT_BONES = (['L', 'R'] as const).flatMap(side =>
   (['Front', 'Back'] as const).map(where => ({ side, where, name: `J_Bip_${side}_${where}Hem` })),
@@ -51,6 +54,7 @@ export function hingeOfSkirt(
   const out = where === 'Front' ? -unit : unit;
   const [hinge, end] = [new Bone(), new Object3D()];
   hinge.name = name;
+  hinge.userData.lap = SKIRT.lap * unit;
   hinge.position.set(position.x, position.y + SKIRT.up * unit, position.z + SKIRT.ahead * out);
   end.position.set(0, -SKIRT.long * unit, SKIRT.flare * out);
   return hinge.add(end);

@@ -2,7 +2,7 @@ import { Box3, type BufferGeometry, SkinnedMesh, type Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { createRecentCache } from '#core/recentCache.ts';
 import { meshesIn } from '#scene/models.ts';
-import { type Cloth, clothOf, geometryOf, pointsOf } from './cloth.ts';
+import { type Cloth, clothOf, cutCloth, geometryOf, pointsOf } from './cloth.ts';
 import {
   type Fitting,
   type Garment,
@@ -69,14 +69,21 @@ function visibleSkin(skin: Cloth, fitting: Fitting): Cloth {
   };
   const { hips, neck, unit, armLimit, thighTop }: Landmarks = fitting.body;
   const top = boxOf('top');
-  const legLine = fitting.styles.bottom === 'Trousers' ? boxOf('bottom').min.y + 0.04 * unit : thighTop;
+  const legLines = {
+    Trousers: boxOf('bottom').min.y + 0.04 * unit,
+    Shorts: thighTop,
+    // On a seat it lies on the thighs, whose upper ends would come through it.
+    Skirt: thighTop - 0.18 * unit,
+  };
+  const legLine = legLines[fitting.styles.bottom];
   const shoeTop = boxOf('shoes').max.y - 0.025 * unit;
   const isBare = ({ x, y }: Vector3) =>
     y > neck.y - 0.09 * unit || (Math.abs(x) > armLimit && y > hips + 0.12) || y < legLine;
   const isSeen = ({ x, y }: Vector3) =>
     y > shoeTop &&
     (y > neck.y - 0.045 * unit || y < legLine || x < top.min.x + 0.04 * unit || x > top.max.x - 0.04 * unit);
-  return skin.filter(
+  const isCut = ({ y }: Vector3) => fitting.styles.bottom === 'Skirt' && y < hips;
+  return cutCloth(skin, at => (isCut(at) ? legLine - 0.001 - at.y : 1)).filter(
     corners => corners.every(({ at }) => isBare(at)) && corners.some(({ at }) => isSeen(at)),
   );
 }

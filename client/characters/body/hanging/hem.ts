@@ -13,6 +13,8 @@ const FALLING = 14;
 /** Over a raised thigh the cloth, which is round, needs this much more room: a share of the thigh's thickness. */
 const ARCH = 0.5;
 const SPREAD = 0.15;
+/** Over the thighs of somebody who sits, round cloth becomes flat and as narrow as they are: shares of its depth and width. */
+const FLAT = { deep: 0.55, wide: 0.8 } as const;
 /** How far from the middle of a moving leg cloth is, in thicknesses of it. */
 const LOOSE = 1.2;
 
@@ -39,21 +41,23 @@ function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean)
   const toSeat = min(1, (HIPS_OVER_SEAT + thick) / length);
   const toKnee = min(1, (thigh + thick - ahead) / length);
   const hasLap = isFront && isCarried;
+  // Wide skirts are hinged well over the thighs, and sink onto them on a seat.
+  const lap: number | undefined = isFront ? hinge.userData.lap : undefined;
   const at = new Vector3();
 
   /** How far out the cloth must hang to lie on a leg that is at this place. */
-  const over = ({ y, z }: Vector3, loose: number) => {
+  const over = ({ y, z }: Vector3, room: number, from: number) => {
     const along = out * z - ahead;
-    const below = height - y;
-    return atan2(along, below) + asin(min(1, (loose * thick) / hypot(along, below)));
+    const below = from - y;
+    return atan2(along, below) + asin(min(1, room / hypot(along, below)));
   };
   /** How far it is from its place at rest when it touches the leg; below 0 inwards. */
-  function onLeg(loose = 1): number {
+  function onLeg(room = thick, from = height): number {
     at.copy(lower.position).multiplyScalar(onThigh).applyQuaternion(upper.quaternion).add(upper.position);
-    let angle = over(at, loose);
+    let angle = over(at, room, from);
     if (onShin > 0) {
       at.copy(foot.position).multiplyScalar(onShin).applyQuaternion(lower.quaternion).add(lower.position);
-      angle = max(angle, over(at.applyQuaternion(upper.quaternion).add(upper.position), loose));
+      angle = max(angle, over(at.applyQuaternion(upper.quaternion).add(upper.position), room, from));
     }
     return (angle < MOST ? angle : 0) - lean;
   }
@@ -63,16 +67,20 @@ function panelOf(hinge: Object3D, { upper, lower, foot }: Leg, isFront: boolean)
     onLeg,
     lifted(isSeated: boolean): number {
       if (!isCarried) return 0;
-      return isSeated ? max(isFront ? acos(toSeat) - lean : 0, onLeg()) : max(0, onLeg(LOOSE));
+      if (!isSeated) return max(0, onLeg(LOOSE * thick));
+      const touching = lap ? onLeg(lap, upper.position.y + lap) : onLeg();
+      return max(isFront ? acos(toSeat) - lean : 0, touching);
     },
     /** Takes its angle. */
     hang(isSeated: boolean): void {
       const { angle } = this;
       const raised = sin(max(0, min(angle, PI / 2)));
       hinge.quaternion.set(-out * sin(angle / 2), 0, 0, cos(angle / 2));
-      hinge.position.y = height + ARCH * thick * raised;
-      hinge.scale.x = 1 + SPREAD * raised;
+      const isFlat = isSeated && lap !== undefined;
+      hinge.position.y = height + (isFlat ? lap - thick : ARCH * thick) * raised;
+      hinge.scale.x = 1 + (isFlat ? FLAT.wide - 1 : SPREAD) * raised;
       hinge.scale.y = !isSeated ? 1 : hasLap ? 1 + (toKnee - 1) * raised : toSeat;
+      hinge.scale.z = 1 + (isFlat ? FLAT.deep - 1 : 0) * raised;
     },
   };
 }

@@ -1,4 +1,4 @@
-import type { Vector3 } from 'three';
+import type { Vector3, Vector3Like } from 'three';
 import type { Moment } from './moment.ts';
 import type { NamedStyles } from './motionStyles.ts';
 import type { SeatedLegs } from './seatedLegs.ts';
@@ -19,7 +19,12 @@ type Side = {
   readonly out: number;
   /** How far a hanging arm has to stand off, as a share of its length. */
   readonly standOff?: number;
+  /** Where a forearm points that lies on the lap: outwards, upwards and ahead. */
+  readonly toLap: Vector3Like;
 };
+
+/** The upper arm of somebody whose hands lie on the lap: outwards, upwards and ahead. */
+export const OVER_LAP: Vector3Like = { x: 0.2, y: -1, z: 0.2 };
 
 export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, side: Side): void {
   const { time, emote, jump } = now;
@@ -51,8 +56,9 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
       upper.set(0.35 * out, -1, 0.45);
       lower.set(0.1 * out, -1, 0.2);
     } else {
-      upper.set(0.18 * out, -1, -0.25);
-      lower.set(0.08 * out, -0.35, -1);
+      const { toLap } = side;
+      upper.set(OVER_LAP.x * out, OVER_LAP.y, -OVER_LAP.z);
+      lower.set(toLap.x * out, toLap.y, -toLap.z);
     }
   } else {
     const swing = isLeft ? now.stride : -now.stride;
@@ -68,7 +74,7 @@ export function aimHoldingArm(
   { upper, lower }: LimbAim,
   { pose, isSipping, stride }: Pick<Moment, 'pose' | 'isSipping' | 'stride'>,
   { held }: NamedStyles,
-  { isLeft, out }: Side,
+  { isLeft, out }: Pick<Side, 'isLeft' | 'out'>,
 ): boolean {
   if (held === 'None' || (pose === 'walk' && SWINGS_WHILE_WALKING.includes(held))) return false;
   if (isLeft && !HELD_BY_BOTH_ARMS.includes(held)) return false;
@@ -111,7 +117,7 @@ export function aimHoldingArm(
 /** How far forwards shins stand that hang over the edge of a seat, in radians. */
 export const shinsForwards = ({ sit }: NamedStyles): number => (sit === 'Lean back' ? 0.35 : 0.08);
 
-type Leg = Side & {
+type Leg = Pick<Side, 'out'> & {
   readonly seated: SeatedLegs;
   readonly step: Step;
 };

@@ -70,14 +70,16 @@ function trousers(color: Paint): Piece[] {
     [1.02, 0.136, 0.106],
     [1.06, 0.13, 0.1],
   ]);
-  const waist = melt(0.04, hips, ball(0, 0.95, 0, 0.1, 0.052, 0.085));
   // One half, and its mirror image: legs this close would grow together.
   const leg = rope([
     [0.074, 0.96, 0, 0.07],
     [0.077, 0.525, 0, 0.067],
     [0.08, 0.05, 0, 0.068],
   ]);
-  const whole = clay(color, melt(0.03, waist, leg), 0.0105);
+  // As deep as the hips, and only slowly slimmer below: under an edge there would be a black shadow.
+  const thigh = ball(0.07, 0.86, 0, 0.074, 0.17, 0.098);
+  const seat = ball(0, 0.93, 0, 0.09, 0.105, 0.1);
+  const whole = clay(color, melt(0.03, hips, seat, leg, thigh), 0.0112);
   const half = trimmed(trimmed(whole, band(0.115, 1.04)), behind([-1, 0, 0], [0, 0, 0]));
   const scoredHalf = scored(scored(half, above(0.625)), above(0.365));
   return tag('body', scoredHalf, reflected(scoredHalf));
