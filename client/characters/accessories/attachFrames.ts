@@ -26,6 +26,8 @@ type Head = Pick<AttachFrames, 'isHairless'> & {
   readonly middle: number;
   readonly radius: number;
   readonly wide?: number;
+  /** Metres from the head bone back to the middle of what hats sit on. */
+  readonly behind?: number;
   /** How much farther out hair or a hood lies, which hats go over. */
   readonly cover?: number;
   /** In radii: half the distance between the eyes, and their height over the middle. */
@@ -42,6 +44,7 @@ export function headFrames({
   middle,
   radius,
   wide = 1,
+  behind = 0,
   cover = 1,
   apart = APART,
   eyes = -0.05,
@@ -50,7 +53,7 @@ export function headFrames({
 }: Head): AttachFrames {
   const forward = 0.98 * Math.sqrt(1 - (apart / wide / 1.04) ** 2 - eyes ** 2) + 0.03;
   return {
-    headFrame: { offset: [0, middle, 0], radius: radius * cover, wide },
+    headFrame: { offset: [0, middle, -behind], radius: radius * cover, wide },
     faceFrame: { offset: [0, middle + eyes * radius, forward * radius], radius: (radius * apart) / APART },
     mouthFrame: { offset: [0, middle, 0], radius, wide, tilt: -0.05 - eyes },
     backFrame: back,

@@ -49,8 +49,9 @@ const DOME_ROOM: HeadRoom['room'] = [
   [0.78, 0.2],
 ];
 const WIZARD: Seat = { at: [0, 0.42, 0], turn: [-0.13, 0, 0] };
-const PARTY: Seat = { at: [0.16, 0.8, 0.05], turn: [0, 0, -0.18] };
-const CROWN: Seat = { at: [0, 0.68, 0], turn: [-0.06, 0, 0] };
+// High enough to be seen over a fringe.
+const PARTY: Seat = { at: [0.18, 0.97, 0.08], turn: [0.06, 0, -0.18] };
+const CROWN: Seat = { at: [0, 0.8, 0], turn: [-0.06, 0, 0] };
 const WREATH: Seat = { at: [0, 0.38, 0], turn: [-0.14, 0, 0] };
 const STRAW: Seat = { at: [0, 0.4, 0], turn: [-0.08, 0, 0] };
 const HEADBAND: Seat = { at: [0, 0.4, 0], turn: [-0.14, 0, 0] };

@@ -5,6 +5,7 @@ import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { createContactShadows } from '#scene/contactShadows.ts';
 import { createFrameLoop, STILL_INTERVAL_MS } from '#scene/frameLoop.ts';
 import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
+import { SEAT_EDGE } from '../body/motion/seatedLegs.ts';
 import type { LightMood } from '../stage/lightMoods.ts';
 import { lightScene } from '../stage/lightScene.ts';
 import { openStage } from '../stage/openStage.ts';
@@ -19,6 +20,7 @@ import { createThumbnails } from './thumbnails.ts';
 const PLATFORM_RADIUS = 0.75;
 const SHADOW_WIDTH = 1.5;
 const SEAT_HEIGHT = 0.55;
+const SEAT_DEPTH = 0.6;
 const EYE_LEVEL = 0.92;
 const NEAREST = 1.6;
 const FARTHEST = 6;
@@ -67,10 +69,10 @@ export async function createCharacterPreview(
   const platforms = createPlatformKit();
   const platform = platforms.create(PLATFORM_RADIUS);
   const seat = new Mesh(
-    new BoxGeometry(0.65, 0.1, 0.6),
+    new BoxGeometry(0.65, 0.1, SEAT_DEPTH),
     new MeshStandardMaterial({ color: '#596681', roughness: 0.8 }),
   );
-  seat.position.y = 0.5;
+  seat.position.set(0, 0.5, SEAT_EDGE - SEAT_DEPTH / 2);
   seat.visible = false;
   const shadows = createContactShadows();
   const shadow = shadows.create(SHADOW_WIDTH);

@@ -195,11 +195,19 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
     const sourceHead = placeOf(from, 'J_Bip_C_Head');
     const style = (at: Vector3): Vector3 => {
       at.sub(sourceHead).multiplyScalar(growth).add(head);
-      if (isLong) at.y -= 1.5 * Math.max(0, head.y + 0.1 - at.y);
-      if (styles.hair === 'Side swept' && at.z < head.z && at.y < head.y + 0.18) {
-        const sweep = Math.max(0, 1 - (at.y - head.y) / 0.18);
-        at.x += 0.055 * sweep;
-        at.y += 0.035 * sweep;
+      if (isLong) {
+        at.y -= 1.5 * Math.max(0, head.y + 0.1 - at.y);
+        // It falls behind the shoulders.
+        const low = 1 - smoothstep(at.y, head.y - 0.09 * unit, head.y + 0.05 * unit);
+        at.z += low * ((0.15 + 0.3 * (at.z - head.z)) * unit - (at.z - head.z));
+        at.x *= 1 - 0.2 * low;
+      }
+      if (styles.hair === 'Side swept') {
+        // Off the forehead on one side, down to the brow on the other.
+        const front = smoothstep(head.z - at.z, 0, 0.07);
+        const sweep = front * MathUtils.clamp(1 - (at.y - head.y) / 0.26, 0, 1);
+        at.y += sweep * (0.03 - 0.9 * at.x);
+        at.x += 0.05 * sweep;
       }
       return at;
     };

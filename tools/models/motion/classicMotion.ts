@@ -79,6 +79,9 @@ function gait(ankle: number, part: number): { z: number; y: number; tip: number 
   };
 }
 
+/** How far arms hang from the body, in radians: the widest jumper must not swallow the hands. */
+const STAND_OFF = 0.2;
+
 /** What the classic people do by themselves. */
 export function classicClips(joints: Joints): ModelClip[] {
   const clip = clipMaker({ joints, family: PERSON, turnOf: limbTurn(joints), bones: Object.keys(PERSON) });
@@ -90,7 +93,7 @@ export function classicClips(joints: Joints): ModelClip[] {
     pose.turn('chest', -0.02 * breath);
     pose.turn('head', 0.012 * sin(circle(part) + 0.8), 0, 0.02 * sin(circle(part) + 1.6));
     eachSide((side, s) => {
-      pose.turn(`${side}UpperArm`, -0.015 * breath, 0, s * (0.02 + 0.015 * breath));
+      pose.turn(`${side}UpperArm`, -0.015 * breath, 0, s * (STAND_OFF + 0.01 * breath));
       pose.turn(`${side}LowerArm`, -0.06 - 0.02 * breath);
       for (const part of ['UpperLeg', 'LowerLeg', 'Foot']) pose.turn(side + part, 0);
     });
@@ -128,7 +131,7 @@ export function classicClips(joints: Joints): ModelClip[] {
         -1 + 2 * raised,
         0.14 + 0.1 * raised,
       ]);
-      pose.turn('leftUpperArm', 0, 0, 0.02);
+      pose.turn('leftUpperArm', 0, 0, STAND_OFF);
       pose.turn('leftLowerArm', -0.08);
     }),
   ];

@@ -6,7 +6,7 @@ export const HIPS_OVER_SEAT = 0.09;
 export const USUAL_SEAT = 0.55;
 
 /** Whoever sits in the middle of a seat is this far from its edge: shorter thighs end on the cushion. */
-const EDGE = 0.2;
+export const SEAT_EDGE = 0.2;
 /** How far thighs go down: they lie on the cushion. And how far knees rise over a low seat. */
 const MOST_DOWN = 0.14;
 const MOST_UP = 0.45;
@@ -33,7 +33,7 @@ export type SeatedLegs = {
 
 /** Bends legs over the edge of a seat so that the soles, or at least the toes, come to the floor if they are long enough. */
 export function seatedLegs({ thigh, shin, ankle }: Leg, seat: number, forwards: number): SeatedLegs {
-  if (thigh < EDGE) return { thigh: 0.08, shin: Math.PI / 2 - 0.12, toes: 0, areStretched: true };
+  if (thigh < SEAT_EDGE) return { thigh: 0.08, shin: Math.PI / 2 - 0.12, toes: 0, areStretched: true };
   const drop = max(0, seat + HIPS_OVER_SEAT - ankle);
   const wanted = asin(max(-1, min(1, (drop - shin * cos(forwards)) / thigh)));
   const down = max(-MOST_UP, min(MOST_DOWN, wanted));

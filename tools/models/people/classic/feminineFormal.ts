@@ -30,7 +30,7 @@ export function feminineFormal(): Figure {
       [-0.5, 1.15, 1, r * 0.8],
       [a - 0.25, 0.82, 1.07, r],
       [a + 0.25, 0.5, 1.08, r * 0.8],
-      [a + 0.6, 0.12, 1.04, 0.06],
+      [a + 0.6, 0.14, 1.04, 0.1],
     ),
   );
   const cap = combed(head, hairCap(head, { front: 0.46 }), { yaw: Math.PI, pitch: 0.15, n: 13 });
@@ -41,7 +41,8 @@ export function feminineFormal(): Figure {
       'head',
       headOf(head, skin),
       ears(head, skin),
-      mane(hair, head, melt(0.01, cap, ...sweep)),
+      // Softly, so that no gap opens where the locks part.
+      mane(hair, head, melt(0.03, cap, ...sweep)),
       bun(hair, [0, 1.555, -0.335], 0.12, { yaw: Math.PI, pitch: 0.1 }),
       both(s => egg(blouse, [s * head.R * 1.07, head.y - 0.085, 0.03], [0.018])),
       face(head, { skin, brow: hair, lash: hair, mouth: 'small' }),

@@ -49,7 +49,8 @@ export function femininePunk(): Figure {
       ears(head, skin),
       mane(brown, head, combed(head, hairCap(head, { thick: 0.05 }))),
       mane(pink, head, melt(0.01, ...fringe)),
-      both(s => bun(pink, [s * 0.215, 1.745, -0.06], 0.105, { yaw: s * 1.3, pitch: 0.9 })),
+      // Behind where headbands lie.
+      both(s => bun(pink, [s * 0.2, 1.735, -0.15], 0.105, { yaw: s * 1.3, pitch: 0.9 })),
       earring(),
       face(head, { skin, brow: brown, lash: brown, mouth: 'side' }),
     ),
