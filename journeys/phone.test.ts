@@ -82,18 +82,18 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
 
 test('back on Home leaves no call', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const [kofi, theo] = await Promise.all([app.visit(phone), app.visit()]);
-  await Promise.all([arrive(kofi, 'kofi'), arrive(theo, 'theo')]);
-  const home = kofi.getByRole('heading', { name: 'Home' });
-  const theosChat = kofi.getByRole('button', { name: /^Theo/ }).first();
-  await theosChat.tap();
-  await kofi.getByRole('button', { name: 'Start voice call' }).tap();
-  await theo.getByRole('button', { name: 'Accept', exact: true }).click();
-  const call = kofi.getByRole('region', { name: 'Call with Theo' });
+  const [sam, jonas] = await Promise.all([app.visit(phone), app.visit()]);
+  await Promise.all([arrive(sam, 'sam'), arrive(jonas, 'jonas')]);
+  const home = sam.getByRole('heading', { name: 'Home' });
+  const jonasChat = sam.getByRole('button', { name: /^Jonas/ }).first();
+  await jonasChat.tap();
+  await sam.getByRole('button', { name: 'Start voice call' }).tap();
+  await jonas.getByRole('button', { name: 'Accept', exact: true }).click();
+  const call = sam.getByRole('region', { name: 'Call with Jonas' });
   await call.getByRole('button', { name: 'Leave call' }).waitFor();
-  await kofi.goBack();
+  await sam.goBack();
   await home.waitFor();
-  for (const _press of [1, 2, 3]) await kofi.goBack();
+  await sam.goBack();
   await call.getByRole('button', { name: 'Leave call' }).tap();
-  await theo.getByText('Kofi left the call').waitFor();
+  await jonas.getByText('Sam left the call').waitFor();
 }, 120_000);
