@@ -352,15 +352,19 @@ test('what is said while a channel opens counts as unread until all of it is the
   expect(state().unread[general]).toBe(0);
 });
 
-test('what was read on another device counts no longer after a minute', async () => {
+test('while something is unread, another device may read it: the server is asked again every minute', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   await start();
   await vi.waitFor(() => expect(state().unread[garden]).toBe(1));
-  const { api } = await import('../requests/api.ts');
-  await api.markChannelRead(garden, 0);
+  const seedUnread = vi.fn(async () => undefined);
+  chat.setState({ seedUnread });
   vi.advanceTimersByTime(60_000);
-  await vi.waitFor(() => expect(state().unread[garden] ?? 0).toBe(0), 5_000);
+  expect(seedUnread).toHaveBeenCalled();
+  seedUnread.mockClear();
+  chat.setState({ unread: {} });
+  vi.advanceTimersByTime(60_000);
+  expect(seedUnread).not.toHaveBeenCalled();
 });
 
 test('a jump that never arrived is forgotten as soon as another channel is on screen', () => {
