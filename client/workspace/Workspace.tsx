@@ -156,7 +156,7 @@ function Members() {
   return (
     (isShown || isNarrow) && (
       <Drawer name="members">
-        <ContainedColumn className="sheet sidecolumn" record={serverId}>
+        <ContainedColumn className={`sheet sidecolumn ${styles.members}`} record={serverId}>
           <MembersPanel />
         </ContainedColumn>
       </Drawer>

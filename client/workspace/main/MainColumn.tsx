@@ -7,6 +7,7 @@ import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { membersById, useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { VoiceElsewhere } from '#voice/Elsewhere.tsx';
 import { ColumnHeader } from './ColumnHeader.tsx';
 
@@ -23,9 +24,12 @@ export default function MainColumn() {
     <main className="sheet main">
       <ColumnHeader channel={channel} />
       <VoiceElsewhere />
-      {!channel && !isAwaited && isKnown && <NoChannel />}
-      {channel?.type === 'Text' && <TextChannel key={channel.id} channel={channel} />}
-      {channel?.type === 'Voice' && <Voice channel={channel} />}
+      {/* Its header is the way out on phones. */}
+      <ContainedColumn record={channel?.id}>
+        {!channel && !isAwaited && isKnown && <NoChannel />}
+        {channel?.type === 'Text' && <TextChannel key={channel.id} channel={channel} />}
+        {channel?.type === 'Voice' && <Voice channel={channel} />}
+      </ContainedColumn>
     </main>
   );
 }
