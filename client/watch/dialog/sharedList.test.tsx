@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+test('a shared collection that fails can be tried again, and so can saving a title out of it', async () => {
+  const { watchApi } = await import('../watchApi.ts');
+  const { default: SharedListDialog } = await import('./SharedListDialog.tsx');
+  const { id } = await watchApi.create('Rainy days', '');
+  await watchApi.addTyped(id, 'movie', 'The Long Soup', []);
+  const { shareToken } = await watchApi.update(id, { shared: true });
+  const flooded = async () => Response.json({ error: 'The cellar is flooded.' }, { status: 500 });
+  const shared = intercept(`/api/watch/shared/${shareToken}`, flooded);
+  const lists = intercept('/api/watch/collections', flooded);
+  show(() => <SharedListDialog token={shareToken ?? ''} onClose={() => undefined} />);
+  await see('The cellar is flooded.');
+  shared.mockImplementation(send => send());
+  await press('Retry');
+  await see('The Long Soup');
+
+  const failures = () => onScreen().split('The cellar is flooded.').length - 1;
+  const before = failures();
+  await press('Save to mine');
+  await expect.poll(failures).toBe(before + 1);
+  lists.mockImplementation(send => send());
+  await press('Save to mine');
+  await see('Saved “The Long Soup” to your collection.');
+  expect(await watchApi.lists()).toHaveLength(1);
+});
