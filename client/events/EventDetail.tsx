@@ -10,6 +10,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { Outcome } from '#ui/notices/Outcome.tsx';
 import { InterestButton } from './EventCard.tsx';
 import { EventPlace, EventWhen } from './EventFacts.tsx';
 import styles from './eventDetail.module.css';
@@ -19,6 +20,8 @@ type EventDetailProps = {
   canManage: boolean;
   /** The user's interest is being changed. */
   busyInterest: boolean;
+  /** Why the last change of it has failed. */
+  error: string | null;
   onClose(): void;
   onToggleInterest(): void;
   onStart(): void;
@@ -29,7 +32,7 @@ type EventDetailProps = {
 
 /** Everything about one event, and what can be done with it. */
 export function EventDetail(props: EventDetailProps) {
-  const { event, canManage, busyInterest, onClose, onToggleInterest, onStart, onEnd } = props;
+  const { event, canManage, busyInterest, error, onClose, onToggleInterest, onStart, onEnd } = props;
   const [tab, setTab] = useState<'info' | 'interested'>('info');
   const { isCopied, copy } = useCopied();
   const isLive = event.status === 'Active';
@@ -79,6 +82,7 @@ export function EventDetail(props: EventDetailProps) {
         ]}
       />
       {tab === 'info' ? <Info event={event} /> : <Interested event={event} />}
+      {error && <Outcome text={error} isError />}
     </Dialog>
   );
 }

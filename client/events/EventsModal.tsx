@@ -16,6 +16,8 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
+import { Outcome } from '#ui/notices/Outcome.tsx';
 import { EventCard } from './EventCard.tsx';
 import { EventDetail } from './EventDetail.tsx';
 import { EventShareDialog } from './EventShareDialog.tsx';
@@ -45,21 +47,26 @@ type Above =
 
 function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server: Server }) {
   const events = useEvents(state => (state.serverId === server.id ? state.events : NO_EVENTS));
-  const isLoading = useEvents(state => state.loading);
+  const hasFailed = useEvents(state => state.hasFailed);
+  const isUnsure = useEvents(state => state.loading) || hasFailed;
   const voiceChannels = useServerList(server.id, 'channels')?.filter(({ type }) => type === 'Voice') ?? [];
   const userId = useAuth(state => state.user?.id);
   const rights = useRights(server.id);
   const [above, setAbove] = useState<Above | null>(null);
   const [openId, setOpenId] = useState(eventId ?? null);
   const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
-  const { busyId, error, toggleInterest, change } = useEventChanges();
+  const { busyId, error, forgetError, toggleInterest, change } = useEventChanges();
   // "Starting in 5m" must not stand still.
   useClock();
 
   // Looked up each time, so that it follows what others change, and closes when they cancel it.
   const open = events.find(({ id }) => id === openId);
   const mayManage = (event: ServerEvent) => event.creator.id === userId || Boolean(rights?.canManageEvents);
-  const closeDetail = () => setOpenId(null);
+  const openDetail = (id: string | null) => {
+    forgetError();
+    setOpenId(id);
+  };
+  const closeDetail = () => openDetail(null);
   const goToChannel = (channelId: string) => {
     useNavigation.getState().showChannel(channelId);
     onClose();
@@ -95,46 +102,51 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           </>
         }
       >
-        {error && (
-          <p className="error" role="alert">
-            {error}
-          </p>
-        )}
-        {isNone && isLoading && <p role="status">Loading events…</p>}
-        {isNone && !isLoading && (
-          <EmptyHint
-            emoji="🗓️"
-            text={
-              <>
-                <b>There are no upcoming events.</b>
-                <br />
-                Schedule an event for any planned activity in your server.
-              </>
-            }
-          />
-        )}
-        {!isNone && (
-          <div className={styles.list}>
-            {events.map(event => (
-              <EventCard
-                key={event.id}
-                event={event}
-                canManage={mayManage(event)}
-                busyInterest={busyId === event.id}
-                onOpen={() => setOpenId(event.id)}
-                onToggleInterest={() => toggleInterest(event)}
-                onShare={() => setAbove({ kind: 'share', event })}
-                onGoToChannel={goToChannel}
-              />
-            ))}
-          </div>
-        )}
+        <Loaded
+          from={{
+            data: isNone && isUnsure ? undefined : events,
+            error: hasFailed ? 'Could not load the events.' : '',
+            reload: () => useEvents.getState().load(server.id),
+          }}
+          loading={<p role="status">Loading events…</p>}
+          empty={
+            <EmptyHint
+              emoji="🗓️"
+              text={
+                <>
+                  <b>There are no upcoming events.</b>
+                  <br />
+                  Schedule an event for any planned activity in your server.
+                </>
+              }
+            />
+          }
+        >
+          {planned => (
+            <div className={styles.list}>
+              {planned.map(event => (
+                <EventCard
+                  key={event.id}
+                  event={event}
+                  canManage={mayManage(event)}
+                  busyInterest={busyId === event.id}
+                  onOpen={() => openDetail(event.id)}
+                  onToggleInterest={() => toggleInterest(event)}
+                  onShare={() => setAbove({ kind: 'share', event })}
+                  onGoToChannel={goToChannel}
+                />
+              ))}
+            </div>
+          )}
+        </Loaded>
+        {!open && error && <Outcome text={error} isError />}
       </Dialog>
       {open && (
         <EventDetail
           event={open}
           canManage={mayManage(open)}
           busyInterest={busyId === open.id}
+          error={error}
           onClose={closeDetail}
           onToggleInterest={() => toggleInterest(open)}
           onStart={() => setStarting({ id: open.id, isStillHere: noteWhereabouts('events') })}
@@ -179,5 +191,5 @@ function useEventChanges() {
       );
       setBusyId(null);
     });
-  return { busyId, error, change, toggleInterest };
+  return { busyId, error, forgetError: () => setError(null), change, toggleInterest };
 }

@@ -1,11 +1,14 @@
 import { Gamepad2, X } from 'lucide-react';
 import { useState } from 'react';
+import { useLoaded } from '#core/asking/useLoaded.ts';
+import { gameApi } from '#core/games/gameApi.ts';
 import { setSteamRegion, steamRegion } from '#core/games/steamStore.ts';
 import { SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { GameTiles } from './GameTile.tsx';
 import {
   type GameSearch,
@@ -19,7 +22,6 @@ import {
 } from './gameSearch.ts';
 import styles from './games.module.css';
 import { HomeLists } from './HomeLists.tsx';
-import { useGameSearch } from './useGameSearch.ts';
 
 /** The store's games, and who of one's friends plays what. */
 export default function GamesPanel() {
@@ -123,25 +125,29 @@ function SearchBar({ search, isFiltered, onChange }: SearchBarProps) {
 }
 
 function SearchResults({ search, plan }: { search: GameSearch; plan: SearchPlan }) {
-  const games = useGameSearch(search, plan);
+  const { region, genre, price, sort } = search;
+  const games = useLoaded(JSON.stringify([plan, region, genre, price, sort]), {
+    load: () =>
+      plan.kind === 'browse'
+        ? gameApi.gameBrowse(plan.query, region, genre, price, sort)
+        : gameApi.gameSearch(plan.query, region),
+    explain: () => 'Steam search is unavailable right now. Please try again.',
+    pauseMs: plan.waitMs,
+  });
   const found = plan.query ? `Results for “${plan.query}”` : 'Explore Steam';
   return (
     <section className={styles.results} aria-label="Search results">
       <h2 className="heading truncate" role="status">
-        {games === undefined ? 'Searching Steam…' : found}
+        {!games.data && !games.error ? 'Searching Steam…' : found}
       </h2>
-      {games === null && (
-        <p className="error" role="alert">
-          Steam search is unavailable right now. Please try again.
-        </p>
-      )}
-      {games?.length === 0 && <p>No games found. Try another search or filter.</p>}
-      {games && games.length > 0 && (
-        <>
-          <GameTiles cards={games} />
-          {plan.kind === 'browse' && <p className="hint">Showing up to 30 matching Steam games.</p>}
-        </>
-      )}
+      <Loaded from={games} loading={null} empty={<p>No games found. Try another search or filter.</p>}>
+        {cards => (
+          <>
+            <GameTiles cards={cards} />
+            {plan.kind === 'browse' && <p className="hint">Showing up to 30 matching Steam games.</p>}
+          </>
+        )}
+      </Loaded>
     </section>
   );
 }

@@ -8,6 +8,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { useStateOf } from '../conversationContext.ts';
 import { answerInDraft, NO_DRAFT, openDraft, useDrafts, writeDraft } from '../drafts/drafts.ts';
 import { sendDraft } from '../drafts/sendDraft.ts';
@@ -33,8 +34,11 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
   const people = membersById(useServerList(serverId, 'members') ?? NOBODY);
   const userId = useAuth(state => state.user?.id) ?? '';
 
-  const load = useCallback(() => untilAnswered(() => api.thread(channelId, root.id)), [channelId, root.id]);
-  const loaded = useCopies(load);
+  const load = useCallback(
+    (onFailure: () => void) => untilAnswered(() => api.thread(channelId, root.id), onFailure),
+    [channelId, root.id],
+  );
+  const { data: loaded, error, reload } = useCopies(load, 'Could not load the thread.');
   const conversation = useMemo(() => channelConversation(channelId), [channelId]);
   const inChannel = useStateOf(conversation, state => state.messages);
   const messages = useMemo(() => threadMessages(root.id, loaded ?? [], inChannel), [root, loaded, inChannel]);
@@ -58,10 +62,8 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
       onClose={onClose}
     >
       <div ref={list} className={`scroll ${styles.list}`} role="log" aria-label="Thread">
-        {loaded === undefined && <p className={styles.waiting}>Loading…</p>}
-        {loaded === null && messages.length === 0 && (
-          <p className={styles.waiting}>Could not load the thread.</p>
-        )}
+        {error && <Failure text={error} onRetry={reload} />}
+        {!loaded && !error && <p className={styles.waiting}>Loading…</p>}
         {loaded && messages[0]?.id !== root.id && (
           <p className={styles.waiting}>Original message was deleted</p>
         )}

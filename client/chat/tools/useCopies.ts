@@ -1,26 +1,39 @@
 import { useEffect, useState } from 'react';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { Loaded } from '#core/asking/useLoaded.ts';
 import { followCopies } from '#core/messages/followCopies.ts';
 import { channelChanges } from '#core/messages/messageChanges.ts';
 
-type Loading = () => Promise<readonly ChannelMessage[]>;
+/** It may call back with every try that has failed, and go on trying. */
+type Loading = (onFailure: () => void) => Promise<readonly ChannelMessage[]>;
+
+type Copies = Pick<Loaded<readonly ChannelMessage[]>, 'data' | 'error'>;
 
 /**
- * Messages that a panel shows outside their channels, as they are by now. Undefined until they are there, null when they
- * cannot be loaded. `load` stays the same function as long as the same ones are meant; without it there are none.
+ * Messages that a panel shows outside their channels, as they are by now. `load` stays the same function as long as the
+ * same ones are meant; without it there are none. `failure` says that they could not be loaded.
  */
-export function useCopies(load: Loading | null): readonly ChannelMessage[] | null | undefined {
-  const [copies, setCopies] = useState<{
-    readonly load: Loading;
-    readonly messages: readonly ChannelMessage[] | null;
-  }>();
+export function useCopies(load: Loading | null, failure: string) {
+  const [copies, setCopies] = useState<Copies & { readonly load: Loading }>();
+  const [attempt, setAttempt] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every attempt asks anew
   useEffect(() => {
     if (!load) return;
-    return followCopies({
+    let isFollowed = true;
+    const fail = () => {
+      if (isFollowed)
+        setCopies(known => ({ data: undefined, ...(known?.load === load && known), load, error: failure }));
+    };
+    const stop = followCopies({
       changes: channelChanges,
-      load,
-      show: messages => setCopies({ load, messages }),
+      load: () => load(fail),
+      show: data => (data ? setCopies({ load, data, error: '' }) : fail()),
     });
-  }, [load]);
-  return copies?.load === load ? copies?.messages : undefined;
+    return () => {
+      isFollowed = false;
+      stop();
+    };
+  }, [load, attempt]);
+  const { data, error } = copies && copies.load === load ? copies : { data: undefined, error: '' };
+  return { data, error, reload: () => setAttempt(count => count + 1) };
 }

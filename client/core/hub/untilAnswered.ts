@@ -9,13 +9,17 @@ const LONGEST_PAUSE_MS = 30_000;
 /**
  * Makes a request until the server answers. Only for what may be done twice. Fails when the server refuses, and when the
  * live connection is lost: at its return everybody asks anew. Without this, a single lost answer would leave something
- * missing while all seems well.
+ * missing while all seems well. Whoever waits for it can hear of every try that has failed.
  */
-export async function untilAnswered<Answer>(request: () => Promise<Answer>): Promise<Answer> {
+export async function untilAnswered<Answer>(
+  request: () => Promise<Answer>,
+  onFailure?: () => unknown,
+): Promise<Answer> {
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
     try {
       return await request();
     } catch (error) {
+      onFailure?.();
       const isLive = () => getHub().state === HubConnectionState.Connected;
       if (isRefused(error) || !isLive()) throw error;
       await wait(pause);

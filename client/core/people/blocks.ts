@@ -14,6 +14,8 @@ const RETRY_MS = 10_000;
 type Blocks = {
   readonly users: readonly PublicUser[];
   readonly loaded: boolean;
+  /** The newest try to load them has failed. */
+  readonly hasFailed: boolean;
   load(): Promise<void>;
   /** Asks until the list is there. Gives the function that ends it. */
   start(): () => void;
@@ -27,12 +29,13 @@ export const useBlocks = create<Blocks>()((set, get) => {
   const begin = latestOnly();
   async function load() {
     const isLatest = begin();
-    const users = await untilAnswered(api.blocks);
-    if (isLatest()) set({ users: keepSame(get().users, users), loaded: true });
+    const users = await untilAnswered(api.blocks, () => isLatest() && set({ hasFailed: true }));
+    if (isLatest()) set({ users: keepSame(get().users, users), loaded: true, hasFailed: false });
   }
   return {
     users: [],
     loaded: false,
+    hasFailed: false,
     load: () => ignoreFailure(load(), 'the list known so far stays'),
     start() {
       let isEnded = false;

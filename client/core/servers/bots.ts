@@ -7,6 +7,9 @@ type Bots = {
   readonly overview: BotOverview | null;
   /** True until the first answer. */
   readonly loading: boolean;
+  /** The newest load has failed. What was there before stays. */
+  readonly hasFailed: boolean;
+  /** Why the last change did not work. */
   readonly error: string | null;
   load(): Promise<void>;
   /** Both tell whether it worked; if not, `error` says so. */
@@ -34,12 +37,13 @@ export const useBots = create<Bots>()((set, get) => {
   return {
     overview: null,
     loading: true,
+    hasFailed: false,
     error: null,
     async load() {
       const isLatest = begin();
       const answer = await api.bots().then(
-        overview => ({ overview, error: null }),
-        () => ({ error: 'Could not load bots.' }),
+        overview => ({ overview, hasFailed: false }),
+        () => ({ hasFailed: true }),
       );
       if (isLatest()) set({ ...answer, loading: false });
     },

@@ -17,6 +17,8 @@ type Events = {
   readonly events: readonly ServerEvent[];
   readonly serverId: string | null;
   readonly loading: boolean;
+  /** The newest try to load them has failed. */
+  readonly hasFailed: boolean;
   /** After a failure, the last list known of that server stays. */
   load(serverId: string): Promise<void>;
   /** The changes pass a failure on; nothing is shown before the server has agreed. */
@@ -116,13 +118,14 @@ export const useEvents = create<Events>()((set, get) => {
     events: [],
     serverId: null,
     loading: false,
+    hasFailed: false,
     async load(serverId) {
       // The last server's events must not stand under this one's name meanwhile.
-      const events = serverId === get().serverId ? get().events : [];
-      set({ events, serverId, loading: true });
+      if (serverId !== get().serverId) set({ events: [], serverId, hasFailed: false });
+      set({ loading: true });
       const loaded = await list.load(serverId).catch(() => null);
       if (serverId !== get().serverId || loaded === undefined) return;
-      set({ loading: false, ...(loaded && { events: loaded }) });
+      set({ loading: false, hasFailed: list.isOld(), ...(loaded && { events: loaded }) });
     },
     create: (serverId, input) => changed(createEvent(serverId, input)),
     update: (eventId, changes) => changed(saveEvent(() => changes, eventId)),

@@ -9,13 +9,15 @@ export function rightsIn(server: Server, members: readonly ServerMember[], userI
   const may = (bit: number) => isOwner || hasPermission(permissions, bit);
   const canManage = may(Permission.ManageServer);
   const canManageChannels = may(Permission.ManageChannels);
+  const canBan = may(Permission.BanMembers);
   return {
     isOwner,
     canManage,
     canManageChannels,
     canManageRoles: may(Permission.ManageRoles),
     canInvite: may(Permission.CreateInvite),
-    canManageMembers: may(Permission.KickMembers) || may(Permission.BanMembers),
+    canBan,
+    canManageMembers: canBan || may(Permission.KickMembers),
     canManageMessages: may(Permission.ManageMessages),
     canPin: may(Permission.PinMessages) || may(Permission.ManageMessages),
     canCreate: may(Permission.CreateEvents),

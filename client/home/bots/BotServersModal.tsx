@@ -1,6 +1,7 @@
 import { Check, X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { BotInfo, BotServer, StoreAlert } from '#contract/places/bots.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { pressOnce } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
 import { useBots } from '#core/servers/bots.ts';
@@ -10,11 +11,11 @@ import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
+import { Outcome } from '#ui/notices/Outcome.tsx';
 import { BotAvatar } from './BotAvatar.tsx';
 import styles from './bots.module.css';
 import { hasStoreAlerts } from './hasStoreAlerts.ts';
-
-type Alerts = Readonly<Record<string, readonly StoreAlert[]>>;
 
 type BotServersModalProps = {
   bot: BotInfo;
@@ -27,7 +28,6 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
   /** What is under way: a server's id, or that and a store. */
   const [running, setRunning] = useState<string | null>(null);
   const [alertError, setAlertError] = useState<string | null>(null);
-  const [alerts, setAlerts] = useAlerts(bot);
   const changeError = useBots(state => state.error);
   const error = alertError ?? changeError;
   const isIn = ({ id }: BotServer) => bot.inServerIds.includes(id);
@@ -43,12 +43,12 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
     const { add, remove } = useBots.getState();
     return run(server.id, () => (isIn(server) ? remove : add)(bot.id, server.id));
   };
-  const toggleAlert = (serverId: string, { source, subscribed }: StoreAlert) =>
+  const toggleAlert = (serverId: string, { source, subscribed }: StoreAlert, reload: () => Promise<void>) =>
     run(`${serverId}:${source}`, async () => {
       setAlertError(null);
       try {
         await api.setBotAlertRole(serverId, source, !subscribed);
-        setAlerts(known => withAlert(known, serverId, source, !subscribed));
+        await reload();
       } catch {
         setAlertError('Could not update store alerts.');
       }
@@ -102,74 +102,55 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
             {hasStoreAlerts(bot) && isIn(server) && (
               <StoreAlerts
                 server={server}
-                alerts={alerts[server.id] ?? []}
                 running={running}
-                onToggle={alert => toggleAlert(server.id, alert)}
+                onToggle={(alert, reload) => toggleAlert(server.id, alert, reload)}
               />
             )}
           </li>
         ))}
       </ul>
-      {error && (
-        <p className="error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <Outcome text={error} isError />}
     </Dialog>
   );
 }
 
-const withAlert = (alerts: Alerts, serverId: string, source: string, subscribed: boolean): Alerts => ({
-  ...alerts,
-  [serverId]: (alerts[serverId] ?? []).map(alert =>
-    alert.source === source ? { ...alert, subscribed } : alert,
-  ),
-});
-
-/** The stores of every server that has the bot, loaded again when it comes to another one. */
-function useAlerts(bot: BotInfo) {
-  const [alerts, setAlerts] = useState<Alerts>({});
-  const serverIds = hasStoreAlerts(bot) ? bot.inServerIds.join() : '';
-  useEffect(() => {
-    let isOpen = true;
-    const load = async (id: string) => [id, await api.botAlertRoles(id).catch(() => [])] as const;
-    const ids = serverIds.split(',').filter(Boolean);
-    void Promise.all(ids.map(load)).then(lists => isOpen && setAlerts(Object.fromEntries(lists)));
-    return () => {
-      isOpen = false;
-    };
-  }, [serverIds]);
-  return [alerts, setAlerts] as const;
-}
-
 type StoreAlertsProps = {
   server: BotServer;
-  alerts: readonly StoreAlert[];
   running: string | null;
-  onToggle(alert: StoreAlert): void;
+  /** `reload` shows what has become of it. */
+  onToggle(alert: StoreAlert, reload: () => Promise<void>): void;
 };
 
-const StoreAlerts = ({ server, alerts, running, onToggle }: StoreAlertsProps) => (
-  <section className={styles.alerts}>
-    <h3>Store alerts</h3>
-    {alerts.length === 0 && <p>Loading alert roles…</p>}
-    {alerts.map(alert => {
-      const { source, name, color, subscribed } = alert;
-      const label = `${subscribed ? 'Stop receiving' : 'Receive'} ${name} alerts in ${server.name}`;
-      return (
-        <CheckBox
-          key={source}
-          label={
-            <span className={styles.alert} style={{ '--c': color ?? 'var(--accent)' }}>
-              {name}
-            </span>
-          }
-          aria-label={label}
-          checked={subscribed}
-          disabled={running === `${server.id}:${source}`}
-          onChange={() => onToggle(alert)}
-        />
-      );
-    })}
-  </section>
-);
+function StoreAlerts({ server, running, onToggle }: StoreAlertsProps) {
+  const alerts = useLoaded(server.id, {
+    load: () => api.botAlertRoles(server.id),
+    explain: () => 'Could not load the store alerts.',
+  });
+  return (
+    <section className={styles.alerts}>
+      <h3>Store alerts</h3>
+      <Loaded from={alerts} loading={<p>Loading alert roles…</p>} empty={<p>There are none here.</p>}>
+        {stores =>
+          stores.map(alert => {
+            const { source, name, color, subscribed } = alert;
+            const label = `${subscribed ? 'Stop receiving' : 'Receive'} ${name} alerts in ${server.name}`;
+            return (
+              <CheckBox
+                key={source}
+                label={
+                  <span className={styles.alert} style={{ '--c': color ?? 'var(--accent)' }}>
+                    {name}
+                  </span>
+                }
+                aria-label={label}
+                checked={subscribed}
+                disabled={running === `${server.id}:${source}`}
+                onChange={() => onToggle(alert, alerts.reload)}
+              />
+            );
+          })
+        }
+      </Loaded>
+    </section>
+  );
+}

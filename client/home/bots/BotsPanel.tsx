@@ -5,6 +5,7 @@ import { useBots } from '#core/servers/bots.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import { BotAvatar } from './BotAvatar.tsx';
 import { BotServersModal } from './BotServersModal.tsx';
@@ -13,11 +14,9 @@ import { hasStoreAlerts } from './hasStoreAlerts.ts';
 
 /** The installation's bots, and where the user has them. */
 export default function BotsPanel() {
-  const { overview, loading, error } = useBots();
+  const { overview, hasFailed, load } = useBots();
   const [openId, setOpenId] = useState<string | null>(null);
-  useEffect(() => {
-    void useBots.getState().load();
-  }, []);
+  useEffect(() => void load(), [load]);
   // By id, so that the dialog shows what has changed meanwhile.
   const open = overview?.bots.find(({ id }) => id === openId);
   return (
@@ -26,18 +25,27 @@ export default function BotsPanel() {
         <h2 className="heading">Apps & bots</h2>
         <p>Helpers you can add to servers you manage</p>
       </div>
-      {loading && <p role="status">Loading bots…</p>}
-      {/* An open dialog says it itself. */}
-      {error && !open && (
-        <p className="error" role="alert">
-          {error}
-        </p>
-      )}
-      <div className={styles.cards}>
-        {overview?.bots.map(bot => (
-          <BotCard key={bot.id} bot={bot} servers={overview.servers} onManage={() => setOpenId(bot.id)} />
-        ))}
-      </div>
+      <Loaded
+        from={{ data: overview?.bots, error: hasFailed ? 'Could not load bots.' : '', reload: load }}
+        loading={<p role="status">Loading bots…</p>}
+        empty={<p>There are no bots here yet.</p>}
+      >
+        {bots => (
+          <div className={styles.cards}>
+            {bots.map(bot => (
+              <BotCard
+                key={bot.id}
+                bot={bot}
+                servers={overview?.servers ?? []}
+                onManage={() => {
+                  useBots.setState({ error: null });
+                  setOpenId(bot.id);
+                }}
+              />
+            ))}
+          </div>
+        )}
+      </Loaded>
       {open && overview && (
         <BotServersModal bot={open} servers={overview.servers} onClose={() => setOpenId(null)} />
       )}

@@ -1,6 +1,7 @@
 import { Volume2, X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { SoundboardSound } from '#contract/talk/media.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -10,6 +11,7 @@ import { Slider } from '#ui/controls/Slider.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { useVoice } from '../stores/voice.ts';
 import { AddSound, keptSounds } from './AddSound.tsx';
 import styles from './soundboard.module.css';
@@ -23,21 +25,12 @@ type Props = {
 
 /** The sounds of a server, each played for the whole voice channel by a press. */
 export default function Soundboard({ at, serverId, userId, onClose }: Props) {
-  const [sounds, setSounds] = useState<readonly SoundboardSound[]>();
+  const sounds = useLoaded(serverId, {
+    load: () => api.listSounds(serverId),
+    explain: () => 'Could not load the sounds.',
+  });
   const [isAdding, setIsAdding] = useState(false);
-  /** Grows with every change, which loads the list again. */
-  const [changes, setChanges] = useState(0);
-  const reload = () => setChanges(count => count + 1);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change is what makes the list worth another look
-  useEffect(() => {
-    let isWanted = true;
-    const show = (found?: readonly SoundboardSound[]) => isWanted && setSounds(known => found ?? known ?? []);
-    api.listSounds(serverId).then(show, () => show());
-    return () => {
-      isWanted = false;
-    };
-  }, [serverId, changes]);
+  const board = { userId, onChange: sounds.reload };
 
   return (
     <Popover
@@ -66,11 +59,17 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
           serverId={serverId}
           onDone={() => {
             setIsAdding(false);
-            reload();
+            void sounds.reload();
           }}
         />
       ) : (
-        <Sounds sounds={sounds} userId={userId} onChange={reload} />
+        <Loaded
+          from={sounds}
+          loading={<Sounds {...board} />}
+          empty={<EmptyHint emoji="🥁" text="No sounds yet. Add a short clip (max 5s) to get started." />}
+        >
+          {loaded => <Sounds {...board} sounds={loaded} />}
+        </Loaded>
       )}
     </Popover>
   );
@@ -78,16 +77,13 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
 
 type SoundsProps = {
   /** Undefined while they load. */
-  readonly sounds: readonly SoundboardSound[] | undefined;
+  readonly sounds?: readonly SoundboardSound[];
   readonly userId: string;
   onChange(): void;
 };
 
 function Sounds({ sounds, userId, onChange }: SoundsProps) {
   const [query, setQuery] = useState('');
-  if (sounds?.length === 0) {
-    return <EmptyHint emoji="🥁" text="No sounds yet. Add a short clip (max 5s) to get started." />;
-  }
   const wanted = query.trim().toLowerCase();
   const found = sounds?.filter(({ name }) => name.toLowerCase().includes(wanted));
   const remove = async (id: string) => {

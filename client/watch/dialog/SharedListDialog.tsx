@@ -1,4 +1,4 @@
-import { Bookmark, Check, ChevronRight, CircleAlert, Share2 } from 'lucide-react';
+import { Bookmark, ChevronRight, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
@@ -6,8 +6,8 @@ import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { pressOnce } from '#core/presses.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { Banner } from '#ui/notices/Banner.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
+import { Outcome } from '#ui/notices/Outcome.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
 import { WatchShareDialog } from '../kit/WatchShareDialog.tsx';
@@ -132,15 +132,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
           <WatchLibraryGrid entries={list.entries} filters={filters} render={render} />
         </div>
       )}
-      {notice && (
-        <Banner
-          level={notice.ok ? undefined : 'error'}
-          className={styles.outcome}
-          icon={notice.ok ? <Check /> : <CircleAlert />}
-        >
-          {notice.text}
-        </Banner>
-      )}
+      {notice && <Outcome text={notice.text} isError={!notice.ok} />}
       {list && isSharing && (
         <WatchShareDialog
           content={`${list.name} — a Watch collection\n${watchListLink(token)}`}

@@ -9,6 +9,7 @@ import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
 import { useCopies } from '../useCopies.ts';
@@ -44,9 +45,8 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
     useSearches.setState(searches => ({
       [serverId]: { ...(searches[serverId] ?? NO_SEARCH), ...changed },
     }));
-  const found = useCopies(ask);
-  const isSearching = ask !== null && found === undefined;
-  const hasFailed = found === null;
+  const found = useCopies(ask, 'Search failed. Please try again.');
+  const isSearching = ask !== null && !found.data && !found.error;
   const textChannels = useCurrentList('channels').filter(({ type }) => type === 'Text');
 
   const field = useRef<HTMLInputElement>(null);
@@ -104,12 +104,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
         </div>
       </form>
       <div className={`scroll ${styles.list}`} aria-live="polite">
-        {hasFailed && (
-          <p className={styles.problem} role="alert">
-            Search failed. Please try again.
-          </p>
-        )}
-        {!found && !hasFailed && !isSearching && (
+        {ask === null ? (
           <EmptyHint
             emoji="🔎"
             text={
@@ -120,22 +115,26 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
               </>
             }
           />
+        ) : (
+          <Loaded from={found} loading={null} empty={<EmptyHint emoji="🍃" text="No messages found." />}>
+            {messages => (
+              <>
+                <span className={styles.count}>
+                  {messages.length} {messages.length === 1 ? 'result' : 'results'}
+                </span>
+                {messages.map(message => (
+                  <FoundMessage
+                    key={message.id}
+                    message={message}
+                    channelName={channelNames.get(message.channelId)}
+                    people={people}
+                    onJump={() => onJump(message)}
+                  />
+                ))}
+              </>
+            )}
+          </Loaded>
         )}
-        {found?.length === 0 && <EmptyHint emoji="🍃" text="No messages found." />}
-        {found && found.length > 0 && (
-          <span className={styles.count}>
-            {found.length} {found.length === 1 ? 'result' : 'results'}
-          </span>
-        )}
-        {found?.map(message => (
-          <FoundMessage
-            key={message.id}
-            message={message}
-            channelName={channelNames.get(message.channelId)}
-            people={people}
-            onJump={() => onJump(message)}
-          />
-        ))}
       </div>
     </>
   );

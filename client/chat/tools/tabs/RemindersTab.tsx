@@ -6,6 +6,7 @@ import { shortDateTime } from '#core/format.ts';
 import { lastingRequest, untilAnswered } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
 import { useCopies } from '../useCopies.ts';
@@ -15,24 +16,20 @@ import type { AllChannelsTabProps } from './tabProps.ts';
 export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabProps) {
   const [reminders, setReminders] = useState<readonly Reminder[]>([]);
   const [cancelled, setCancelled] = useState<readonly string[]>([]);
-  const load = useCallback(async () => {
-    const loaded = await untilAnswered(api.reminders);
+  const load = useCallback(async (onFailure: () => void) => {
+    const loaded = await untilAnswered(api.reminders, onFailure);
     setReminders(loaded);
     return [...new Map(loaded.map(({ message }) => [message.id, message])).values()];
   }, []);
-  const messages = useCopies(load);
+  const messages = useCopies(load, 'Could not load your reminders.');
   const items =
-    messages &&
+    messages.data &&
     reminders.flatMap(reminder => {
       if (cancelled.includes(reminder.id)) return [];
-      const message = messages.find(({ id }) => id === reminder.message.id);
+      const message = messages.data?.find(({ id }) => id === reminder.message.id);
       return message ? [{ ...reminder, message }] : [];
     });
-  if (!items) return <p className={styles.waiting}>Loading…</p>;
-  if (items.length === 0) {
-    return <p className={styles.waiting}>No reminders. Open a message’s ⋯ menu and choose Remind me.</p>;
-  }
-  return items.map(reminder => (
+  const show = (reminder: Reminder) => (
     <section key={reminder.id} className={styles.reminder}>
       <p className={styles.due}>
         <Clock className="icon-small" />
@@ -57,5 +54,14 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
         </Button>
       </FoundMessage>
     </section>
-  ));
+  );
+  return (
+    <Loaded
+      from={{ ...messages, data: items }}
+      loading={<p className={styles.waiting}>Loading…</p>}
+      empty={<p className={styles.waiting}>No reminders. Open a message’s ⋯ menu and choose Remind me.</p>}
+    >
+      {due => due.map(show)}
+    </Loaded>
+  );
 }

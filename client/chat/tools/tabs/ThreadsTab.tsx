@@ -15,10 +15,12 @@ type ThreadsTabProps = Omit<ChannelTabProps, 'onJump'> & {
 /** The loaded messages of the channel that were answered, the newest first. */
 export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabProps) {
   const messages = useStateOf(conversation, state => state.messages);
+  const isComplete = useStateOf(conversation, state => state.isComplete);
   const threads = useMemo(
     () => messages.filter(({ replyCount = 0 }) => replyCount > 0).reverse(),
     [messages],
   );
+  if (messages.length === 0 && !isComplete) return <p className={styles.waiting}>Loading…</p>;
   if (threads.length === 0) {
     const text = `No threads in #${name} yet. Open a message’s ⋯ menu and choose Reply in thread.`;
     return <EmptyHint emoji="🧵" text={text} />;

@@ -1,8 +1,10 @@
 import { useState } from 'react';
-import { ignoreFailure } from '#core/async.ts';
+import type { ServerMember } from '#contract/places/servers.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
+import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { InPlace } from '../InPlace.tsx';
 import { PersonRow } from './PersonRow.tsx';
@@ -13,17 +15,22 @@ export function MembersPage({ serverId }: { serverId: string }) {
   const members = useServerList(serverId, 'members') ?? [];
   const ownId = useAuth(({ user }) => user?.id);
   const [removing, setRemoving] = useState<string | null>(null);
-  const [isBusy, setIsBusy] = useState(false);
+  const { busy: isBusy, notice, setNotice, run } = useAction();
   const sorted = [...members].sort((one, other) => one.displayName.localeCompare(other.displayName));
   const people = sorted.filter(({ isBot }) => !isBot);
   const bots = sorted.filter(({ isBot }) => isBot);
 
-  const remove = async (userId: string) => {
-    setIsBusy(true);
-    await ignoreFailure(api.kick(userId, serverId), 'who could not be removed stays in the list');
-    await reloadLists(serverId, 'members');
-    setIsBusy(false);
-    setRemoving(null);
+  const ask = (userId: string | null) => {
+    setNotice(null);
+    setRemoving(userId);
+  };
+  const remove = async ({ id, displayName }: ServerMember) => {
+    const isDone = await run(`${displayName} could not be removed.`, async () => {
+      // The list tells whether a lost answer was a yes.
+      await api.kick(id, serverId).finally(() => reloadLists(serverId, 'members'));
+      return undefined;
+    });
+    if (isDone) ask(null);
   };
   return (
     <>
@@ -39,16 +46,20 @@ export function MembersPage({ serverId }: { serverId: string }) {
                 <InPlace
                   className={styles.controls}
                   isAsking={removing === person.id}
-                  onCancel={() => !isBusy && setRemoving(null)}
+                  onCancel={() => !isBusy && ask(null)}
                   question={
                     <>
-                      <span>Remove {person.displayName}?</span>
+                      {notice ? (
+                        <FormNoticeLine notice={notice} />
+                      ) : (
+                        <span>Remove {person.displayName}?</span>
+                      )}
                       <Button
                         data-cancel
                         size="small"
                         kind="quiet"
                         disabled={isBusy}
-                        onClick={() => setRemoving(null)}
+                        onClick={() => ask(null)}
                       >
                         Cancel
                       </Button>
@@ -56,7 +67,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
                         size="small"
                         kind="danger"
                         busy={isBusy && 'Removing…'}
-                        onClick={() => remove(person.id)}
+                        onClick={() => remove(person)}
                       >
                         Remove
                       </Button>
@@ -67,7 +78,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
                     size="small"
                     aria-label={`Remove ${person.displayName}`}
                     disabled={isBusy}
-                    onClick={() => setRemoving(person.id)}
+                    onClick={() => ask(person.id)}
                   >
                     Remove
                   </Button>

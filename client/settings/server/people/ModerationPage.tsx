@@ -1,13 +1,15 @@
-import { useEffect, useMemo, useState } from 'react';
-import type { ModerationEntry, ServerBan } from '#contract/places/roles.ts';
+import { useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { latestOnly } from '#core/async.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { api } from '#core/requests/api.ts';
+import { isRefused } from '#core/requests/apiError.ts';
+import { useRights } from '#core/servers/currentServer.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { InPlace } from '../InPlace.tsx';
 import { entryText, SLOWMODE_OPTIONS, serverErrorText, TIMEOUT_OPTIONS } from './moderation.ts';
 import { PersonRow } from './PersonRow.tsx';
@@ -19,19 +21,27 @@ const asChoices = (options: readonly (readonly [text: string, amount: number])[]
 const SLOWMODE_CHOICES = asChoices(SLOWMODE_OPTIONS);
 const TIMEOUT_CHOICES = asChoices(TIMEOUT_OPTIONS);
 
+const LOADING = (
+  <p className="hint" role="status">
+    Loading…
+  </p>
+);
+
 /** Keeps a server calm, and shows what was done for that. */
 export function ModerationPage({ serverId }: { serverId: string }) {
   const channels = useServerList(serverId, 'channels') ?? [];
   const members = useServerList(serverId, 'members') ?? [];
   const ownId = useAuth(({ user }) => user?.id);
-  const { bans, log, reload } = useModerationLists(serverId);
+  const canBan = useRights(serverId)?.canBan === true;
+  const bans = useBans(serverId, canBan);
+  const log = useLog(serverId);
   const [error, setError] = useState<string | null>(null);
   const [banning, setBanning] = useState<string | null>(null);
 
   const act = async (request: Promise<unknown>) => {
     setError(null);
     await request.catch(failure => setError(serverErrorText(failure)));
-    await Promise.all([reload(), reloadLists(serverId, 'channels', 'members')]);
+    await Promise.all([bans.reload(), log.reload(), reloadLists(serverId, 'channels', 'members')]);
   };
   const ban = (userId: string) => {
     setBanning(null);
@@ -88,43 +98,49 @@ export function ModerationPage({ serverId }: { serverId: string }) {
       </section>
       <section>
         <h3 className="heading">Banned</h3>
-        {bans.length === 0 && <p className="hint">Nobody is banned.</p>}
-        <ul className={styles.people}>
-          {bans.map(({ userId, name, reason }) => (
-            <li key={userId} className={styles.person}>
-              <span className="grow">
-                <b className="truncate">{name}</b>
-                {reason && <small>{reason}</small>}
-              </span>
-              <Button
-                size="small"
-                aria-label={`Unban ${name}`}
-                onClick={() => act(api.unbanMember(serverId, userId))}
-              >
-                Unban
-              </Button>
-            </li>
-          ))}
-        </ul>
+        {canBan ? (
+          <Loaded from={bans} loading={LOADING} empty={<p className="hint">Nobody is banned.</p>}>
+            {people => (
+              <ul className={styles.people}>
+                {people.map(({ userId, name, reason }) => (
+                  <li key={userId} className={styles.person}>
+                    <span className="grow">
+                      <b className="truncate">{name}</b>
+                      {reason && <small>{reason}</small>}
+                    </span>
+                    <Button
+                      size="small"
+                      aria-label={`Unban ${name}`}
+                      onClick={() => act(api.unbanMember(serverId, userId))}
+                    >
+                      Unban
+                    </Button>
+                  </li>
+                ))}
+              </ul>
+            )}
+          </Loaded>
+        ) : (
+          <p className="hint">You need the Ban Members permission to see who is banned.</p>
+        )}
       </section>
       <section>
         <h3 className="heading">Audit log</h3>
-        {log?.length === 0 && (
-          <p className="hint">Nothing here yet, or you need the View Audit Log permission.</p>
-        )}
-        {log ? (
-          <ul className={styles.log}>
-            {log.map(entry => (
-              <li key={entry.id}>
-                <b>{entry.actor}</b> {entryText(entry)}
-              </li>
-            ))}
-          </ul>
-        ) : (
-          <p className="hint" role="status">
-            Loading…
-          </p>
-        )}
+        <Loaded
+          from={log}
+          loading={LOADING}
+          empty={<p className="hint">Nothing here yet, or you need the View Audit Log permission.</p>}
+        >
+          {entries => (
+            <ul className={styles.log}>
+              {entries.map(entry => (
+                <li key={entry.id}>
+                  <b>{entry.actor}</b> {entryText(entry)}
+                </li>
+              ))}
+            </ul>
+          )}
+        </Loaded>
       </section>
     </>
   );
@@ -170,33 +186,24 @@ const MemberControls = ({ member, isAsking, onAsk, onTimeout, onBan }: MemberCon
   </InPlace>
 );
 
-type Lists = { readonly bans: readonly ServerBan[]; readonly log: readonly ModerationEntry[] | null };
+const follow = (reload: () => void) =>
+  hearHub({ ChannelsChanged: reload, RolesChanged: reload, MembersChanged: reload });
 
-/** Who is banned and what moderators did, also while another one is at it. What cannot be loaded reads as empty. */
-function useModerationLists(serverId: string) {
-  const [lists, setLists] = useState<Lists>({ bans: [], log: null });
-  const reload = useMemo(() => {
-    const begin = latestOnly();
-    return async () => {
-      const isLatest = begin();
-      const show = (loaded: Partial<Lists>) => {
-        if (isLatest()) setLists(before => ({ ...before, ...loaded }));
-      };
-      await Promise.all([
-        api
-          .bans(serverId)
-          .catch(() => [])
-          .then(bans => show({ bans })),
-        api
-          .auditLog(serverId)
-          .catch(() => [])
-          .then(log => show({ log })),
-      ]);
-    };
-  }, [serverId]);
-  useEffect(() => {
-    void reload();
-    return hearHub({ ChannelsChanged: reload, RolesChanged: reload, MembersChanged: reload });
-  }, [reload]);
-  return { ...lists, reload };
-}
+const useBans = (serverId: string, isAllowed: boolean) =>
+  useLoaded(isAllowed ? serverId : null, {
+    load: () => api.bans(serverId),
+    explain: () => 'Could not load who is banned.',
+    follow,
+  });
+
+/** What moderators did. Whoever may not know it sees an empty log. */
+const useLog = (serverId: string) =>
+  useLoaded(serverId, {
+    load: () =>
+      api.auditLog(serverId).catch(failure => {
+        if (isRefused(failure)) return [];
+        throw failure;
+      }),
+    explain: () => 'Could not load the audit log.',
+    follow,
+  });

@@ -1,0 +1,102 @@
+// @vitest-environment happy-dom
+import type { ComponentType } from 'react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
+
+let server: LocalServer;
+let serverId: string;
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { useServers } = await import('#core/servers/servers.ts');
+  serverId = (await useServers.getState().create('House', '#3f8f6a')).id;
+  useServers.setState({ currentId: serverId });
+  const { startHub } = await import('#core/hub/chatHub.ts');
+  await startHub();
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+const tab = { channelNames: new Map(), people: new Map(), onJump: () => undefined };
+
+type Screen = {
+  readonly path: () => string;
+  readonly view: () => Promise<ComponentType>;
+  readonly failure: string;
+  readonly empty: string;
+};
+
+const SCREENS: Readonly<Record<string, Screen>> = {
+  bans: {
+    path: () => `/api/servers/${serverId}/moderation/bans`,
+    view: async () => {
+      const { ModerationPage } = await import('#settings/server/people/ModerationPage.tsx');
+      return () => <ModerationPage serverId={serverId} />;
+    },
+    failure: 'Could not load who is banned.',
+    empty: 'Nobody is banned.',
+  },
+  'blocked people': {
+    path: () => '/api/blocks',
+    view: async () => (await import('#settings/account/BlockedPeople.tsx')).BlockedPeople,
+    failure: 'Could not load whom you have blocked.',
+    empty: "You haven't blocked anyone.",
+  },
+  events: {
+    path: () => `/api/servers/${serverId}/events`,
+    view: async () => {
+      const { useEvents } = await import('#core/servers/events.ts');
+      void useEvents.getState().load(serverId);
+      const { default: EventsModal } = await import('#events/EventsModal.tsx');
+      return () => <EventsModal onClose={() => undefined} />;
+    },
+    failure: 'Could not load the events.',
+    empty: 'There are no upcoming events.',
+  },
+  soundboard: {
+    path: () => `/api/servers/${serverId}/sounds`,
+    view: async () => {
+      const { default: Soundboard } = await import('#voice/soundboard/Soundboard.tsx');
+      const at = document.body;
+      return () => <Soundboard at={at} serverId={serverId} userId="" onClose={() => undefined} />;
+    },
+    failure: 'Could not load the sounds.',
+    empty: 'No sounds yet.',
+  },
+  'saved messages': {
+    path: () => '/api/me/saved',
+    view: async () => {
+      const { SavedTab } = await import('#chat/tools/tabs/SavedTab.tsx');
+      return () => <SavedTab {...tab} />;
+    },
+    failure: 'Could not load your saved messages.',
+    empty: 'Nothing saved yet.',
+  },
+  reminders: {
+    path: () => '/api/me/reminders',
+    view: async () => {
+      const { RemindersTab } = await import('#chat/tools/tabs/RemindersTab.tsx');
+      return () => <RemindersTab {...tab} />;
+    },
+    failure: 'Could not load your reminders.',
+    empty: 'No reminders.',
+  },
+};
+
+test.each(Object.keys(SCREENS))('%s that cannot be loaded are not told as none', async name => {
+  const { path, view, failure, empty } = SCREENS[name] as Screen;
+  const line = intercept(path(), async () => Response.json({ error: 'Flooded.' }, { status: 500 }));
+  show(await view());
+  await see(failure);
+  expect(onScreen()).not.toContain(empty);
+  line.mockImplementation(send => send());
+  await press('Retry');
+  await see(empty);
+  expect(onScreen()).not.toContain(failure);
+});
