@@ -5,7 +5,7 @@ import { type CharacterBody, type CharacterPose, USUAL_HEIGHT } from '../body/ch
 import { createHem } from '../body/hanging/hem.ts';
 import { createTails } from '../body/hanging/tails.ts';
 import { createBlinking } from '../body/motion/blinking.ts';
-import { createHold, handSizeFor } from '../body/motion/holding.ts';
+import { createHold, handSizeFor, palmOf } from '../body/motion/holding.ts';
 import { aimArm, aimLeg, shinsForwards } from '../body/motion/limbPoses.ts';
 import { isOnBack } from '../body/motion/lying.ts';
 import { createMoment } from '../body/motion/moment.ts';
@@ -265,7 +265,7 @@ export function createVrmAnimator({
     root: object,
     head: head.node,
     chest: chest.node,
-    hand: right.hand,
+    hand: palmOf(right.hand),
     handSize,
     topHeight: rig.height + pivot.position.y,
   });

@@ -1,10 +1,10 @@
-import { BoxGeometry, Mesh, MeshStandardMaterial, PerspectiveCamera, Scene, Vector3 } from 'three';
+import { BoxGeometry, MathUtils, Mesh, MeshStandardMaterial, PerspectiveCamera, Scene, Vector3 } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { createContactShadows } from '#scene/contactShadows.ts';
 import { createFrameLoop, STILL_INTERVAL_MS } from '#scene/frameLoop.ts';
-import type { CharacterBody, CharacterPose } from '../body/characterBody.ts';
+import { type CharacterBody, type CharacterPose, USUAL_HEIGHT } from '../body/characterBody.ts';
 import { SEAT_EDGE } from '../body/motion/seatedLegs.ts';
 import type { LightMood } from '../stage/lightMoods.ts';
 import { lightScene } from '../stage/lightScene.ts';
@@ -24,6 +24,9 @@ const SEAT_DEPTH = 0.6;
 const EYE_LEVEL = 0.92;
 const NEAREST = 1.6;
 const FARTHEST = 6;
+/** Whoever comes closer than this looks ever more at the face, which lies so far below the top of a head. */
+const CLOSE = 4;
+const FACE = 0.3;
 const MAX_STEP_SECONDS = 0.05;
 
 export type PreviewOptions = {
@@ -107,11 +110,28 @@ export async function createCharacterPreview(
     cancelAnimationFrame(nextDraw);
     nextDraw = requestAnimationFrame(draw);
   }
+  const middleOf = (shown: CharacterBody) => EYE_LEVEL + 0.45 * (shown.labelOffset ?? 0);
+  /** How much higher than the middle the face is, and how far the aim has risen towards it. */
+  let faceOver = 0;
+  let risen = 0;
+  /** Aims at the face from near by, and at the whole body from afar. The angle of the view stays. */
+  function aim(): void {
+    if (hasGround) return;
+    const near = MathUtils.clamp((CLOSE - controls.getDistance()) / (CLOSE - NEAREST), 0, 1);
+    const further = near * faceOver - risen;
+    controls.target.y += further;
+    camera.position.y += further;
+    risen += further;
+  }
   function takePose(): void {
     if (body) {
       body.object.position.y = pose === 'sit' ? SEAT_HEIGHT : 0;
       body.animate(pose, 0);
+      // Without the hat.
+      const top = Math.min(body.crown(new Vector3()).y, USUAL_HEIGHT + (body.labelOffset ?? 0));
+      faceOver = top - FACE - middleOf(body);
     }
+    aim();
     // Aims the camera, also while nothing runs.
     controls.update(0);
     redraw();
@@ -131,6 +151,7 @@ export async function createCharacterPreview(
     maxStepSeconds: MAX_STEP_SECONDS,
     draw(step) {
       frameBody();
+      aim();
       controls.update(step);
       gaze.update(body, controls.getAzimuthalAngle(), isStill() ? 1 : step);
       body?.animate(pose, isStill() ? 0 : step);
@@ -163,7 +184,7 @@ export async function createCharacterPreview(
       platform.scale.set(radius, 1, radius);
       body = kit.create(appearance, { petStageRadius: radius });
       scene.add(body.object);
-      controls.target.y = EYE_LEVEL + 0.45 * (body.labelOffset ?? 0);
+      controls.target.y = middleOf(body) + risen;
       framedParts = 0;
       body.animate(pose, 0);
       frameBody();

@@ -126,6 +126,28 @@ const hungOnHips = (cloth: Cloth): Cloth =>
     return { ...point, pull };
   });
 
+/** Where sleeves end, how much of them turns inwards, and how thick the arm is that they close around. */
+const SLEEVES = { short: 0.305, long: 0.53, turned: 0.012, arm: 0.031 } as const;
+
+/** Sleeves that end so far out, and are no open tubes there. */
+function closeSleeves(cloth: Cloth, end: number, armHeight: number): Cloth {
+  const folded = end - SLEEVES.turned;
+  const turnIn = (at: Vector3): Vector3 => {
+    const share = Math.max(0, (Math.abs(at.x) - folded) / SLEEVES.turned);
+    const out = Math.hypot(at.y - armHeight, at.z);
+    const kept = 1 + (SLEEVES.arm / out - 1) * share;
+    return at.set(at.x, armHeight + (at.y - armHeight) * kept, at.z * kept);
+  };
+  const whole = cutCloth(cloth, ({ x }) => end - Math.abs(x));
+  return [
+    ...cutCloth(whole, ({ x }) => folded - Math.abs(x)),
+    ...bendCloth(
+      cutCloth(whole, ({ x }) => Math.abs(x) - folded),
+      turnIn,
+    ),
+  ];
+}
+
 /** Lays the collar around the wearer's neck. */
 function fitNeckline(cloth: Cloth, { neck, unit }: Landmarks, isJacket: boolean): Cloth {
   const isAtNeck = ({ at }: ClothPoint) =>
@@ -228,7 +250,8 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
     return take(male, 'top', whole => {
       const sheet = isSweatshirt ? whole : withoutHood(whole, placeOf(male, 'J_Bip_C_Neck').y);
       const waisted = cutCloth(sheet, ({ y }) => y - 0.99);
-      const sleeved = styles.top === 'T-shirt' ? cutCloth(waisted, ({ x }) => 0.35 - Math.abs(x)) : waisted;
+      const end = styles.top === 'T-shirt' ? SLEEVES.short : SLEEVES.long;
+      const sleeved = closeSleeves(waisted, end, placeOf(male, 'J_Bip_L_LowerArm').y);
       const fitted = bendCloth(worn(male)(hungOnHips(sleeved)), fit);
       return isSweatshirt ? fitted : fitNeckline(fitted, body, isJacket);
     });

@@ -2,7 +2,7 @@ import {
   DoubleSide,
   type Material,
   MeshStandardMaterial,
-  type Object3D,
+  Object3D,
   Skeleton,
   SkinnedMesh,
   Vector3,
@@ -15,6 +15,7 @@ import { type FittingRoom, prepareFittedAvatar } from '../avatars/fittedAvatar.t
 import { humanoidNodes } from '../avatars/vrmRig.ts';
 import { type BaseModels, baseModel } from '../body/baseModels.ts';
 import type { CharacterBody } from '../body/characterBody.ts';
+import { PALM_NAME } from '../body/motion/holding.ts';
 import type { MotionStyles } from '../body/motion/motionStyles.ts';
 import { setWorldPlace } from '../body/motion/turnBones.ts';
 import {
@@ -43,6 +44,16 @@ const framesAt = (scale: number, hair: Fitting['styles']['hair']): AttachFrames 
     eyes: -0.17,
     back: torsoFrame({ radius: 0.175 * scale, high: 1.35, collar: 0.085 * scale }),
   });
+
+/** These hands are long: what they hold lies so far beyond the wrist. */
+const PALM = 0.05;
+function addPalm(hand: Object3D | undefined): void {
+  if (!hand) return;
+  const palm = new Object3D();
+  palm.name = PALM_NAME;
+  palm.position.copy(hand.position).setLength(PALM);
+  hand.add(palm);
+}
 
 const basesOf = (models: BaseModels) => ({
   male: baseModel(models, STUDIO_BASES.male),
@@ -88,6 +99,7 @@ export function buildStudioCharacter({
 
   function tailor({ model, bones }: FittingRoom): void {
     fitted = model;
+    for (const side of ['left', 'right']) addPalm(bones.get(`${side}Hand`));
     const skeletonBones = [...(skinnedIn(model)[0]?.skeleton.bones ?? [])];
     if (styles.bottom === 'Skirt')
       for (const hinge of SKIRT_BONES) {

@@ -7,6 +7,11 @@ type HoldingArm = {
   readonly hand: Object3D;
 };
 
+/** Long hands have a node of this name where they hold things; others hold them at the wrist. */
+export const PALM_NAME = 'Palm';
+export const palmOf = (hand: Object3D): Object3D =>
+  hand.children.find(({ name }) => name === PALM_NAME) ?? hand;
+
 type Holder = {
   /** Stands on the floor and looks along +z. Lengths are in its metres. */
   readonly body: Object3D;
@@ -80,7 +85,7 @@ export function createHold({ body, left, right, armReach, front, handSize, held,
     const low = Math.min(armReach * (hasTablet ? 0.44 : 0.5), drop);
     body.localToWorld(target.set((side * spacing) / 2, lift - low, ahead).add(middle));
     lowerArm.getWorldPosition(elbow);
-    hand.getWorldPosition(palm);
+    palmOf(hand).getWorldPosition(palm);
     const upper = shoulder.distanceTo(elbow);
     const fore = elbow.distanceTo(palm);
     const away = MathUtils.clamp(
@@ -96,7 +101,7 @@ export function createHold({ body, left, right, armReach, front, handSize, held,
     shoulder.addScaledVector(line, along);
     shoulder.addScaledVector(pole, Math.sqrt(Math.max(0, upper ** 2 - along ** 2)));
     swing(upperArm, elbow, shoulder);
-    swing(lowerArm, hand.getWorldPosition(palm), target);
+    swing(lowerArm, palmOf(hand).getWorldPosition(palm), target);
   }
 
   return (time: number, isGesturing: boolean): void => {

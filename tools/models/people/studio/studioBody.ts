@@ -94,6 +94,11 @@ export function bareBody(joints: Joints, skin: Paint): Piece[] {
       const [x, y] = at(`${side}Hand`);
       const palm = melt(
         0.014,
+        // It grows out of the forearm.
+        rope([
+          [x - s * 0.03, y, 0, 0.0275],
+          [x + s * 0.02, y, 0, 0.0265],
+        ]),
         ball(x + s * 0.04, y, 0, 0.05, 0.026, 0.036),
         ball(x + s * 0.075, y - 0.003, 0.003, 0.035, 0.021, 0.03),
         rope([
