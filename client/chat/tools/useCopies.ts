@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
-import type { Loaded } from '#core/asking/useLoaded.ts';
+import type { LoadedData } from '#core/asking/useLoaded.ts';
 import { followCopies } from '#core/messages/followCopies.ts';
 import { channelChanges } from '#core/messages/messageChanges.ts';
 
 /** It may call back with every try that has failed, and go on trying. */
 type Loading = (onFailure: () => void) => Promise<readonly ChannelMessage[]>;
 
-type Copies = Pick<Loaded<readonly ChannelMessage[]>, 'data' | 'error'>;
+type Copies = Pick<LoadedData<readonly ChannelMessage[]>, 'data' | 'error'>;
 
 /**
  * Messages that a panel shows outside their channels, as they are by now. `load` stays the same function as long as the

@@ -21,7 +21,9 @@ function view() {
   const follow = vi.fn((_onChange: () => void) => stop);
   const stop = vi.fn();
   let key: string | null = 'bans';
-  const shown = renderHook(() => useLoaded(key, { load: () => server.load(`${key}`), follow }));
+  let version = 0;
+  const load = () => server.load(`${key}`);
+  const shown = renderHook(() => useLoaded(key, { load, follow, version }));
   return {
     ...server,
     stop,
@@ -33,12 +35,16 @@ function view() {
       key = next;
       shown.rerender();
     },
+    count() {
+      version += 1;
+      shown.rerender();
+    },
     close: shown.unmount,
   };
 }
 
 test('what was loaded stays when a later load fails, until another one succeeds', async () => {
-  const { next, see, now, changeElsewhere, close, stop } = view();
+  const { next, see, now, changeElsewhere, count, close, stop } = view();
   (await next()).fail('The server sleeps.');
   await see(undefined, 'The server sleeps.');
   void now().reload();
@@ -50,6 +56,12 @@ test('what was loaded stays when a later load fails, until another one succeeds'
   void now().reload();
   (await next()).answer('Theo, Sam');
   await see('Theo, Sam');
+  count();
+  const newest = await next();
+  await see('Theo, Sam');
+  newest.answer('Sam');
+  await see('Sam');
+  stop.mockClear();
   close();
   expect(stop).toHaveBeenCalledOnce();
 });

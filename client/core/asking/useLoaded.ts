@@ -3,7 +3,7 @@ import { askedAgain } from '../async.ts';
 import { errorText } from '../errorText.ts';
 import { together } from '../listeners.ts';
 
-export type Loaded<Data> = {
+export type LoadedData<Data> = {
   /** Undefined until it is there. What was loaded before stays when a later load fails. */
   readonly data: Data | undefined;
   /** Why the newest load failed. */
@@ -20,6 +20,8 @@ export type Source<Data> = {
   explain?(failure: unknown): string;
   /** Calls back whenever it may be another one on the server. Gives the function that ends it. */
   follow?(onChange: () => void): () => void;
+  /** For what its owner counts the changes of: with each new number it is loaded again. */
+  readonly version?: number;
   /** What changed, among the objects already known. */
   keep?(known: Data, loaded: Data): Data;
   /** Stands there until the first answer. */
@@ -35,7 +37,7 @@ type Shown<Data> = { readonly data: Data | undefined; readonly error: string };
  * another one the source is read anew, and an answer never shows under a question that it was not given to. Nothing is
  * asked without a key.
  */
-export function useLoaded<Data>(key: string | null, source: Source<Data>): Loaded<Data> {
+export function useLoaded<Data>(key: string | null, source: Source<Data>): LoadedData<Data> {
   const [answer, setAnswer] = useState<Shown<Data> & { readonly key: string | null }>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key says all that is asked
   const question = useMemo(() => {
@@ -89,7 +91,8 @@ export function useLoaded<Data>(key: string | null, source: Source<Data>): Loade
     return { nothing, reload, replace, start };
   }, [key]);
   const { nothing, reload, replace, start } = question;
-  useEffect(start, [start]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new version asks for another start
+  useEffect(start, [start, source.version]);
 
   const { data, error } = answer && answer.key === key ? answer : nothing;
   return { data, error, reload, replace };

@@ -1,5 +1,5 @@
 import type { WatchBookmark, WatchCollection, WatchCollectionSummary } from '#contract/library/watch.ts';
-import { type Loaded, type Source, useLoaded } from '#core/asking/useLoaded.ts';
+import { type LoadedData, type Source, useLoaded } from '#core/asking/useLoaded.ts';
 import { keepEqual, keepSame } from '#core/sameRecords.ts';
 import { watchApi, watchErrorText } from '../watchApi.ts';
 import { followWatchChanges } from './followWatchChanges.ts';
@@ -34,7 +34,7 @@ const LISTS = ofLibrary<readonly WatchCollectionSummary[]>({ load: watchApi.list
 const NONE: readonly never[] = [];
 
 /** Until the first answer or failure. */
-const isLoading = ({ data, error }: Loaded<unknown>) => data === undefined && error === '';
+const isLoading = ({ data, error }: LoadedData<unknown>) => data === undefined && error === '';
 
 /** Every collection of the user with its titles, and what they have seen. */
 export function useWatchLibrary() {

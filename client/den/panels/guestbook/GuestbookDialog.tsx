@@ -1,15 +1,16 @@
 import { X } from 'lucide-react';
 import type { Dispatch, FormEvent, SetStateAction } from 'react';
 import type { GuestbookNote } from '#contract/places/dens.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { type Gift, GUESTBOOK_NOTE_MAX } from '#rules/den/guestbook.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { NoteLine } from '#ui/notices/NoteLine.tsx';
 import { denApi } from '../../denApi.ts';
 import { PanelDialog } from '../PanelDialog.tsx';
 import { useChange } from '../useChange.ts';
-import { useLoaded } from '../useLoaded.ts';
 import { Gifts } from './Gifts.tsx';
 import styles from './guestbook.module.css';
 
@@ -33,15 +34,19 @@ export default function GuestbookDialog({
   setDraft,
   onClose,
 }: GuestbookDialogProps) {
-  const { denNotes: load, addDenNote, deleteDenNote } = denApi;
-  const failure = 'Could not load the guestbook.';
-  const { data, error, reload } = useLoaded({ load, ownerId, version, failure });
+  const { denNotes, addDenNote, deleteDenNote } = denApi;
+  const guestbook = useLoaded(ownerId, {
+    load: () => denNotes(ownerId),
+    explain: () => 'Could not load the guestbook.',
+    version,
+  });
+  const { data } = guestbook;
   const { isBusy, note, run } = useChange();
   /** The room tells of every change, unless its connection is away. */
   const change = (send: () => Promise<unknown>) =>
     run(async () => {
       await send();
-      await reload();
+      await guestbook.reload();
     });
   return (
     <PanelDialog
@@ -60,24 +65,29 @@ export default function GuestbookDialog({
         onLeave={({ text, gift }) => change(() => addDenNote(ownerId, text, gift))}
       />
       {note && <NoteLine {...note} />}
-      {error && <NoteLine text={error} isError />}
       <section aria-label="Entries">
-        {!data && !error && <p className="hint">Loading…</p>}
-        {data?.notes.length === 0 && <p className="hint">Nothing here yet. Be the first.</p>}
-        <ol className={styles.entries}>
-          {data?.notes.map(entry => (
-            <Entry
-              key={String(entry.id)}
-              entry={entry}
-              busy={isBusy}
-              onRemove={
-                entry.mine || data.canModerate
-                  ? () => change(() => deleteDenNote(ownerId, entry.id))
-                  : undefined
-              }
-            />
-          ))}
-        </ol>
+        <Loaded
+          from={{ ...guestbook, data: data?.notes }}
+          loading={<p className="hint">Loading…</p>}
+          empty={<p className="hint">Nothing here yet. Be the first.</p>}
+        >
+          {notes => (
+            <ol className={styles.entries}>
+              {notes.map(entry => (
+                <Entry
+                  key={String(entry.id)}
+                  entry={entry}
+                  busy={isBusy}
+                  onRemove={
+                    entry.mine || data?.canModerate
+                      ? () => change(() => deleteDenNote(ownerId, entry.id))
+                      : undefined
+                  }
+                />
+              ))}
+            </ol>
+          )}
+        </Loaded>
       </section>
     </PanelDialog>
   );

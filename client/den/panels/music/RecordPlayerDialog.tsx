@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { MusicState } from '#contract/talk/music.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { useMusic } from '#core/music/music.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
@@ -8,7 +9,6 @@ import { NowPlaying } from '#voice/music/NowPlaying.tsx';
 import { denApi } from '../../denApi.ts';
 import { PanelDialog } from '../PanelDialog.tsx';
 import { useChange } from '../useChange.ts';
-import { useLoaded } from '../useLoaded.ts';
 import { AskDj } from './AskDj.tsx';
 import { MusicTransport } from './MusicTransport.tsx';
 import styles from './music.module.css';
@@ -34,11 +34,13 @@ function introOf(music: MusicState | undefined): string {
 export default function RecordPlayerDialog({ ownerId, owner, version, onClose }: RecordPlayerDialogProps) {
   const [tab, setTab] = useState<'dj' | 'tracks'>('dj');
   const music = useMusic(({ byChannel }) => byChannel[ownerId]);
-  const { denTracks: load } = denApi;
-  const tracks = useLoaded({ load, ownerId, version, failure: 'Could not load the playlist.' });
+  const tracks = useLoaded(ownerId, {
+    load: () => denApi.denTracks(ownerId),
+    explain: () => 'Could not load the playlist.',
+    version,
+  });
   const { isBusy, note, run } = useChange();
   const dj = useDj(ownerId);
-  const error = tracks.error || dj.error;
   return (
     <PanelDialog
       over="RECORD PLAYER"
@@ -64,16 +66,9 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
       {tab === 'dj' && dj.wait && <Waiting for={dj.wait} />}
       {tab === 'dj' && <AskDj busy={isBusy} onAsk={song => run(() => dj.ask(song))} />}
       {tab === 'tracks' && (
-        <UploadedTracks
-          ownerId={ownerId}
-          tracks={tracks.data}
-          isOwner={owner}
-          busy={isBusy}
-          run={run}
-          reload={tracks.reload}
-        />
+        <UploadedTracks ownerId={ownerId} tracks={tracks} isOwner={owner} busy={isBusy} run={run} />
       )}
-      {note ? <NoteLine {...note} /> : error && <NoteLine text={error} isError />}
+      {note ? <NoteLine {...note} /> : dj.error && <NoteLine text={dj.error} isError />}
     </PanelDialog>
   );
 }

@@ -1,11 +1,13 @@
 import { Play, X } from 'lucide-react';
 import type { DenTrack } from '#contract/places/dens.ts';
+import type { LoadedData } from '#core/asking/useLoaded.ts';
 import { command } from '#core/hub/commands.ts';
 import { isSame } from '#core/sameRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { denApi } from '../../denApi.ts';
 import type { useChange } from '../useChange.ts';
 import styles from './music.module.css';
@@ -19,21 +21,19 @@ async function playAll(tracks: readonly DenTrack[]) {
 
 type UploadedTracksProps = {
   readonly ownerId: string;
-  /** Undefined until they are loaded. */
-  readonly tracks: readonly DenTrack[] | undefined;
+  readonly tracks: LoadedData<readonly DenTrack[]>;
   /** The user may add and remove them. */
   readonly isOwner: boolean;
   readonly busy: boolean;
   readonly run: ReturnType<typeof useChange>['run'];
-  /** Finishes when the list is as the server has it. */
-  reload(): Promise<void>;
 };
 
 /** The music that the den's owner has brought. */
-export function UploadedTracks({ ownerId, tracks, isOwner, busy, run, reload }: UploadedTracksProps) {
+export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
+  const { data, reload } = tracks;
   /** Tracks go by their place in the list: nothing is done to whatever has come to stand there meanwhile. */
   const asShown = (send: () => Promise<void>) => async () => {
-    if (!isSame(await denApi.denTracks(ownerId), tracks)) {
+    if (!isSame(await denApi.denTracks(ownerId), data)) {
       await reload();
       throw new Error('The list has changed meanwhile. This is how it is now.');
     }
@@ -46,64 +46,74 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run, reload }: 
   };
   return (
     <>
-      {!tracks && <p className="hint">Loading…</p>}
-      {tracks && tracks.length > 1 && (
-        <Button
-          kind="warm"
-          disabled={busy}
-          onClick={() =>
-            run(
-              asShown(() => playAll(tracks)),
-              'Queued every track.',
-            )
-          }
-        >
-          <Play className="icon-small" />
-          Play all {tracks.length} tracks
-        </Button>
-      )}
-      {tracks?.length === 0 && (
-        <EmptyHint
-          emoji="💿"
-          text={
-            isOwner ? 'No tracks yet. Upload your own music below.' : 'The owner has not uploaded any tracks.'
-          }
-        />
-      )}
-      <ol className={styles.tracks}>
-        {tracks?.map(({ title }, position) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a track is known by its place
-          <li key={`${position} ${title}`}>
-            <span>{position + 1}</span>
-            <b className="truncate" title={title}>
-              {title}
-            </b>
-            <IconButton
-              label={`Play ${title}`}
-              data-tip="Play"
-              disabled={busy}
-              onClick={() =>
-                run(
-                  asShown(() => playTrack(position)),
-                  'Added to the queue.',
-                )
-              }
-            >
-              <Play className="icon-small" />
-            </IconButton>
-            {isOwner && (
-              <IconButton
-                label={`Remove ${title}`}
-                data-tip="Remove"
+      <Loaded
+        from={tracks}
+        loading={<p className="hint">Loading…</p>}
+        empty={
+          <EmptyHint
+            emoji="💿"
+            text={
+              isOwner
+                ? 'No tracks yet. Upload your own music below.'
+                : 'The owner has not uploaded any tracks.'
+            }
+          />
+        }
+      >
+        {list => (
+          <>
+            {list.length > 1 && (
+              <Button
+                kind="warm"
                 disabled={busy}
-                onClick={() => run(andReload(asShown(() => denApi.deleteDenTrack(position))))}
+                onClick={() =>
+                  run(
+                    asShown(() => playAll(list)),
+                    'Queued every track.',
+                  )
+                }
               >
-                <X className="icon-small" />
-              </IconButton>
+                <Play className="icon-small" />
+                Play all {list.length} tracks
+              </Button>
             )}
-          </li>
-        ))}
-      </ol>
+            <ol className={styles.tracks}>
+              {list.map(({ title }, position) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: a track is known by its place
+                <li key={`${position} ${title}`}>
+                  <span>{position + 1}</span>
+                  <b className="truncate" title={title}>
+                    {title}
+                  </b>
+                  <IconButton
+                    label={`Play ${title}`}
+                    data-tip="Play"
+                    disabled={busy}
+                    onClick={() =>
+                      run(
+                        asShown(() => playTrack(position)),
+                        'Added to the queue.',
+                      )
+                    }
+                  >
+                    <Play className="icon-small" />
+                  </IconButton>
+                  {isOwner && (
+                    <IconButton
+                      label={`Remove ${title}`}
+                      data-tip="Remove"
+                      disabled={busy}
+                      onClick={() => run(andReload(asShown(() => denApi.deleteDenTrack(position))))}
+                    >
+                      <X className="icon-small" />
+                    </IconButton>
+                  )}
+                </li>
+              ))}
+            </ol>
+          </>
+        )}
+      </Loaded>
       {isOwner && (
         <FileButton
           className={styles.upload}

@@ -1,5 +1,6 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import type { PlayedGame, WatchActivity } from '#contract/people/activity.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { formatMinutes, timeAgo } from '#core/format.ts';
 import { openWatchActivity } from '#core/navigation/watchTarget.ts';
 import { watchActivityText } from '#core/people/watchActivityText.ts';
@@ -7,25 +8,8 @@ import { api } from '#core/requests/api.ts';
 import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
 import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import styles from './activityTab.module.css';
-
-type Loaded<Item> = readonly Item[] | 'loading' | 'failed';
-
-/** What a request gives, once for each time the view is there. */
-function useLoaded<Item>(load: () => Promise<readonly Item[]>): Loaded<Item> {
-  const [loaded, setLoaded] = useState<Loaded<Item>>('loading');
-  const [begin] = useState(() => load);
-  useEffect(() => {
-    let isShown = true;
-    begin()
-      .catch(() => 'failed' as const)
-      .then(answer => isShown && setLoaded(answer));
-    return () => {
-      isShown = false;
-    };
-  }, [begin]);
-  return loaded;
-}
 
 type ProfileActivityTabProps = {
   userId: string;
@@ -35,26 +19,36 @@ type ProfileActivityTabProps = {
 
 /** What somebody played and watched lately, as far as they share it. */
 export function ProfileActivityTab({ userId, onClose }: ProfileActivityTabProps) {
-  const games = useLoaded(() => api.userActivity(userId));
-  const watched = useLoaded(() => api.userWatchActivity(userId));
+  const games = useLoaded(userId, {
+    load: () => api.userActivity(userId),
+    explain: () => 'Could not load game activity.',
+  });
+  const watched = useLoaded(userId, {
+    load: () => api.userWatchActivity(userId),
+    explain: () => 'Could not load watched activity.',
+  });
   return (
     <div className={`scroll ${styles.tab}`}>
       <Head>Recently Played</Head>
-      {games === 'loading' && <p className={styles.note}>Loading games…</p>}
-      {games === 'failed' && (
-        <p className={`error ${styles.note}`} role="alert">
-          Could not load game activity.
-        </p>
-      )}
-      {typeof games === 'object' && <Games games={games} />}
+      <Loaded
+        from={games}
+        loading={<p className={styles.note}>Loading games…</p>}
+        empty={<Nothing title="No recent game activity.">Games played will show up here.</Nothing>}
+      >
+        {played => <Games games={played} />}
+      </Loaded>
       <Head>Recently Watched</Head>
-      {watched === 'loading' && <p className={styles.note}>Loading watched activity…</p>}
-      {watched === 'failed' && (
-        <p className={`error ${styles.note}`} role="alert">
-          Could not load watched activity.
-        </p>
-      )}
-      {typeof watched === 'object' && <Watched watched={watched} onClose={onClose} />}
+      <Loaded
+        from={watched}
+        loading={<p className={styles.note}>Loading watched activity…</p>}
+        empty={
+          <Nothing title="No recent watched activity.">
+            Activity is recorded when sharing is enabled with an audience.
+          </Nothing>
+        }
+      >
+        {activities => <Watched watched={activities} onClose={onClose} />}
+      </Loaded>
     </div>
   );
 }
@@ -74,9 +68,7 @@ const Nothing = ({ title, children }: { title: string; children: ReactNode }) =>
 );
 
 function Games({ games }: { games: readonly PlayedGame[] }) {
-  const [first, ...others] = games;
-  if (!first) return <Nothing title="No recent game activity.">Games played will show up here.</Nothing>;
-  const most = others.reduce((best, game) => (game.minutes > best.minutes ? game : best), first);
+  const most = games.reduce((best, game) => (game.minutes > best.minutes ? game : best));
   const minutes = games.reduce((sum, game) => sum + game.minutes, 0);
   return (
     <>
@@ -116,13 +108,6 @@ function Games({ games }: { games: readonly PlayedGame[] }) {
 }
 
 function Watched({ watched, onClose }: { watched: readonly WatchActivity[]; onClose(): void }) {
-  if (watched.length === 0) {
-    return (
-      <Nothing title="No recent watched activity.">
-        Activity is recorded when sharing is enabled with an audience.
-      </Nothing>
-    );
-  }
   return watched.map(activity => (
     <button
       key={activity.id}

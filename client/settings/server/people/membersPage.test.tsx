@@ -1,0 +1,38 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { addNeighbour, closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+test('who could not be removed stays, with the reason beside the button that tries again', async () => {
+  await addNeighbour(server, 'sam');
+  const { useServers } = await import('#core/servers/servers.ts');
+  const { reloadLists, useServerLists } = await import('#core/servers/serverLists.ts');
+  await useServers.getState().load();
+  const serverId = useServers.getState().servers.find(({ name }) => name === 'Neighbours')?.id ?? '';
+  await reloadLists(serverId, 'members');
+  const sam = useServerLists.getState().byServer[serverId]?.members?.find(({ isOwner }) => !isOwner);
+  const line = intercept(`/api/users/${sam?.id}/kick`, async () =>
+    Response.json({ error: 'The cellar is flooded.' }, { status: 500 }),
+  );
+  const { MembersPage } = await import('./MembersPage.tsx');
+  show(() => <MembersPage serverId={serverId} />);
+  await press('Remove sam');
+  await press('Remove');
+  await see('The cellar is flooded.');
+  line.mockImplementation(send => send());
+  await press('Remove');
+  await see('Members · 1');
+  expect(onScreen()).not.toContain('@sam');
+});
