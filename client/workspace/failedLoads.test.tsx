@@ -69,6 +69,15 @@ const SCREENS: Readonly<Record<string, Screen>> = {
     failure: 'Could not load the sounds.',
     empty: 'No sounds yet.',
   },
+  stickers: {
+    path: () => `/api/servers/${serverId}/stickers`,
+    view: async () => {
+      const { StickerPane } = await import('#chat/picker/StickerPane.tsx');
+      return () => <StickerPane serverId={serverId} onPick={() => undefined} />;
+    },
+    failure: 'Could not load the stickers.',
+    empty: 'No stickers yet.',
+  },
   'saved messages': {
     path: () => '/api/me/saved',
     view: async () => {

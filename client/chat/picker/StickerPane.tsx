@@ -1,15 +1,19 @@
 import { X } from 'lucide-react';
-import { type ChangeEvent, useEffect, useRef, useState } from 'react';
+import { type ChangeEvent, useRef, useState } from 'react';
 import type { Sticker, UploadResult } from '#contract/talk/media.ts';
-import { ignoreFailure, latestOnly } from '#core/async.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
+import { ignoreFailure } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
+import { useAction } from '#parts/forms/useAction.ts';
 import { cutText } from '#rules/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import styles from './picker.module.css';
 
 const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx'));
@@ -37,30 +41,21 @@ type StickerPaneProps = {
 export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   const userId = useAuth(state => state.user?.id);
   const chooser = useRef<HTMLInputElement>(null);
-  const [begin] = useState(latestOnly);
-  const [stickers, setStickers] = useState<readonly Sticker[]>();
+  const stickers = useLoaded(serverId, {
+    load: () => api.listStickers(serverId),
+    explain: () => 'Could not load the stickers.',
+  });
+  const count = stickers.data?.length;
   const [toCrop, setToCrop] = useState<File | null>(null);
-  const [isUploading, setUploading] = useState(false);
+  const { busy: isUploading, notice, run } = useAction();
 
-  const load = async () => {
-    const isLatest = begin();
-    const found = await api.listStickers(serverId).catch(() => undefined);
-    if (isLatest()) setStickers(known => found ?? known ?? []);
-  };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: everything else it uses stays the same
-  useEffect(() => {
-    void load();
-  }, [serverId]);
-
-  const create = async (file: File) => {
+  const create = (file: File) => {
     setToCrop(null);
-    setUploading(true);
-    await ignoreFailure(
-      addSticker(serverId, nameOf(file), file),
-      'the list shows whether there is a new sticker',
-    );
-    await load();
-    setUploading(false);
+    return run('Could not make the sticker.', async () => {
+      await addSticker(serverId, nameOf(file), file);
+      await stickers.reload();
+      return undefined;
+    });
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];
@@ -72,12 +67,12 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   };
   const remove = async ({ id }: Sticker) => {
     await ignoreFailure(api.deleteSticker(id), 'the list shows that the sticker is still there');
-    await load();
+    await stickers.reload();
   };
   return (
     <>
       <header className={styles.head}>
-        <b>{stickers && `${stickers.length} ${stickers.length === 1 ? 'sticker' : 'stickers'}`}</b>
+        <b>{count !== undefined && `${count} ${count === 1 ? 'sticker' : 'stickers'}`}</b>
         <input ref={chooser} type="file" accept="image/*" hidden onChange={choose} />
         <Button
           size="small"
@@ -88,27 +83,37 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
           + Create
         </Button>
       </header>
-      {stickers?.length === 0 && <p className={styles.none}>No stickers yet. Create one from any image.</p>}
-      <ul className={`scroll ${styles.pane} ${styles.stickers}`} aria-label="Stickers">
-        {stickers?.map(sticker => (
-          <li key={sticker.id}>
-            <button type="button" title={sticker.name} onClick={() => onPick(sticker)}>
-              <img src={mediaUrl(sticker.url)} alt={sticker.name} loading="lazy" />
-            </button>
-            {sticker.createdById === userId && (
-              <button
-                type="button"
-                className={styles.delete}
-                data-tip="Delete"
-                aria-label={`Delete ${sticker.name}`}
-                onClick={() => void remove(sticker)}
-              >
-                <X className="icon-tiny" />
-              </button>
-            )}
-          </li>
-        ))}
-      </ul>
+      <FormNoticeLine notice={notice} />
+      <div className={`scroll ${styles.pane}`}>
+        <Loaded
+          from={stickers}
+          loading={null}
+          empty={<p className={styles.none}>No stickers yet. Create one from any image.</p>}
+        >
+          {all => (
+            <ul className={styles.stickers} aria-label="Stickers">
+              {all.map(sticker => (
+                <li key={sticker.id}>
+                  <button type="button" title={sticker.name} onClick={() => onPick(sticker)}>
+                    <img src={mediaUrl(sticker.url)} alt={sticker.name} loading="lazy" />
+                  </button>
+                  {sticker.createdById === userId && (
+                    <button
+                      type="button"
+                      className={styles.delete}
+                      data-tip="Delete"
+                      aria-label={`Delete ${sticker.name}`}
+                      onClick={() => void remove(sticker)}
+                    >
+                      <X className="icon-tiny" />
+                    </button>
+                  )}
+                </li>
+              ))}
+            </ul>
+          )}
+        </Loaded>
+      </div>
       {toCrop && (
         <ImageCropDialog
           file={toCrop}
