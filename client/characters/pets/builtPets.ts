@@ -164,7 +164,10 @@ export const BUILT_PETS: readonly (BuiltPet | null)[] = [
       ['sphere', 'main', [0, 0.13, 0], [0.11, 0.1, 0.14]],
       ['sphere', 'light', [0, 0.1, 0.04], [0.085, 0.07, 0.1]],
       ['cone', 'main', [0, 0.17, -0.15], [0.05, 0.08, 0.035], [-1.2, 0, 0]],
-      ...SIDES.map((side): PetPiece => ['sphere', 'gold', [0.045 * side, 0.015, 0.03], [0.032, 0.012, 0.05]]),
+      ...SIDES.flatMap((side): PetPiece[] => [
+        ['sphere', 'gold', [0.045 * side, 0.015, 0.03], [0.032, 0.012, 0.05]],
+        ['sphere', 'gold', [0.045 * side, 0.038, 0.012], [0.014, 0.032, 0.014]],
+      ]),
     ],
     head: {
       at: [0, 0.22, 0.08],

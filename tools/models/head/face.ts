@@ -106,12 +106,13 @@ function halfFace(head: Head, s: 1 | -1, options: Face): Pieces {
 
   const eyeball = round(dark, [s * x, y], [0.09 * eye, 0.135 * eye, 0.028]);
   const colored = iris && [
-    round(iris, [s * x, y - 0.018 * eye, 0.0085], [0.066 * eye, 0.09 * eye, 0.024]),
-    round(dark, [s * x, y - 0.005 * eye, 0.015], [0.036 * eye, 0.052 * eye, 0.02]),
+    // Each lies on the one below up to its edge: they must not cut through each other.
+    round(iris, [s * x, y - 0.018 * eye, 0.021], [0.066 * eye, 0.09 * eye, 0.01]),
+    round(dark, [s * x, y - 0.005 * eye, 0.03], [0.036 * eye, 0.052 * eye, 0.008]),
   ];
   const shine = round(
     light,
-    [s * x + 0.035 * eye, y + 0.055 * eye, iris ? 0.032 : 0.023],
+    [s * x + 0.035 * eye, y + 0.055 * eye, iris ? 0.036 : 0.023],
     [0.03 * eye, 0.033 * eye, 0.012],
   );
   const sleepyLid = lids && [

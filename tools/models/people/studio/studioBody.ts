@@ -1,7 +1,7 @@
 import type { Vector3 } from 'three';
 import { eachSide, type Joints, jointAt } from '../../body/figure.ts';
 import { between, mixed, type Shares, softly } from '../../file/shares.ts';
-import { skull } from '../../head/skull.ts';
+import { bareHead, type Head, skull } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
 import { loft } from '../../shapes/lathe.ts';
@@ -65,14 +65,11 @@ export function sharesOfStudio(joints: Joints, { x, y }: Vector3): Shares {
   return mixed(trunk, arm, onArm * softly(height('chest') - 0.02, height('chest') + 0.07, y));
 }
 
-/** The whole body under the clothes, slimmer than all of them. */
+/** The body under the clothes, slimmer than all of them, but for what every top hides. */
 export function bareBody(joints: Joints, skin: Paint): Piece[] {
   const at = (bone: string) => jointAt(joints, bone);
-  const [neck, hips, chest] = [at('neck')[1], at('hips')[1], at('chest')[1]];
+  const [neck, chest] = [at('neck')[1], at('chest')[1]];
   const trunk: readonly Row[] = [
-    [hips - 0.08, 0.1, 0.07],
-    [hips, 0.12, 0.085],
-    [chest - 0.07, 0.098, 0.072],
     [chest + 0.07, 0.115, 0.078],
     // It fills every collar, and widens into the shoulders below it.
     [neck - 0.055, 0.078, 0.058],
@@ -118,4 +115,6 @@ export function bareBody(joints: Joints, skin: Paint): Piece[] {
 /** A head with the face of this family, and where its hair lies. */
 export const studioHead = (joints: Joints) =>
   skull(jointAt(joints, 'head')[1] + 0.082, 0.128, { z: -0.031, tall: 1, wide: 1.05, deep: 0.985 });
+/** The bare head, rounder than other surfaces: one comes close to it, and a jaw would have corners. */
+export const studioFace = (head: Head, skin: Paint): Piece => ({ ...bareHead(head, skin), lift: 0.009 });
 export const look = { y: -0.17, x: 0.336, lift: 0.29 };

@@ -3,13 +3,13 @@ import { shoes } from '../../clothes/shoes.ts';
 import { hemmed } from '../../clothes/tops.ts';
 import { face } from '../../head/face.ts';
 import { combed, lock } from '../../head/hair.ts';
-import { bareHead, tone } from '../../head/skull.ts';
+import { tone } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { scored } from '../../shapes/cut.ts';
 import { loft } from '../../shapes/lathe.ts';
 import { paint, tag } from '../../shapes/pieces.ts';
 import { ball, below, carve, grow, melt } from '../../shapes/solids.ts';
-import { bareBody, HIPS, look, studioHead, studioJoints } from './studioBody.ts';
+import { bareBody, HIPS, look, studioFace, studioHead, studioJoints } from './studioBody.ts';
 
 /** A bob that flicks out, a long top whose lower half becomes the skirt, ankle boots. */
 export function studioFemale(): Figure {
@@ -63,7 +63,7 @@ export function studioFemale(): Figure {
     bareBody(joints, skin),
     tag(
       'head',
-      bareHead(head, skin),
+      studioFace(head, skin),
       clay(paint('HAIR', '#7a3f4a'), melt(0.006, bob, ...bangs), 0.0085, isUnderCrown),
       face(head, {
         ...look,

@@ -3,14 +3,14 @@ import { wrap } from '../../clothes/neckwear.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { face } from '../../head/face.ts';
 import { hairCap, lock, mane } from '../../head/hair.ts';
-import { bareHead, ears, tone } from '../../head/skull.ts';
+import { ears, tone } from '../../head/skull.ts';
 import { clay } from '../../shapes/clay.ts';
 import { cord } from '../../shapes/cord.ts';
 import { reflected, scored, trimmed } from '../../shapes/cut.ts';
 import { barrel } from '../../shapes/lathe.ts';
 import { both, type Paint, type Piece, paint, tag } from '../../shapes/pieces.ts';
 import { above, ball, band, behind, common, melt, type Row, rope, solid } from '../../shapes/solids.ts';
-import { ARM, bareBody, HIPS, look, studioHead, studioJoints } from './studioBody.ts';
+import { ARM, bareBody, HIPS, look, studioFace, studioHead, studioJoints } from './studioBody.ts';
 
 /** One open sheet from waist to collar and to both wrists, with a hood that lies on it. */
 function hoodie(color: Paint): Piece[] {
@@ -126,7 +126,7 @@ export function studioMale(): Figure {
     bareBody(joints, skin),
     tag(
       'head',
-      bareHead(head, skin),
+      studioFace(head, skin),
       ears(head, skin),
       mane(
         paint('HAIR', '#5a3a34'),
