@@ -94,6 +94,30 @@ test.each(EVERYBODY)(
   },
 );
 
+const tall = EVERYBODY.filter(({ isSmall }) => !isSmall);
+test.each([
+  ...tall,
+  { who: 'Kate in her coat', look: { family: 'anime', look: 3 } },
+  { who: 'Crowley in his', look: { family: 'anime', look: 9 } },
+])('$who sits with the hands on the lap', async ({ look }) => {
+  const body = await arrived(look);
+  body.object.position.y = SEAT;
+  play(body, 'sit', 0.4);
+  const place = (...names: readonly string[]) => {
+    const node = names.flatMap(name => body.object.getObjectByName(name) ?? [])[0];
+    if (!node) throw new Error(`No ${names}.`);
+    return placeOf(node);
+  };
+  for (const side of ['L', 'R']) {
+    const hand = place(`Wrist${side}`, `J_Bip_${side}_Hand`);
+    const hip = place(`UpperLeg${side}`, `J_Bip_${side}_UpperLeg`);
+    expect(hand.y - hip.y).toBeGreaterThan(0.05);
+    expect(hand.y - hip.y).toBeLessThan(0.2);
+    expect(hand.z - hip.z).toBeGreaterThan(0.1);
+    expect(Math.abs(hand.x - hip.x)).toBeLessThan(0.12);
+  }
+});
+
 test.each(EVERYBODY)('$who sits down and gets up in one movement', async ({ look }) => {
   const body = await arrived(look);
   body.setSeat(SEAT);
