@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type LocalServer, startLocalServer } from './server.ts';
 import { ask, authenticatorCode, newestCode, type Person, signIn } from './testPerson.ts';
@@ -63,8 +64,8 @@ test('a second factor is asked for once on a device that is trusted', async () =
   expect((await login(trustedDeviceToken)).body.user.userName).toBe('ines');
   expect((await ines.ask('GET', '/api/me/mfa')).body).toEqual({ enabled: true, recoveryCodesRemaining: 9 });
 
-  const moreCodes = await ines.ask('POST', '/api/me/mfa/recovery-codes', { code: recoveryCodes[1] });
-  expect(moreCodes.status).toBe(400);
+  for (const path of ['recovery-codes', 'setup/verify'])
+    expect((await ines.ask('POST', `/api/me/mfa/${path}`, { code: recoveryCodes[1] })).status).toBe(400);
   expect((await ines.ask('GET', '/api/me/mfa')).body.recoveryCodesRemaining).toBe(9);
 
   // Used already, typed as apps show it: nothing for whoever looked over a shoulder.
@@ -76,6 +77,37 @@ test('a second factor is asked for once on a device that is trusted', async () =
   await ines.ask('POST', '/api/me/password', passwords);
   const again = { userName: 'ines', password: 'another light', trustedDeviceToken };
   expect((await ask(server, 'POST', '/api/auth/login', again)).body.mfaRequired).toBe(true);
+});
+
+test('an old password opens nothing that outlasts its change, however late its check ends', async () => {
+  const noor = await signIn(server, 'noor');
+  const credentials = { userName: 'noor', password: 'porchlight', trustedDeviceToken: null };
+  const passwords = { currentPassword: 'porchlight', newPassword: 'another light' };
+  const changed = noor.ask('POST', '/api/me/password', passwords);
+  const tries: ReturnType<typeof ask>[] = [];
+  while ((await Promise.race([changed, wait(5)])) === undefined)
+    tries.push(ask(server, 'POST', '/api/auth/login', credentials));
+  expect((await changed).status).toBe(204);
+  for (const { body } of await Promise.all(tries))
+    expect((await ask(server, 'GET', '/api/me', undefined, body.accessToken ?? 'none')).status).toBe(401);
+});
+
+test('whoever has waited to be let in gets past no authenticator that was set up since', async () => {
+  const maya = await signIn(server, 'maya');
+  const invite = async () => (await maya.ask('POST', '/api/invites')).body.code;
+  const form = { userName: 'alba', inviteCode: null, password: 'porch-light', email: 'alba@example.org' };
+  const { pendingToken } = (await ask(server, 'POST', '/api/auth/register', form)).body;
+  const verification = { token: pendingToken, code: newestCode(server) };
+  const first = (await ask(server, 'POST', '/api/auth/verify-registration', verification)).body.requestToken;
+  const credentials = { userName: 'alba', password: 'porch-light', trustedDeviceToken: null };
+  const second = (await ask(server, 'POST', '/api/auth/login', credentials)).body.requestToken;
+  const redeem = async (token: string) =>
+    ask(server, 'POST', '/api/auth/redeem-invite', { token, inviteCode: await invite() });
+  const { accessToken } = (await redeem(first)).body;
+  const { secret } = (await ask(server, 'POST', '/api/me/mfa/setup', undefined, accessToken)).body;
+  const code = authenticatorCode(secret);
+  await ask(server, 'POST', '/api/me/mfa/setup/verify', { code }, accessToken);
+  expect((await redeem(second)).body.error).toBe('This request ended. Please sign in again.');
 });
 
 test('no device stays trusted once the authenticator was switched off', async () => {

@@ -8,7 +8,7 @@ import { countUnread } from '../messages/readMarks.ts';
 import { channelIdsSeenBy } from '../places/membership.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
-import { passwordMatches } from './passwords.ts';
+import { hashPassword, passwordMatches } from './passwords.ts';
 import { checkPassword, redeemCode, sendCode, setPassword } from './tokens.ts';
 
 /** Stores the changes and tells everyone who shows this person. */
@@ -92,11 +92,12 @@ export const accountHandlers = {
 
   async changePassword({ database, user, client, body }) {
     const given = body(record({ currentPassword: text(), newPassword: text() }));
-    if (!(await passwordMatches(given.currentPassword, user.passwordHash))) {
+    const passwordHash = await hashPassword(given.newPassword);
+    if (!(await passwordMatches(given.currentPassword, user))) {
       throw new Refusal(400, 'That is not your current password.');
     }
     checkPassword(given.newPassword);
-    await setPassword(database, user, given.newPassword);
+    setPassword(database, user, passwordHash);
     noteEvent(database, 'auth.password_changed', { actor: user, client });
   },
 

@@ -43,6 +43,13 @@ export function checkSecondFactor(database: Database, account: Account, code: st
   throw new Refusal(400, 'That code is not right.');
 }
 
+/** For new recovery codes: whoever finds an old one must not get ten for it, and leave the owner with none. */
+function checkAppCode(database: Database, account: Account, code: string, client: ClientInfo) {
+  if (account.secondFactor?.recoveryCodes.has(asRecoveryCode(code)))
+    throw new Refusal(400, 'Recovery codes cannot regenerate themselves. Enter a code from your app.');
+  checkSecondFactor(database, account, code, client);
+}
+
 /** Whoever tries the demo household has no authenticator of theirs at hand. */
 export function showNextCode({ outbox }: Database, { profile, secondFactor }: Account) {
   if (!secondFactor) return;
@@ -86,7 +93,7 @@ export const mfaHandlers = {
   completeMfaSetup({ database, user, client, body }) {
     const { code } = body(codeCheck);
     if (!user.secondFactor) throw new Refusal(400, 'Begin the set-up again.');
-    checkSecondFactor(database, user, code, client);
+    checkAppCode(database, user, code, client);
     user.secondFactor = { ...user.secondFactor, isOn: true, recoveryCodes: newRecoveryCodes() };
     noteEvent(database, 'auth.mfa_enabled', { actor: user, client });
     return { recoveryCodes: [...user.secondFactor.recoveryCodes] };
@@ -95,10 +102,7 @@ export const mfaHandlers = {
   regenerateMfaRecoveryCodes({ database, user, client, body }) {
     const { code } = body(codeCheck);
     if (!user.secondFactor?.isOn) throw new Refusal(400, 'Set up your authenticator first.');
-    // Whoever finds one of them must not get ten, and leave the owner with none.
-    if (user.secondFactor.recoveryCodes.has(asRecoveryCode(code)))
-      throw new Refusal(400, 'Recovery codes cannot regenerate themselves. Enter a code from your app.');
-    checkSecondFactor(database, user, code, client);
+    checkAppCode(database, user, code, client);
     user.secondFactor.recoveryCodes = newRecoveryCodes();
     return { recoveryCodes: [...user.secondFactor.recoveryCodes] };
   },

@@ -11,9 +11,15 @@ export async function hashPassword(password: string): Promise<string> {
   return `${salt.toString('hex')}:${key.toString('hex')}`;
 }
 
-export async function passwordMatches(password: string, hash: string): Promise<boolean> {
-  const [salt = '', key = ''] = hash.split(':');
+/** Never for one that was replaced during the check: its owner may have done that to keep somebody out. */
+export async function passwordMatches(
+  password: string,
+  account: { readonly passwordHash: string },
+): Promise<boolean> {
+  const { passwordHash } = account;
+  const [salt = '', key = ''] = passwordHash.split(':');
   const derived = await derive(password, Buffer.from(salt, 'hex'), KEY_BYTES);
   const expected = Buffer.from(key, 'hex');
-  return expected.length === derived.length && timingSafeEqual(derived, expected);
+  const isRight = expected.length === derived.length && timingSafeEqual(derived, expected);
+  return isRight && account.passwordHash === passwordHash;
 }

@@ -138,9 +138,10 @@ export const sessionHandlers = {
     const { token, inviteCode } = body(record({ token: text(), inviteCode: text() }));
     checkSignupsOpen(database);
     checkInvite(database, inviteCode);
-    const userId = database.signIn.accessRequests.get(token);
-    if (!userId) throw new Refusal(400, 'This request ended. Please sign in again.');
-    const account = accountById(database, userId);
+    const account = database.accounts.get(database.signIn.accessRequests.get(token) ?? '');
+    // Whoever was let in meanwhile may have set up an authenticator since, and this is no way round it.
+    if (!account || account.secondFactor?.isOn)
+      throw new Refusal(400, 'This request ended. Please sign in again.');
     admitWith(database, account, inviteCode);
     database.signIn.accessRequests.delete(token);
     return enter(database, account, client);
@@ -152,7 +153,7 @@ export const sessionHandlers = {
     );
     const account = findByName(database, userName);
     // A 401 would make the client renew its session, so a wrong password is a 400.
-    if (!account || !(await passwordMatches(password, account.passwordHash))) {
+    if (!account || !(await passwordMatches(password, account))) {
       noteRefusedSignIn(database, client, account, account ? undefined : userName.slice(0, 64));
       throw new Refusal(400, 'Wrong username or password.');
     }
@@ -198,7 +199,7 @@ export const sessionHandlers = {
     const account = findByName(database, given.userName);
     redeemCode(database, account ? resetOf(account) : '', given.code);
     if (!account) return;
-    await setPassword(database, account, given.newPassword);
+    setPassword(database, account, await hashPassword(given.newPassword));
     noteEvent(database, 'auth.password_reset', { actor: account, client });
   },
 } satisfies Handlers<typeof sessionEndpoints>;

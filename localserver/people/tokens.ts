@@ -3,7 +3,6 @@ import type { TokenSet } from '#contract/people/session.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from './accounts.ts';
-import { hashPassword } from './passwords.ts';
 import type { Session } from './signInState.ts';
 import { withoutBlanks } from './totp.ts';
 import { countWrong, newTries } from './tries.ts';
@@ -101,8 +100,8 @@ export function sendCode(database: Database, email: string, purpose: string, sub
 export const resetOf = ({ id, profile }: Account) => `reset:${id}:${profile.email}`;
 
 /** Whoever has asked for a code to choose another password has nothing from it any more, nor from a session. */
-export async function setPassword(database: Database, account: Account, password: string) {
-  account.passwordHash = await hashPassword(password);
+export function setPassword(database: Database, account: Account, passwordHash: string) {
+  account.passwordHash = passwordHash;
   database.signIn.codes.delete(resetOf(account));
   signOutEverywhere(database, account.id);
 }
@@ -123,5 +122,8 @@ export function signOutEverywhere(database: Database, userId: string) {
   }
   for (const [token, challengedId] of database.signIn.challenges) {
     if (challengedId === userId) database.signIn.challenges.delete(token);
+  }
+  for (const [token, waitingId] of database.signIn.accessRequests) {
+    if (waitingId === userId) database.signIn.accessRequests.delete(token);
   }
 }

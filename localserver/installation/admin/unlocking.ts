@@ -22,7 +22,7 @@ export const unlockingHandlers = {
       noteEvent(database, 'admin.unlock_no_mfa', { actor: user, client });
       throw new Refusal(400, 'Turn on multi-factor authentication first.');
     }
-    const isRight = await passwordMatches(password, user.passwordHash);
+    const isRight = await passwordMatches(password, user);
     // Looked at after the wait, so that many tries at once do not get past the limit.
     if (lockedUntil(unlocks)) throw new Refusal(429, 'Too many wrong attempts. Try again in 15 minutes.');
     if (!isRight || !redeemAppCode(secondFactor, code)) {
