@@ -21,7 +21,7 @@ afterAll(() => server.close());
 const openCard = async () => show((await import('./AuthScreen.tsx')).AuthScreen);
 
 /** Starts with Google in the desktop application. Gives the address the browser opens, and its way back. */
-async function startWithGoogle() {
+async function startWithGoogle(before?: () => Promise<void>) {
   let comeBack = (_address: string): void => undefined;
   const on = (callback: typeof comeBack) => {
     comeBack = callback;
@@ -31,6 +31,7 @@ async function startWithGoogle() {
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
   await openCard();
+  await before?.();
   await press('Continue with Google');
   await see('We’ll bring you back here automatically.');
   const address = new URL(String(open.mock.lastCall?.[0]));
@@ -105,6 +106,25 @@ test('a reset password is good news even when signing in with it fails', async (
 
   vi.unstubAllGlobals();
   expect(await useAuth.getState().login('maya', 'a-new-lamp')).toBe(true);
+});
+
+test('whoever waits to be let in after Google is not signed in with what the browser had filled in', async () => {
+  const { useAuth } = await import('#core/session/auth.ts');
+  await useAuth.getState().logout();
+  intercept('/api/auth/google/complete', async () =>
+    Response.json({ awaitingApproval: true, requestToken: 'waiting' }),
+  );
+  const { comeBack } = await startWithGoogle(async () => {
+    await fill('Username', 'maya');
+    await fill('Password', 'a-new-lamp');
+  });
+  comeBack();
+  await see('Your request to join is waiting for approval.');
+  await fill('Invite code', 'nonsense');
+  await press('Use invite code');
+  await see('That invite code does not work.');
+  expect(useAuth.getState().user).toBeNull();
+  await press('Back to log in');
 });
 
 test.each([

@@ -17,10 +17,14 @@ export function codeOnce() {
       return result;
     } catch (failure) {
       if (!isRefusal(failure)) isUnanswered = true;
-      else if (whenUsed)
-        return whenUsed(isUnanswered).catch(later => {
+      else if (whenUsed) {
+        const wasUnanswered = isUnanswered;
+        // That explains one refusal. The next one is about a code that is wrong.
+        isUnanswered = false;
+        return whenUsed(wasUnanswered).catch(later => {
           throw isRefusal(later) ? failure : later;
         });
+      }
       throw failure;
     }
   };

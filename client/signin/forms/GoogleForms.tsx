@@ -14,7 +14,10 @@ export function GoogleCodeForm({ card }: FormProps) {
 
   const complete = async (code: string) => {
     const answer = await useAuth.getState().googleComplete(google.state, code);
-    if (!answer.ok || !answer.invite) return;
+    if (!answer.ok) return;
+    // Typed or filled in before, for another way in, and maybe somebody else's.
+    card.type({ password: '' });
+    if (!answer.invite) return;
     const { email, suggestedUserName, displayName } = answer.invite;
     card.setGoogle({ ...google, email });
     card.type({ userName: suggestedUserName, displayName: displayName || '' });
