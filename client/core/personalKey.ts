@@ -26,7 +26,8 @@ onBelonging(userId => {
     const shared = readStored(key);
     if (shared === null) continue;
     const own = personalKey(key, userId);
-    if (readStored(own) === null) writeStored(own, shared);
+    // In this order: a nearly full storage has no room for a ringtone twice.
     writeStored(key, null);
+    if (readStored(own) === null) writeStored(own, shared);
   }
 });

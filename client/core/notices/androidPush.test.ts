@@ -26,6 +26,7 @@ vi.mock('@capacitor/push-notifications', () => ({
     },
     createChannel: async ({ id }: { id: string }) => phone.asked.push(id),
     unregister: async () => phone.asked.push('unregister'),
+    removeAllDeliveredNotifications: async () => phone.asked.push('wipe'),
     removeAllListeners: async () => phone.listeners.clear(),
     addListener: async (event: string, listener: Listener) => phone.listeners.set(event, listener),
     register: async () => {
@@ -68,7 +69,7 @@ test('the phone is registered with each sign-in and forgotten with the sign-out'
   const { useAuth } = await import('../session/auth.ts');
   await useAuth.getState().logout();
   expect(phone.listeners.size).toBe(0);
-  expect(phone.asked.at(-1)).toBe('unregister');
+  expect(phone.asked.slice(-2)).toEqual(['unregister', 'wipe']);
   await useAuth.getState().login('maya', 'porch-light');
   await vi.waitFor(() => expect(phone.asked.filter(one => one === 'register')).toHaveLength(2));
   await vi.waitFor(async () => expect(await devices()).toBe(1));

@@ -50,7 +50,7 @@ async function register(): Promise<boolean> {
   return true;
 }
 
-/** Nothing more reaches this phone. Gives the text by which the server knows it, if that is known. */
+/** Nothing more reaches this phone, and what it shows of the user's messages goes. Gives the text by which the server knows it, if that is known. */
 export async function endAndroidPush(): Promise<string | null> {
   const ended = token;
   isRegistered = false;
@@ -59,5 +59,6 @@ export async function endAndroidPush(): Promise<string | null> {
   const { PushNotifications: plugin } = await loadPlugin();
   await ignoreFailure(plugin.removeAllListeners(), 'a new registration removes them first');
   await ignoreFailure(plugin.unregister(), 'the server is told as well');
+  await ignoreFailure(plugin.removeAllDeliveredNotifications(), 'their user may have wiped them away');
   return ended;
 }

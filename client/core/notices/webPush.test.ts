@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { closePage, openPage, signUp } from '../testing/page.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 declare const happyDOM: { setURL(url: string): void };
 
@@ -127,6 +127,28 @@ test('pushes end with the session, also when it expires, and are on again with t
   await useAuth.getState().logout();
   await useAuth.getState().login('maya', 'porch-light');
   expect(await webPush.webPushStatus()).toBe('off');
+});
+
+test('whoever signs in over another’s session, which the server could not be asked for, gets none of its pushes', async () => {
+  const { pushManager } = fakeBrowser();
+  await webPush.enableWebPush();
+  const { code } = await api.createInvite();
+  const { inviteFriend } = await import('../../../localserver/testPerson.ts');
+  await (await inviteFriend(server, 'sam', code)).hub.stop();
+
+  openPage(server);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  intercept('/api/auth/refresh', () => Promise.reject(new TypeError('Failed to fetch')));
+  (await import('./push.ts')).startPush();
+  const { useAuth } = await import('../session/auth.ts');
+  void useAuth.getState().bootstrap();
+  await vi.advanceTimersByTimeAsync(10_000);
+  document.dispatchEvent(new Event('input'));
+  vi.useRealTimers();
+  expect(useAuth.getState().status).toBe('unauthenticated');
+  expect(await pushManager.getSubscription()).not.toBeNull();
+  expect(await useAuth.getState().login('sam', 'porch-light')).toBe(true);
+  await vi.waitFor(async () => expect(await pushManager.getSubscription()).toBeNull());
 });
 
 test('signing out does not wait for a worker that could not be registered', async () => {

@@ -142,6 +142,34 @@ test('a page whose user was replaced in another window says nothing in the name 
   expect((await (await import('../requests/api.ts')).api.me()).customStatus).toBeNull();
 });
 
+test('a page that was starting while another window changed the user starts afresh, and takes nothing from the next one', async () => {
+  await signUp(server, 'maya');
+  const { code } = await (await import('../requests/api.ts')).api.createInvite();
+  openPage(server);
+  const starting = await session();
+  const { useAuth } = await import('./auth.ts');
+  let arrive: () => void = () => undefined;
+  const record = intercept('/api/me', async send => {
+    const answer = await send();
+    if (record.mock.calls.length === 1) await new Promise<void>(resolve => (arrive = resolve));
+    return answer;
+  });
+  const started = starting.bootstrap();
+  await vi.waitFor(() => expect(record).toHaveBeenCalled());
+
+  openPage(server);
+  await (await session()).bootstrap();
+  await (await session()).logout();
+  await signUp(server, 'sam', code);
+  vi.mocked(location.reload).mockClear();
+  arrive();
+  await started;
+  expect(useAuth.getState().user).toBeNull();
+  expect(location.reload).toHaveBeenCalled();
+  document.dispatchEvent(new Event('input'));
+  expect(localStorage.getItem('quorvel:signedInUser')).toBe((await session()).user?.id);
+});
+
 test('one’s own status hides nothing that another device has changed', async () => {
   await signUp(server, 'maya');
   const { api } = await import('../requests/api.ts');

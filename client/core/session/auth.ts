@@ -8,6 +8,7 @@ import { ApiError } from '../requests/apiError.ts';
 import { codeOnce } from '../requests/codeOnce.ts';
 import { checkUser, onOvertaken, onSessionExpired } from '../requests/refresh.ts';
 import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
+import { signedInUserId } from '../requests/signedInUser.ts';
 import { keepEqual } from '../sameRecords.ts';
 import { leaveForNextPage, takeLeft } from '../storage.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
@@ -105,9 +106,19 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     return attempt(false, () => action().then(() => true));
   }
 
+  /** Whose session this device still holds behind the sign-in card, because the server could not be reached. */
+  let heldFor = '';
+
+  async function beginPush({ id }: User): Promise<void> {
+    const isOthers = heldFor !== '' && heldFor !== id;
+    heldFor = '';
+    if (isOthers) await endPush();
+    if (get().user?.id === id) await devicePush?.begin();
+  }
+
   function signIn(user: User): void {
     set({ status: 'authenticated', user });
-    if (devicePush) ignoreFailure(devicePush.begin(), 'signing in does not depend on push notifications');
+    void ignoreFailure(beginPush(user), 'signing in does not depend on push notifications');
   }
 
   /** An answer either signs the user in or asks for one more step. */
@@ -146,7 +157,8 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       const user = await restoreUser();
       if (user) return signIn(user);
       set({ status: 'unauthenticated', user: null });
-      if (!(await api.hasSession().catch(() => true))) void endPush();
+      if (await api.hasSession().catch(() => true)) heldFor = signedInUserId();
+      else void endPush();
       void restoreUserLater().then(late => late && signIn(late));
     },
 

@@ -1,7 +1,8 @@
 import type { User } from '#contract/people/session.ts';
 import { wait, within } from '../async.ts';
+import { reloadApp } from '../platform/reloadApp.ts';
 import { api } from '../requests/api.ts';
-import { belongTo } from '../requests/signedInUser.ts';
+import { belongTo, signedInUserId } from '../requests/signedInUser.ts';
 import { askAhead } from '../requests/startAnswers.ts';
 
 /**
@@ -57,7 +58,14 @@ async function continueSession(): Promise<'continued' | 'none' | 'later'> {
 }
 
 async function userOfSession(): Promise<User | null> {
+  const holder = signedInUserId();
   const user = await within(20_000, api.me()).catch(() => null);
-  if (user) belongTo(user.id);
+  if (!user) return null;
+  if (![holder, user.id].includes(signedInUserId())) {
+    // Another window has signed them out meanwhile, and maybe somebody else in, whose page this is now.
+    reloadApp();
+    return null;
+  }
+  belongTo(user.id);
   return user;
 }
