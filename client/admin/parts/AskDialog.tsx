@@ -1,4 +1,5 @@
 import { useId, useState } from 'react';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -23,25 +24,33 @@ export type ConfirmRequest = {
   readonly danger?: boolean;
 };
 
+const NO_REASON = { reason: '' };
+const keptReasons = keptEdits<typeof NO_REASON>();
+
 type AskDialogProps = { readonly ask: ConfirmRequest; onClose(): void };
 
 /** Stands before every change that the console makes. Escape closes it at any time; what runs then goes on. */
 export function AskDialog({ ask, onClose }: AskDialogProps) {
   const bodyId = useId();
-  const [reason, setReason] = useState('');
+  const { fields, edit, reset } = useEdit(NO_REASON, keptReasons(`${ask.title} ${ask.body}`));
+  const { reason } = fields;
   const [isTicked, setIsTicked] = useState(false);
   const [typed, setTyped] = useState('');
   const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState('');
   const isReady = (!ask.check || isTicked) && (ask.typed === undefined || typed === ask.typed);
 
+  const finish = () => {
+    reset();
+    onClose();
+  };
   async function confirm() {
     if (isBusy || !isReady) return;
     setIsBusy(true);
     setError('');
     try {
       await ask.run(reason.trim());
-      onClose();
+      finish();
     } catch (failure) {
       setError(adminErrorText(failure));
       setIsBusy(false);
@@ -56,7 +65,7 @@ export function AskDialog({ ask, onClose }: AskDialogProps) {
       onSubmit={confirm}
       actions={
         <>
-          <Button kind="quiet" autoFocus disabled={isBusy} onClick={onClose}>
+          <Button kind="quiet" autoFocus disabled={isBusy} onClick={finish}>
             Cancel
           </Button>
           <Button
@@ -76,7 +85,7 @@ export function AskDialog({ ask, onClose }: AskDialogProps) {
           label="Reason (kept in the audit log)"
           maxLength={300}
           value={reason}
-          onChange={event => setReason(event.target.value)}
+          onChange={event => edit({ reason: event.target.value })}
         />
       )}
       {ask.check && <CheckBox checked={isTicked} onChange={setIsTicked} label={ask.check} />}
@@ -105,5 +114,7 @@ export function AskDialog({ ask, onClose }: AskDialogProps) {
 /** The change that a tab asks about, and the dialog that asks. */
 export function useAsk() {
   const [ask, setAsk] = useState<ConfirmRequest | null>(null);
-  return { ask: setAsk, dialog: ask && <AskDialog ask={ask} onClose={() => setAsk(null)} /> };
+  // What was closed while it ran may end when another change is asked about.
+  const close = () => setAsk(now => (now === ask ? null : now));
+  return { ask: setAsk, dialog: ask && <AskDialog ask={ask} onClose={close} /> };
 }

@@ -11,6 +11,7 @@ import { api } from '#core/requests/api.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { faceOf } from '#parts/face.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -23,6 +24,9 @@ import { destinations, type ForwardDestination, matching, previewText } from './
 import styles from './forward.module.css';
 
 type ForwardDialogProps = DialogProps['forward'] & { onClose(): void };
+
+const NO_COMMENT = { comment: '' };
+const keptComments = keptEdits<typeof NO_COMMENT>();
 
 const NOBODY: readonly never[] = [];
 
@@ -64,7 +68,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const [typed, setTyped] = useState('');
   /** In the order of choosing. */
   const [chosen, setChosen] = useState<readonly string[]>([]);
-  const [comment, setComment] = useState('');
+  const { fields, edit, reset } = useEdit(NO_COMMENT, keptComments(JSON.stringify(source)));
+  const { comment } = fields;
   const [isBusy, setBusy] = useState(false);
   const [error, setError] = useState('');
   /** Where the comment stands already, but not the message it belongs to. */
@@ -75,6 +80,12 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const isCommentFixed = chosen.some(
     key => commented.includes(key) || isInDoubt(commentTo(key)) || (onShare && isInDoubt(key)),
   );
+
+  /** What was written waits for the next opening, unless it stands somewhere already. */
+  const close = () => {
+    if (isCommentFixed) reset();
+    onClose();
+  };
 
   const toggle = (key: string) =>
     setChosen(chosen.includes(key) ? chosen.filter(other => other !== key) : [...chosen, key]);
@@ -131,6 +142,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
       setBusy(false);
       return;
     }
+    reset();
     onClose();
   };
 
@@ -142,12 +154,12 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
       title={onShare ? 'Share Watch' : 'Forward To'}
       label={onShare ? 'Share Watch' : 'Forward message'}
       end={
-        <IconButton label="Close" disabled={isBusy} onClick={onClose}>
+        <IconButton label="Close" disabled={isBusy} onClick={close}>
           <X />
         </IconButton>
       }
       busy={isBusy}
-      onClose={onClose}
+      onClose={close}
       onSubmit={send}
       actions={
         <div className={styles.foot}>
@@ -171,7 +183,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               autoComplete="off"
               value={comment}
               disabled={isCommentFixed}
-              onChange={({ currentTarget }) => setComment(currentTarget.value)}
+              onChange={({ currentTarget }) => edit({ comment: currentTarget.value })}
             />
             <Button type="submit" kind="primary" disabled={count === 0} busy={isBusy && 'Sending…'}>
               Send{count > 0 && ` (${count})`}

@@ -10,6 +10,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { keptEdits, useEdit } from '../../forms/useEdit.ts';
 import { SongPlayer } from '../SongPlayer.tsx';
 import styles from './extras.module.css';
 
@@ -99,7 +100,7 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
           ))}
         </ul>
       )}
-      {canNote && <NewNote userId={userId} reload={reload} onError={setError} />}
+      {canNote && <NewNote key={userId} userId={userId} reload={reload} onError={setError} />}
       {error && (
         <p className="hint error" role="alert">
           {error}
@@ -119,8 +120,12 @@ type NewNoteProps = Pick<ProfileExtrasSectionProps, 'userId' | 'reload'> & {
   onError(error: string | null): void;
 };
 
+const EMPTY = { typed: '' };
+const keptNotes = keptEdits<typeof EMPTY>();
+
 function NewNote({ userId, reload, onError }: NewNoteProps) {
-  const [typed, setTyped] = useState('');
+  const { fields, edit, save } = useEdit(EMPTY, keptNotes(userId));
+  const { typed } = fields;
   const [color, setColor] = useState<NoteColor>('yellow');
   const [isAdding, setIsAdding] = useState(false);
   const text = typed.trim();
@@ -129,9 +134,7 @@ function NewNote({ userId, reload, onError }: NewNoteProps) {
     setIsAdding(true);
     onError(null);
     try {
-      await addNote(userId, text, color);
-      // The next one may have been begun meanwhile.
-      setTyped(now => (now === typed ? '' : now));
+      await save(() => addNote(userId, text, color));
       await reload();
     } catch (failure) {
       onError(errorText(failure, 'Could not add the note.'));
@@ -149,7 +152,7 @@ function NewNote({ userId, reload, onError }: NewNoteProps) {
       <Field
         size="small"
         value={typed}
-        onChange={event => setTyped(event.target.value)}
+        onChange={event => edit({ typed: event.target.value })}
         maxLength={140}
         placeholder="Leave a little note…"
         aria-label="Sticky note text"

@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { type ConfirmRequest, useAsk } from './AskDialog.tsx';
+
+afterEach(leave);
+
+const pressEscape = () =>
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }));
+
+let finish: (() => void) | undefined;
+const run = vi.fn(
+  () =>
+    new Promise<void>(resolve => {
+      finish = resolve;
+    }),
+);
+const about = (name: string): ConfirmRequest => ({
+  title: `Suspend ${name}?`,
+  body: 'They are signed out.',
+  label: 'Suspend',
+  reason: true,
+  run,
+});
+
+function People() {
+  const { ask, dialog } = useAsk();
+  return (
+    <>
+      {['Theo', 'Noor'].map(name => (
+        <button key={name} type="button" onClick={() => ask(about(name))}>
+          {name}
+        </button>
+      ))}
+      {dialog}
+    </>
+  );
+}
+
+test('a reason outlives an accidental Escape, and what runs on closes no other question', async () => {
+  show(People);
+  await press('Theo');
+  await fill('Reason (kept in the audit log)', 'Sold the lamp');
+  pressEscape();
+  await vi.waitFor(() => expect(onScreen()).not.toContain('Suspend Theo?'));
+  await press('Theo');
+  await press('Suspend');
+  await vi.waitFor(() => expect(run).toHaveBeenCalledWith('Sold the lamp'));
+
+  pressEscape();
+  await press('Noor');
+  await see('Suspend Noor?');
+  finish?.();
+  await new Promise(resolve => setTimeout(resolve, 50));
+  expect(onScreen()).toContain('Suspend Noor?');
+});
