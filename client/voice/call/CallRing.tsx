@@ -37,9 +37,11 @@ export default function CallRing() {
             size={96}
             className={classes(styles.face, isIncoming && styles.pulsing)}
           />
-          {!isIncoming && 'Calling '}
-          <bdi>{other.displayName}</bdi>
-          {isIncoming && ' is calling'}
+          <span>
+            {!isIncoming && 'Calling '}
+            <bdi>{other.displayName}</bdi>
+            {isIncoming && ' is calling'}
+          </span>
         </>
       }
       actions={
