@@ -10,6 +10,11 @@ type SectionPageProps = {
   children: ReactNode;
 };
 
+const toTop = (mark: Element | null) => mark?.closest('.scroll')?.scrollTo({ top: 0 });
+
+/** Where this appears, something new is shown: the page begins at its top again. */
+export const FromTop = () => <i ref={toTop} hidden />;
+
 /** A page of Home, with its head above what scrolls. On phones its name stands beside the way back already. */
 export const SectionPage = ({ icon, title, hint, end, children }: SectionPageProps) => (
   <>

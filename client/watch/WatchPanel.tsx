@@ -1,6 +1,6 @@
 import { Clapperboard } from 'lucide-react';
 import { useMemo, useState } from 'react';
-import { SectionPage } from '#parts/SectionPage.tsx';
+import { FromTop, SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
@@ -54,6 +54,7 @@ export default function WatchPanel() {
         />
       }
     >
+      <FromTop key={section} />
       {section === 'discover' && pick && (
         <ContinueCard
           key={`${pick.collection.id} ${pick.entry.id}`}
