@@ -31,9 +31,16 @@ test('a call stays at hand wherever one goes, and what one types steers nothing'
   expect(await unmute.count()).toBe(1);
   await sam.touchscreen.tap(x + 8, y + 8);
   await samIsMuted.waitFor({ state: 'detached' });
+  // On a busy machine they have gone again by the time they are to be pressed.
+  const wake = async () => {
+    await sam.mouse.move(220, 320);
+    await sam.mouse.move(200, 300);
+  };
+  await wake();
   await call.getByRole('button', { name: 'Mute', exact: true }).click();
   await samIsMuted.waitFor();
 
+  await wake();
   await call.getByRole('button', { name: 'Toggle chat' }).click();
   const chat = sam.getByRole('complementary', { name: 'Call chat' });
   await chat.getByRole('textbox').click();
@@ -43,6 +50,7 @@ test('a call stays at hand wherever one goes, and what one types steers nothing'
   expect(await samIsMuted.count()).toBe(1);
 
   // Elsewhere it is a small window, which leads back.
+  await wake();
   await sam.getByRole('button', { name: 'Dock to conversation' }).click();
   await sam.getByRole('button', { name: /^The Back Porch/ }).click();
   await call.getByRole('button', { name: 'Unmute' }).click();

@@ -6,6 +6,8 @@ const TYPES = ['video/webm;codecs=vp9,opus', 'video/webm;codecs=vp8,opus', 'vide
 const WINDOW_MS = 30_000;
 /** How long the recorder gets to hand over what it has not delivered yet. */
 const LAST_PIECE_MS = 500;
+/** A busy device takes a while until it has encoded the very first pictures. */
+const FIRST_PIECE_MS = 5_000;
 
 /** What clips can be recorded as here, if they can. */
 export const clipType = (hasSound = true): string | undefined =>
@@ -79,6 +81,8 @@ export function startRollingRecorder(stream: MediaStream): RollingRecorder {
       if (!oldest) throw new Error('Nothing is being recorded.');
       const seconds = Math.min(performance.now() - oldest.startedAt, WINDOW_MS) / 1_000;
       await lastPiece(oldest);
+      for (let ms = 0; oldest.pieces.length === 0 && ms < FIRST_PIECE_MS; ms += LAST_PIECE_MS)
+        await wait(LAST_PIECE_MS);
       if (oldest.pieces.length === 0) throw new Error('Nothing has been recorded yet.');
       return { file: new Blob(oldest.pieces, { type: 'video/webm' }), seconds };
     },
