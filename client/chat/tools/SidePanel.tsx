@@ -22,6 +22,8 @@ type SidePanelProps = {
   readonly title: string;
   readonly subtitle: string;
   readonly className?: string;
+  /** What one came for is not its first field: the panel itself has the focus at first. */
+  readonly startsAtTop?: boolean;
   onClose(): void;
   readonly children: ReactNode;
 };
@@ -38,11 +40,12 @@ function placeBeside(main: Element): CSSProperties {
 }
 
 /** A panel over the members column. Where there is none, it has a place of its own; on phones it is the whole screen. */
-export function SidePanel({ id, title, subtitle, className, onClose, children }: SidePanelProps) {
+export function SidePanel(props: SidePanelProps) {
+  const { id, title, subtitle, className, startsAtTop, onClose, children } = props;
   const panel = useRef<HTMLElement>(null);
   const titleId = useId();
   const isPhone = useMediaQuery();
-  const isNewest = useLayer(panel, { onClose });
+  const isNewest = useLayer(panel, { onClose, ...(startsAtTop && { focusFirst: null }) });
 
   const [place, setPlace] = useState<CSSProperties>();
   useLayoutEffect(() => {

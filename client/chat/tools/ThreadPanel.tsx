@@ -2,6 +2,7 @@ import { type FormEvent, useCallback, useEffect, useLayoutEffect, useMemo, useRe
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
 import { membersById, serverOfChannel, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -59,6 +60,8 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
       title="🧵 Thread"
       subtitle={channel ? `#${channel.name}` : ''}
       className={styles.thread}
+      // Whoever opens it wants to read: a phone's keyboard would cover half of it.
+      startsAtTop={!hasOwnKeyboard()}
       onClose={onClose}
     >
       <div ref={list} className={`scroll ${styles.list}`} role="log" aria-label="Thread">
