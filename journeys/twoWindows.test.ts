@@ -28,8 +28,10 @@ test('of two windows of one browser, neither ever writes in the name of somebody
   await signIn(other, 'sam');
   await freshPage;
   await Promise.all([goToPorch(one), goToPorch(other)]);
-  await say(one, 'Who is hungry?');
-  const said = message(other, 'Who is hungry?');
+  // A second try of this test finds what the first one has said.
+  const words = `Who is hungry? ${Date.now()}`;
+  await say(one, words);
+  const said = message(other, words);
   await said.waitFor();
   expect(await said.textContent()).toContain('Sam');
 });
