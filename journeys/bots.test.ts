@@ -23,6 +23,8 @@ test('a bot comes to a server, tells what one wants to hear, and leaves again', 
 
   await dialog.getByRole('checkbox', { name: 'Receive GOG alerts in Sunday League' }).click({ force: true });
   await dialog.getByRole('checkbox', { name: 'Stop receiving GOG alerts in Sunday League' }).waitFor();
+  // Two quick presses count as one.
+  await sam.waitForTimeout(1_000);
   await dialog.getByRole('button', { name: 'Remove from Sunday League' }).click();
   await bot.waitFor({ state: 'detached' });
   await dialog.getByRole('button', { name: 'Close' }).click();

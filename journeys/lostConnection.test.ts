@@ -11,7 +11,7 @@ test('whoever loses the connection while writing loses no word, neither said nor
 
   await cable.pull();
   await say(sam, 'Did the lights go out for you too?');
-  await sam.getByText('Cannot reach the Quorvel server.').waitFor();
+  await sam.getByText('Cannot reach the Quorvel server.').first().waitFor();
   await say(maya, 'All bright here.');
   await message(maya, 'All bright here.').waitFor();
 
@@ -23,7 +23,7 @@ test('whoever loses the connection while writing loses no word, neither said nor
 
   cable.plugIn();
   await message(sam, 'All bright here.').waitFor();
-  await sam.getByText('Cannot reach the Quorvel server.').waitFor({ state: 'detached' });
+  await expect.poll(() => sam.getByText('Cannot reach the Quorvel server.').count()).toBe(0);
   await field.press('Enter');
   await message(maya, 'Did the lights go out for you too?').waitFor();
   expect(await field.inputValue()).toBe('');
@@ -39,7 +39,11 @@ test('what had arrived before the connection died is not sent again', async () =
   await say(sam, 'Did this one get through?');
   await message(maya, 'Did this one get through?').waitFor();
   await cable.pull();
-  await expect.poll(() => field.inputValue()).toBe('Did this one get through?');
+  // Either the page has found it in the conversation by then, or the words are back until it has.
+  const isThere = async () =>
+    (await field.inputValue()) === 'Did this one get through?' ||
+    (await message(sam, 'Did this one get through?').count()) === 1;
+  await expect.poll(isThere).toBe(true);
 
   cable.plugIn();
   await message(sam, 'Did this one get through?').waitFor();

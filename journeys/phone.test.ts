@@ -58,7 +58,8 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
 
   // The browser's own way back leads through the app, not out of it.
-  await sam.getByRole('button', { name: 'Search messages' }).tap();
+  // A tap right after a swipe would only end its movement.
+  await sam.getByRole('button', { name: 'Search messages' }).click();
   await sam.getByRole('dialog', { name: 'Chat tools' }).waitFor();
   await sam.goBack();
   await sam.getByRole('dialog', { name: 'Chat tools' }).waitFor({ state: 'detached' });
@@ -87,7 +88,7 @@ test('back on Home leaves no call', async () => {
   const home = sam.getByRole('heading', { name: 'Home' });
   const jonasChat = sam.getByRole('button', { name: /^Jonas/ }).first();
   await jonasChat.tap();
-  await sam.getByRole('button', { name: 'Start voice call' }).tap();
+  await sam.getByRole('button', { name: 'Start voice call' }).click();
   await jonas.getByRole('button', { name: 'Accept', exact: true }).click();
   const call = sam.getByRole('region', { name: 'Call with Jonas' });
   await call.getByRole('button', { name: 'Leave call' }).waitFor();
