@@ -103,13 +103,14 @@ test('whoever cannot load the room, or has no 3D graphics, stays in the talk', a
   });
   await noor.reload();
   await enter(noor, 'noor');
+  // The code is fetched ahead as soon as one joins.
+  const code = /\/Lounge-[^/]*\.js/;
+  await noor.route(code, route => route.abort());
   await noor
     .getByRole('button', { name: /^Night Lounge/ })
     .first()
     .click();
   const enterRoom = () => noor.getByRole('button', { name: 'Enter NightLounge room' }).first().click(PATIENT);
-  const code = /\/Lounge-[^/]*\.js/;
-  await noor.route(code, route => route.abort());
   await enterRoom();
   await noor.getByText('3D room could not load. Your voice call is still active.').waitFor(PATIENT);
   await noor.getByRole('button', { name: 'Close room' }).click();
