@@ -76,8 +76,6 @@ export default defineConfig({
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000 } },
           maxWorkers: 3,
-          // Real browsers, microphones and cut networks miss a beat now and then. What is broken fails twice.
-          retry: 1,
         },
       },
       {
@@ -89,7 +87,6 @@ export default defineConfig({
           hookTimeout: 60_000,
           // Without a graphics card, two people in a room keep every processor busy.
           maxWorkers: 1,
-          retry: 1,
         },
       },
     ],

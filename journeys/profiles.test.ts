@@ -86,12 +86,13 @@ test('friends part, think again, and find each other', async () => {
   await theosCard.getByRole('button', { name: 'Add Friend' }).click();
   const samsCard = await openCard(theo, 'Sam');
   await samsCard.getByRole('button', { name: 'Accept friend request' }).waitFor();
-  // Sam thinks for a moment: two quick presses count as one.
+  // Sam thinks for a moment each time: two quick presses count as one.
   await sam.waitForTimeout(1_000);
   await theosCard.getByRole('button', { name: 'Request pending — Cancel' }).click();
   await samsCard.getByRole('button', { name: 'Add Friend' }).click();
   await samsCard.getByRole('button', { name: 'Request pending — Cancel' }).waitFor();
 
+  await sam.waitForTimeout(1_000);
   await theosCard.getByRole('button', { name: 'Accept friend request' }).click();
   await theosCard.getByLabel('Sticky note text').waitFor();
   await samsCard.getByLabel('Sticky note text').waitFor();

@@ -7,37 +7,52 @@ import { findChromium } from './chromium.ts';
 
 const scratch = mkdtempSync(join(tmpdir(), 'quorvel-test-'));
 const env = { ...process.env, CHROMIUM: findChromium() };
-let passed = 0;
-let failed = 0;
+const results = new Map<string, TestFile>();
 
 function step(title: string, ...command: string[]): boolean {
   console.log(`\n${title}`);
   return spawnSync('npx', ['--no-install', ...command], { env, stdio: 'inherit' }).status === 0;
 }
 
-function tests(title: string, project: string): boolean {
+interface TestFile {
+  name: string;
+  status: 'passed' | 'failed';
+  assertionResults: { status: string }[];
+}
+
+/** Runs the tests of a project, or only some of its files, and gives the files that failed. */
+function run(title: string, project: string, ...options: string[]): { fine: boolean; failures: string[] } {
   const report = join(scratch, `${project}.json`);
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  const fine = step(title, 'vitest', 'run', '--project', project, ...reporters);
-  const counts = JSON.parse(readFileSync(report, 'utf8')) as {
-    numPassedTests: number;
-    numFailedTests: number;
-  };
-  passed += counts.numPassedTests;
-  failed += counts.numFailedTests;
-  return fine;
+  const fine = step(title, 'vitest', 'run', '--project', project, ...reporters, ...options);
+  const files = (JSON.parse(readFileSync(report, 'utf8')) as { testResults: TestFile[] }).testResults;
+  for (const file of files) results.set(file.name, file);
+  return { fine, failures: files.filter(file => file.status === 'failed').map(file => file.name) };
+}
+
+/**
+ * Real browsers, microphones and cut networks miss a beat now and then. What is broken fails twice, the second time
+ * from the beginning of its file: with a new server, new pages, and nothing beside it.
+ */
+function journeys(title: string, project: string): boolean {
+  const { fine, failures } = run(title, project);
+  if (fine || failures.length === 0) return fine;
+  return run(`${title}: what failed, once more`, project, '--maxWorkers=1', ...failures).fine;
 }
 
 const fine = [
   step('Types', 'tsc', '--noEmit'),
   step('Style and import rules', 'biome', 'check', '--error-on-warnings', '.'),
-  tests('Rules, stores and the server', 'unit'),
+  run('Rules, stores and the server', 'unit').fine,
   step('The client builds', 'vite', 'build', '--logLevel', 'warn') &&
-    [tests('Journeys in a real browser', 'journeys'), tests('Journeys through 3D rooms', 'rooms')].every(
-      Boolean,
-    ),
+    [
+      journeys('Journeys in a real browser', 'journeys'),
+      journeys('Journeys through 3D rooms', 'rooms'),
+    ].every(Boolean),
 ].every(Boolean);
 
 rmSync(scratch, { recursive: true });
-console.log(`\n${passed} passed, ${failed} failed`);
+const outcomes = [...results.values()].flatMap(file => file.assertionResults.map(test => test.status));
+const count = (status: string) => outcomes.filter(outcome => outcome === status).length;
+console.log(`\n${count('passed')} passed, ${count('failed')} failed`);
 process.exit(fine ? 0 : 1);
