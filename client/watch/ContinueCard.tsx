@@ -1,8 +1,8 @@
 import { Check } from 'lucide-react';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
-import { useAction } from '#parts/forms/useAction.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { type KeptTitle, whereItWasLeft } from './continueWatching.ts';
 import { WatchPoster } from './kit/WatchPoster.tsx';
 import { WATCH_FAILED, watchApi } from './watchApi.ts';
@@ -41,7 +41,7 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
             Mark watched
           </Button>
         </div>
-        <FormNoticeLine notice={notice} />
+        {notice && <OutcomeLine {...notice} />}
       </div>
       <WatchPoster poster={entry.poster} title={entry.title} className={styles.picture} />
     </section>

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { type ChangeEvent, useRef, useState } from 'react';
 import type { Sticker, UploadResult } from '#contract/talk/media.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
@@ -9,11 +10,10 @@ import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
-import { useAction } from '#parts/forms/useAction.ts';
 import { cutText } from '#rules/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './picker.module.css';
 
 const ImageCropDialog = lazyComponent(() => import('#parts/pictures/ImageCropDialog.tsx'));
@@ -83,7 +83,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
           + Create
         </Button>
       </header>
-      <FormNoticeLine notice={notice} />
+      {notice && <OutcomeLine {...notice} />}
       <div className={`scroll ${styles.pane}`}>
         <Loaded
           from={stickers}

@@ -1,11 +1,11 @@
 import { useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
-import { useAction } from '#parts/forms/useAction.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { changeProfile } from '../changeProfile.ts';
 import styles from '../settings.module.css';
 
@@ -117,7 +117,7 @@ export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
             {isPending ? 'Cancel' : 'Revert email'}
           </Button>
         </div>
-        <FormNoticeLine notice={form.notice} />
+        {form.notice && <OutcomeLine {...form.notice} />}
       </form>
     </section>
   );

@@ -2,16 +2,16 @@ import { TriangleAlert } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { create } from 'zustand';
 import type { MfaRecoveryCodes, MfaSetup, MfaState } from '#contract/people/account.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefusal } from '#core/requests/lookFirst.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
-import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import settings from '../settings.module.css';
 import styles from './account.module.css';
 
@@ -42,7 +42,8 @@ export function MfaSettings() {
     let isShown = true;
     api.getMfaSettings().then(
       loaded => isShown && setState(loaded),
-      error => isShown && setNotice({ ok: false, text: errorText(error, 'Could not load MFA settings.') }),
+      error =>
+        isShown && setNotice({ isError: true, text: errorText(error, 'Could not load MFA settings.') }),
     );
     return () => {
       isShown = false;
@@ -199,7 +200,7 @@ export function MfaSettings() {
             )}
           </>
         )}
-        <FormNoticeLine notice={notice} />
+        {notice && <OutcomeLine {...notice} />}
       </div>
     </section>
   );

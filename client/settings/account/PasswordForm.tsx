@@ -1,10 +1,10 @@
 import { useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
-import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { PasswordField } from '#ui/controls/PasswordField.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from '../settings.module.css';
 
 const EMPTY = { current: '', next: '', again: '' };
@@ -60,7 +60,7 @@ export const PasswordForm = ({ form }: { form: ReturnType<typeof usePasswordForm
           onChange={event => form.type(field, event.target.value)}
         />
       ))}
-      <FormNoticeLine notice={form.notice} />
+      {form.notice && <OutcomeLine {...form.notice} />}
       <Button type="submit" busy={form.busy && 'Updating…'}>
         Update password
       </Button>

@@ -1,12 +1,12 @@
 import type { Server } from '#contract/places/servers.ts';
+import type { useAction } from '#core/asking/useAction.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
-import type { useAction } from '#parts/forms/useAction.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { ACCENT_SWATCHES } from '../appearance/colors.ts';
 import styles from './server.module.css';
 import type { ServerImage, useServerImages } from './useServerImages.ts';
@@ -80,7 +80,7 @@ export function OverviewPage({ server, look, onChange, images, saving, onSave }:
         <Button kind="primary" busy={saving.busy && 'Saving…'} onClick={onSave}>
           Save changes
         </Button>
-        <FormNoticeLine notice={saving.notice} />
+        {saving.notice && <OutcomeLine {...saving.notice} />}
       </div>
     </>
   );

@@ -1,19 +1,19 @@
 import { X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Server } from '#contract/places/servers.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
-import { useAction } from '#parts/forms/useAction.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SteadyFocus } from '#ui/layers/SteadyFocus.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { PageBody } from '#ui/pages/PagesDialog.tsx';
 import { SettingsHero, SettingsNav } from '../navigation/SettingsNav.tsx';
 import { ChannelBackgrounds } from './channels/ChannelBackgrounds.tsx';
@@ -152,7 +152,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
                 Delete server
               </Button>
             </InPlace>
-            <FormNoticeLine notice={deleting.notice} />
+            {deleting.notice && <OutcomeLine {...deleting.notice} />}
           </section>
         );
     }

@@ -1,9 +1,9 @@
 import type { WatchCollection } from '#contract/library/watch.ts';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
-import { useAction } from '#parts/forms/useAction.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
 import { WATCH_FAILED } from '../watchApi.ts';
 
@@ -68,7 +68,7 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
         value={texts.description}
         onChange={({ currentTarget: { value } }) => edit({ description: value })}
       />
-      <FormNoticeLine notice={notice} />
+      {notice && <OutcomeLine {...notice} />}
     </WatchModal>
   );
 }

@@ -1,10 +1,10 @@
 import type { WatchCollection, WatchKind } from '#contract/library/watch.ts';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
-import { useAction } from '#parts/forms/useAction.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
 import styles from './collection.module.css';
@@ -85,7 +85,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
           onChange={({ currentTarget: { value } }) => edit({ genres: value })}
         />
       </div>
-      <FormNoticeLine notice={notice} />
+      {notice && <OutcomeLine {...notice} />}
     </WatchModal>
   );
 }

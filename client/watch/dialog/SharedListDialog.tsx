@@ -132,7 +132,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
           <WatchLibraryGrid entries={list.entries} filters={filters} render={render} />
         </div>
       )}
-      {notice && <Outcome text={notice.text} isError={!notice.ok} />}
+      {notice && <Outcome {...notice} />}
       {list && isSharing && (
         <WatchShareDialog
           content={`${list.name} — a Watch collection\n${watchListLink(token)}`}

@@ -3,9 +3,9 @@ import { useState } from 'react';
 import type { WatchKind, WatchTitle } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { watchTitleLink } from '#core/navigation/watchLinks.ts';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import { WatchCatalogCredits } from '../kit/WatchCatalogCredits.tsx';
 import { GenreTags } from '../kit/WatchEntrySummary.tsx';
@@ -116,7 +116,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
                 <Check />
                 {isWatched ? 'Watched' : 'Already watched'}
               </Button>
-              <FormNoticeLine notice={notice} />
+              {notice && <OutcomeLine {...notice} />}
               {kind === 'tv' && (
                 <p className="hint">
                   Track episodes opens real seasons and episodes in the selected collection. A new collection

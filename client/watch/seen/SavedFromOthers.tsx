@@ -1,8 +1,8 @@
 import { Ellipsis, X } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchBookmark } from '#contract/library/watch.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
-import { useAction } from '#parts/forms/useAction.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

@@ -1,10 +1,10 @@
 import { useMemo, useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
-import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Nothing } from '../kit/Nothing.tsx';
 import { WatchHero } from '../kit/WatchHero.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
@@ -104,7 +104,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         busy={busy}
         onLoad={() => void change(watchApi.refreshHistoryGenres)}
       />
-      {!leaving && <FormNoticeLine notice={notice} />}
+      {!leaving && notice && <OutcomeLine {...notice} />}
       {loading && <p role="status">Loading your watch history...</p>}
       {!loading &&
         !error &&

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
-import { useAction } from '#parts/forms/useAction.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
@@ -53,14 +53,14 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
   };
   /** Whoever has read why it cannot be saved may leave: it waits for the next opening. */
   const close = () => {
-    if (isDirty && notice?.ok !== false) void saveAndClose();
+    if (isDirty && !notice?.isError) void saveAndClose();
     else onClose();
   };
   const saveEpisodes = (pressed: readonly Ticks[]) => {
     const watched = (of: WatchEntry) => pressed.reduce(withEpisodes, of.watchedEpisodes ?? []);
     if (watched(current).length <= MOST_EPISODES)
       void save(stored => trackedEntry({ ...stored, ...changes }, watched(stored)));
-    else setNotice({ ok: false, text: `Track up to ${MOST_EPISODES} individual episodes per title.` });
+    else setNotice({ isError: true, text: `Track up to ${MOST_EPISODES} individual episodes per title.` });
   };
   return (
     <WatchModal
@@ -71,7 +71,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
           {isShow
             ? 'Tap episodes to toggle watched. Saves automatically.'
             : 'Keep your progress, rating and private notes together.'}
-          {notice?.ok === false && (
+          {notice?.isError && (
             <span className={styles.error} role="alert">
               {`${notice.text} Try the action again, or reopen the tracker to check saved progress.`}
             </span>
@@ -81,7 +81,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
       status={
         <span className={styles.status} role="status">
           {busy && 'Saving progress...'}
-          {notice?.ok && (
+          {notice && !notice.isError && (
             <>
               <Check className="icon-small" />
               {notice.text}

@@ -15,6 +15,7 @@ import {
 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { callPerson, openDmWith } from '#core/navigation/goTo.ts';
@@ -26,7 +27,6 @@ import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { useAction } from '#parts/forms/useAction.ts';
 import { useFriendRequest } from '#parts/profile/friendRequest.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { useVoice } from '#voice/stores/voice.ts';

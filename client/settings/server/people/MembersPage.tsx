@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { FormNoticeLine } from '#parts/forms/FormNotice.tsx';
-import { useAction } from '#parts/forms/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { InPlace } from '../InPlace.tsx';
 import { PersonRow } from './PersonRow.tsx';
 import styles from './people.module.css';
@@ -49,11 +49,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
                   onCancel={() => !isBusy && ask(null)}
                   question={
                     <>
-                      {notice ? (
-                        <FormNoticeLine notice={notice} />
-                      ) : (
-                        <span>Remove {person.displayName}?</span>
-                      )}
+                      {notice ? <OutcomeLine {...notice} /> : <span>Remove {person.displayName}?</span>}
                       <Button
                         data-cancel
                         size="small"

@@ -1,0 +1,53 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { expect, test } from 'vitest';
+import { renderHook } from '../testing/renderHook.ts';
+import { useAction } from './useAction.ts';
+
+/** An action that ends when the test says so. */
+function slowAction() {
+  let succeed: (text?: string) => void = () => undefined;
+  let fail: (why: string) => void = () => undefined;
+  const end = new Promise<string | undefined>((resolve, reject) => {
+    succeed = resolve;
+    fail = why => reject(new Error(why));
+  });
+  let runs = 0;
+  const action = () => {
+    runs += 1;
+    return end;
+  };
+  return { action, runs: () => runs, succeed, fail };
+}
+
+test('a repeated press does nothing, any other is carried out', async () => {
+  const view = renderHook(useAction);
+  const films = ['heat', 'heat', 'alien', 'brazil'].map(about => ({ about, ...slowAction() }));
+  const presses = films.map(({ action, about }) => view.current().run('It failed.', action, about));
+  await act(async () => undefined);
+  expect(films.map(film => film.runs())).toEqual([1, 0, 1, 1]);
+  expect(view.current().isBusyWith('alien')).toBe(true);
+
+  await act(async () => {
+    for (const film of films) film.succeed();
+    expect(await Promise.all(presses)).toEqual([true, false, true, true]);
+  });
+  expect(view.current()).toMatchObject({ busy: false, notice: null });
+});
+
+test('the reason of a failure stays until the next try', async () => {
+  const view = renderHook(useAction);
+  const [failing, fine, next] = [slowAction(), slowAction(), slowAction()];
+  const start = ({ action }: typeof fine, about: string) =>
+    act(async () => void view.current().run('It failed.', action, about));
+  await start(failing, 'heat');
+  await start(fine, 'alien');
+  await act(async () => failing.fail('The list is gone.'));
+  await act(async () => fine.succeed('Saved.'));
+  expect(view.current().notice).toEqual({ text: 'The list is gone.', isError: true });
+
+  await start(next, 'heat');
+  expect(view.current().error).toBe('');
+  await act(async () => next.succeed('Saved.'));
+  expect(view.current().notice).toEqual({ text: 'Saved.' });
+});

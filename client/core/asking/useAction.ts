@@ -1,0 +1,51 @@
+import { useRef, useState } from 'react';
+import { errorText } from '../errorText.ts';
+
+/** What is said of an action. */
+export type Notice = { readonly text: string; readonly isError?: boolean };
+
+/** What somebody does in a view, and how it went. `explain` finds the words for a failure. */
+export function useAction(explain: (failure: unknown, otherwise: string) => string = errorText) {
+  const [underWay, setUnderWay] = useState<readonly string[]>([]);
+  const [notice, setNotice] = useState<Notice | null>(null);
+  // The state is late for a second press within the same moment.
+  const running = useRef(new Set<string>());
+
+  /**
+   * `action` gives the text that tells of its success, if any, and `otherwise` stands for a failure without words, whose
+   * reason stays until the next try. `about` names what is changed, where a view can change several things: a second
+   * press does nothing while the first one for the same is under way. Gives whether it has succeeded.
+   */
+  async function run(
+    otherwise: string,
+    action: () => Promise<string | undefined>,
+    about = '',
+  ): Promise<boolean> {
+    const mark = () => setUnderWay([...running.current]);
+    if (running.current.has(about)) return false;
+    running.current.add(about);
+    mark();
+    setNotice(null);
+    try {
+      const text = await action();
+      // Something else may have failed meanwhile.
+      if (text) setNotice(last => (last?.isError ? last : { text }));
+      return true;
+    } catch (failure) {
+      setNotice({ text: explain(failure, otherwise), isError: true });
+      return false;
+    } finally {
+      running.current.delete(about);
+      mark();
+    }
+  }
+  return {
+    busy: underWay.length > 0,
+    isBusyWith: (about: string) => underWay.includes(about),
+    notice,
+    /** The reason of the last failure, for parts that show nothing else. */
+    error: notice?.isError ? notice.text : '',
+    setNotice,
+    run,
+  };
+}
