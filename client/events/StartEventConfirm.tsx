@@ -6,6 +6,7 @@ import { useEvents } from '#core/servers/events.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { EventPreview } from './EventSummary.tsx';
 
 type StartEventConfirmProps = {
@@ -47,11 +48,7 @@ export function StartEventConfirm({ event, onCancel, onStarted }: StartEventConf
     >
       <p>You are about to start this event</p>
       <EventPreview event={event} />
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
     </Dialog>
   );
 }

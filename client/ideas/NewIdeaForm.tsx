@@ -8,6 +8,7 @@ import { SUGGESTION_BODY_MAX, SUGGESTION_MAX_IMAGES, SUGGESTION_TITLE_MAX } from
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { attachSuggestionImages, SUGGESTION_IMAGE_TYPES } from './attachSuggestionImages.ts';
 import styles from './newIdea.module.css';
 
@@ -115,11 +116,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
         <span className={styles.count}>
           {body.length}/{SUGGESTION_BODY_MAX}
         </span>
-        {error && (
-          <p className="hint error" role="alert">
-            {error}
-          </p>
-        )}
+        {error && <OutcomeLine isError text={error} />}
         <Button data-back kind="quiet" onClick={onClose}>
           Cancel
         </Button>

@@ -5,6 +5,7 @@ import { shortDate } from '#core/format.ts';
 import { pressOnce } from '#core/presses.ts';
 import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './ideas.module.css';
 import { deleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
@@ -75,11 +76,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
           <X className="icon-small" />
         </IconButton>
       )}
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
     </Card>
   );
 }

@@ -11,6 +11,7 @@ import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './detail.module.css';
 import { RoadmapForm } from './RoadmapForm.tsx';
@@ -111,11 +112,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
           {voted ? 'Upvoted' : 'Upvote'} · {votes}
         </Button>
         {canModerate && <RoadmapForm item={item} isSaving={isSaving} onSave={save} />}
-        {error && (
-          <p className="hint error" role="alert">
-            {error}
-          </p>
-        )}
+        {error && <OutcomeLine isError text={error} />}
         {canDelete && (
           <Button
             kind="danger"

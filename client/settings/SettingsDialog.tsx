@@ -9,6 +9,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { PageBody } from '#ui/pages/PagesDialog.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import { ActivityPage } from './ActivityPage.tsx';
@@ -112,15 +113,12 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
   const troubles = (
     <>
       {!isStored && (
-        <p className="hint error" role="alert">
-          This device’s storage is full: changes made here last until Quorvel is closed.
-        </p>
+        <OutcomeLine
+          isError
+          text="This device’s storage is full: changes made here last until Quorvel is closed."
+        />
       )}
-      {images.error && (
-        <p className="hint error" role="alert">
-          {images.error}
-        </p>
-      )}
+      {images.error && <OutcomeLine isError text={images.error} />}
     </>
   );
   return (

@@ -4,6 +4,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { adminErrorText } from '../words/formats.ts';
 
 /** A change that waits for the owner's word. */
@@ -102,11 +103,7 @@ export function AskDialog({ ask, onClose }: AskDialogProps) {
           onChange={event => setTyped(event.target.value)}
         />
       )}
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
     </Dialog>
   );
 }

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { AdminStatus } from '#contract/installation/adminRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { adminApi } from '../adminApi.ts';
 import { adminErrorText, formatDateTime } from '../words/formats.ts';
 import styles from './unlock.module.css';
@@ -97,11 +98,7 @@ function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenP
           value={code}
           onChange={event => setCode(event.target.value.replace(/\D/g, '').slice(0, CODE_LENGTH))}
         />
-        {text && (
-          <p className="hint error" role="alert">
-            {text}
-          </p>
-        )}
+        {text && <OutcomeLine isError text={text} />}
         <Button
           type="submit"
           kind="primary"

@@ -5,6 +5,7 @@ import { randomizeAppearance } from '#rules/appearance/randomize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SteadyFocus } from '#ui/layers/SteadyFocus.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { EditorContext } from './editing/editorContext.ts';
 import { type EditorStore, isDirty, openedEditor } from './editing/editorStore.ts';
 import { createPictureQueue } from './editing/pictureQueue.ts';
@@ -29,11 +30,7 @@ export default function CharacterPanel() {
 
   const trouble = (loadError || error) && (
     <div className={styles.trouble}>
-      {loadError && (
-        <p className="hint error" role="alert">
-          {loadError}
-        </p>
-      )}
+      {loadError && <OutcomeLine isError text={loadError} />}
       <Button
         onClick={() => {
           void store.load();
@@ -130,11 +127,7 @@ function Foot({ store, hasStage }: { store: EditorStore; hasStage: boolean }) {
         </span>
       </Button>
       {/* A save whose answer got lost has worked when nothing is left to save. */}
-      {saveError && isChanged && (
-        <p className="hint error" role="alert">
-          {saveError}
-        </p>
-      )}
+      {saveError && isChanged && <OutcomeLine isError text={saveError} />}
     </footer>
   );
 }

@@ -18,6 +18,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { itemForKey } from '#ui/layers/menuKeys.ts';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { postOnce } from '../drafts/postOnce.ts';
 import { destinations, type ForwardDestination, matching, previewText } from './destinations.ts';
@@ -170,11 +171,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               <b className="truncate">{previewText(source)}</b>
             </span>
           </div>
-          {problem && (
-            <p className="hint error" role="alert">
-              {problem}
-            </p>
-          )}
+          {problem && <OutcomeLine isError text={problem} />}
           <div className={styles.send}>
             <Field
               aria-label="Add an optional message"

@@ -4,6 +4,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { CardButton } from '#ui/rows/Card.tsx';
 import type { ComposerDialogProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
@@ -96,11 +97,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
           Schedule
         </Button>
       </div>
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
     </Dialog>
   );
 }

@@ -7,6 +7,7 @@ import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { sendErrorText } from '../sendErrorText.ts';
 import {
@@ -159,11 +160,7 @@ export function PollForm({ keptAs, title, subtitle, submit, start, ...props }: P
         checked={allowAdd}
         onChange={allowed => edit({ allowAdd: allowed })}
       />
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
     </Dialog>
   );
 }

@@ -3,6 +3,7 @@ import type { Message } from '#core/messages/conversation.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import styles from './tools.module.css';
 
@@ -60,11 +61,7 @@ export default function RemindDialog({ message, onClose }: RemindDialogProps) {
           ))}
         </div>
       )}
-      {state === 'error' && (
-        <p className="hint error" role="alert">
-          Couldn’t set the reminder. Try again.
-        </p>
-      )}
+      {state === 'error' && <OutcomeLine isError text="Couldn’t set the reminder. Try again." />}
     </Dialog>
   );
 }

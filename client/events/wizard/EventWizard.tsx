@@ -9,6 +9,7 @@ import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { EventPreview } from '../EventSummary.tsx';
 import {
   changesOf,
@@ -139,11 +140,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
           <InfoStep form={form} existing={existing} cover={cover} errorAt={errorAt} onChange={edit} />
         )}
         {isReview && <Review {...plan} />}
-        {isReview && shownError && (
-          <p className="hint error" role="alert">
-            {shownError.text}
-          </p>
-        )}
+        {isReview && shownError && <OutcomeLine isError text={shownError.text} />}
       </Dialog>
       {cover.toCrop && (
         <ImageCropDialog

@@ -2,6 +2,7 @@ import { Volume2 } from 'lucide-react';
 import { RadioCards } from '#ui/controls/ChoiceCards.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { chosenChannel, type EventForm, type VoiceChannel } from './eventForm.ts';
 import styles from './wizard.module.css';
 
@@ -54,11 +55,7 @@ export function LocationStep({ form, voiceChannels, error, onChange }: LocationS
           <p className="hint">
             This server has no voice channels yet. Create one first, or pick “Somewhere Else”.
           </p>
-          {error && (
-            <p className="hint error" role="alert">
-              {error}
-            </p>
-          )}
+          {error && <OutcomeLine isError text={error} />}
         </>
       )}
       {form.locationType === 'Voice' && voiceChannels.length > 0 && (

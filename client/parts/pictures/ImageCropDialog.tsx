@@ -2,6 +2,7 @@ import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } fr
 import { Button } from '#ui/controls/Button.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './crop.module.css';
 import { asPngName, FRAME_WIDTH, frameHeight, placeInFrame } from './crop.ts';
 import { drawPicture } from './drawPicture.ts';
@@ -104,11 +105,7 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
       }
     >
       <p>Drag to reposition · use the slider to zoom</p>
-      {isBroken && (
-        <p className="hint error" role="alert">
-          Please choose an image file.
-        </p>
-      )}
+      {isBroken && <OutcomeLine isError text="Please choose an image file." />}
       <div
         className={styles.frame}
         data-round={round || undefined}

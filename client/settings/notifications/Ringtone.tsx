@@ -4,6 +4,7 @@ import { useRingtone } from '#core/sounds/ringtone.ts';
 import { soundLength } from '#core/sounds/soundLength.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { readFileAsDataUrl, ringtoneLengthError, ringtoneName, ringtoneSizeError } from './ringtoneFile.ts';
 
 /** Takes a file as the ringtone, unless it is too large, too long or no sound. */
@@ -58,9 +59,7 @@ export function Ringtone({ picking }: { picking: ReturnType<typeof useRingtonePi
         )}
       </div>
       {picking.error ? (
-        <p className="hint error" role="alert">
-          {picking.error}
-        </p>
+        <OutcomeLine isError text={picking.error} />
       ) : (
         <p className="hint">Plays when you join a voice call. Max 5s, 1 MB. Reset to use the default tone.</p>
       )}

@@ -1,4 +1,5 @@
 import { Button } from '#ui/controls/Button.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './profilePage.module.css';
 import type { ProfileForm } from './useProfileForm.ts';
 
@@ -15,11 +16,7 @@ export function SaveBar({ form }: { form: ProfileForm }) {
   return (
     <footer className={styles.bar}>
       <div className="grow">
-        {error && (
-          <p className="hint error" role="alert">
-            {error}
-          </p>
-        )}
+        {error && <OutcomeLine isError text={error} />}
         <p role="status" data-unsaved={isMarked || undefined}>
           {stateText(form)}
         </p>

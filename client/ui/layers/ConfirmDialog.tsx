@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Button } from '../controls/Button.tsx';
+import { OutcomeLine } from '../notices/OutcomeLine.tsx';
 import { Dialog } from './Dialog.tsx';
 
 type ConfirmDialogProps = {
@@ -12,7 +13,7 @@ type ConfirmDialogProps = {
   /** What the main button says while the work is under way. The dialog then stays. */
   busy?: string | false;
   /** Why it failed. */
-  error?: ReactNode;
+  error?: string;
   onConfirm(): void;
   onClose(): void;
   children?: ReactNode;
@@ -38,11 +39,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
       }
     >
       {typeof children === 'string' ? <p>{children}</p> : children}
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
     </Dialog>
   );
 }

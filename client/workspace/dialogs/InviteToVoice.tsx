@@ -18,6 +18,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import styles from './inviteToVoice.module.css';
@@ -94,11 +95,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
           </li>
         )}
       </ul>
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
       {serverId && canInvite && <InviteCode serverId={serverId} />}
     </Dialog>
   );

@@ -8,6 +8,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { RadioList } from '#ui/controls/RadioList.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
 const REPORT_REASON_OPTIONS: readonly (readonly [ReportReason, string])[] = [
   ['spam', 'Spam or advertising'],
@@ -110,11 +111,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
         value={note}
         onChange={event => edit({ note: event.target.value })}
       />
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
     </Dialog>
   );
 }

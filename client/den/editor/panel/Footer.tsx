@@ -1,4 +1,5 @@
 import { Button } from '#ui/controls/Button.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
 import styles from './panel.module.css';
 
@@ -16,11 +17,7 @@ export function Footer({ error, onCancel, onSave }: FooterProps) {
   const isChanged = useState(isDirty);
   return (
     <footer className={styles.footer}>
-      {(error || uploadError) && (
-        <p className="hint error" role="alert">
-          {error || uploadError}
-        </p>
-      )}
+      {(error || uploadError) && <OutcomeLine isError text={error || uploadError} />}
       {isUploading && (
         <p className={styles.uploading} role="status">
           Uploading image…

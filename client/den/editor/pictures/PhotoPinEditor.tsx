@@ -6,6 +6,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { ReorderList } from '#ui/rows/reorder/ReorderList.tsx';
 import { moveItem } from '#ui/rows/reorder/reorder.ts';
 import { PinThumbnail } from '../../PinThumbnail.tsx';
@@ -56,11 +57,7 @@ export function PhotoPinEditor({ item, isUploading, onUpload, onChange }: PhotoP
       >
         🖼️ {isUploading ? 'Uploading…' : isFull ? 'Board is full' : 'Add photos'}
       </FileButton>
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
       {pins.length === 0 && <p className="hint">No photos yet. Add photos to pin them to this board.</p>}
       <div className={styles.pins}>
         <ReorderList

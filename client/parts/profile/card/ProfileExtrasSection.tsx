@@ -10,6 +10,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { keptEdits, useEdit } from '../../forms/useEdit.ts';
 import { SongPlayer } from '../SongPlayer.tsx';
 import styles from './extras.module.css';
@@ -101,11 +102,7 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
         </ul>
       )}
       {canNote && <NewNote key={userId} userId={userId} reload={reload} onError={setError} />}
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
     </section>
   );
 }

@@ -8,6 +8,7 @@ import { BACKGROUND_CROP, BACKGROUND_FILES, refusedBackground } from '#parts/pic
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './channels.module.css';
 
 /** The picture behind each channel. */
@@ -55,19 +56,13 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
           dark overlay keeps names and messages easy to read. Still images only — no GIFs.
         </p>
       ) : hasFailed ? (
-        <p className="hint error" role="alert">
-          Could not load channels.
-        </p>
+        <OutcomeLine isError text="Could not load channels." />
       ) : (
         <p className="hint" role="status">
           Loading channels…
         </p>
       )}
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
       {channels?.length === 0 && <p className="hint">This server has no channels.</p>}
       <ul>
         {channels?.map(channel => (

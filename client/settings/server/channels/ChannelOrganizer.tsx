@@ -6,6 +6,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { fieldKeys } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import { AddChannel } from './AddChannel.tsx';
@@ -31,9 +32,7 @@ export function ChannelOrganizer({ serverId }: { serverId: string }) {
       {channels && categories ? (
         <Groups serverId={serverId} known={{ channels, categories }} hasFailed={hasFailed} />
       ) : hasFailed ? (
-        <p className="hint error" role="alert">
-          {NOT_LOADED}
-        </p>
+        <OutcomeLine isError text={NOT_LOADED} />
       ) : (
         <p className="hint" role="status">
           Loading…
@@ -86,11 +85,7 @@ function Groups({ serverId, known, hasFailed }: GroupsProps) {
         Group channels into categories, rename or delete them, add channels, and reorder with the arrows — no
         dragging needed. Everyone in the server sees changes instantly.
       </p>
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
       <div className={styles.newCategory}>
         <Field
           counted

@@ -10,6 +10,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { InPlace } from '../InPlace.tsx';
 import { entryText, SLOWMODE_OPTIONS, serverErrorText, TIMEOUT_OPTIONS } from './moderation.ts';
 import { PersonRow } from './PersonRow.tsx';
@@ -49,11 +50,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   };
   return (
     <>
-      {error && (
-        <p className="hint error" role="alert">
-          {error}
-        </p>
-      )}
+      {error && <OutcomeLine isError text={error} />}
       <section>
         <h3 className="heading">Slowmode</h3>
         <p className="hint">Members wait this long between messages in a channel. Moderators are exempt.</p>
