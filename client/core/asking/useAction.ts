@@ -18,7 +18,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
    */
   async function run(
     otherwise: string,
-    action: () => Promise<string | undefined>,
+    action: () => Promise<string | undefined> | Promise<void>,
     about = '',
   ): Promise<boolean> {
     const mark = () => setUnderWay([...running.current]);
