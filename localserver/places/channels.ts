@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { Channel, ChannelCategory, channelEndpoints } from '#contract/places/servers.ts';
 import { filled, list, oneOf, optional, orNull, record, text } from '#rules/checks.ts';
+import { keysOf } from '#rules/keys.ts';
+import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import { idIn, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { messagesIn } from '../messages/store.ts';
@@ -121,7 +123,7 @@ export const channelHandlers = {
       record({
         name: optional(nameCheck),
         topic: optional(text(1000)),
-        roomTheme: optional(oneOf('None', 'Lounge', 'NightLounge', 'Campfire', 'GameRoom', 'Cinema', 'Den')),
+        roomTheme: optional(oneOf(...keysOf(ROOM_LAYOUTS))),
       }),
     );
     const themeBefore = server.channels.get(path.channelId)?.roomTheme;

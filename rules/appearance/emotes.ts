@@ -1,13 +1,16 @@
 import type { EmoteId } from '#contract/loungeHub.ts';
+import { entriesOf } from '../keys.ts';
+
+type Emote = { readonly emoji: string; readonly label: string };
 
 /** What a character can do on command. A signature emote is stored as its position here, counted from 1. */
-export const EMOTES = [
-  { id: 'wave', emoji: '👋', label: 'Wave' },
-  { id: 'yes', emoji: '🙂', label: 'Nod' },
-  { id: 'no', emoji: '🙅', label: 'Shake head' },
-  { id: 'jump', emoji: '🦘', label: 'Jump' },
-  { id: 'crouch', emoji: '🧎', label: 'Crouch' },
-  { id: 'cheer', emoji: '🙌', label: 'Cheer' },
-  { id: 'dance', emoji: '💃', label: 'Dance' },
-  { id: 'spin', emoji: '🌀', label: 'Spin' },
-] as const satisfies readonly { readonly id: EmoteId; readonly emoji: string; readonly label: string }[];
+export const EMOTES = entriesOf<EmoteId, Emote>({
+  wave: { emoji: '👋', label: 'Wave' },
+  yes: { emoji: '🙂', label: 'Nod' },
+  no: { emoji: '🙅', label: 'Shake head' },
+  jump: { emoji: '🦘', label: 'Jump' },
+  crouch: { emoji: '🧎', label: 'Crouch' },
+  cheer: { emoji: '🙌', label: 'Cheer' },
+  dance: { emoji: '💃', label: 'Dance' },
+  spin: { emoji: '🌀', label: 'Spin' },
+}).map(([id, emote]) => ({ id, ...emote }));

@@ -1,4 +1,5 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
+import { isKeyOf } from '../keys.ts';
 import { DEN_PRESETS } from './presets.ts';
 import { pendantInvalid } from './room/pendant.ts';
 import { DEFAULT_DEN_SIZE, DEN_SIZES } from './room/size.ts';
@@ -14,7 +15,7 @@ import { tvInvalid } from './room/tv.ts';
 import { MAX_WALLS, wallInvalid } from './room/walls.ts';
 import { windowsInvalid } from './room/windows.ts';
 import { itemInvalid } from './validateItem.ts';
-import { isAbsentOr, isColor, isFlag, isKeyOf, isRecord } from './values.ts';
+import { isAbsentOr, isColor, isFlag, isRecord } from './values.ts';
 
 /** The names of a den's bad parts; none when it can be saved. Takes whatever came in. */
 export function validateDen(den: unknown): readonly string[] {

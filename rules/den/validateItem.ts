@@ -1,3 +1,4 @@
+import { isKeyOf } from '../keys.ts';
 import { DEN_CATALOG } from './furniture/catalog.ts';
 import type { CatalogEntry } from './furniture/catalogEntry.ts';
 import { isPlantingDay } from './furniture/figTree.ts';
@@ -12,7 +13,7 @@ import {
 } from './pictures.ts';
 import { isBrightness } from './room/pendant.ts';
 import { itemBound } from './room/size.ts';
-import { isAbsentOr, isColor, isKeyOf, isQuarterTurn, isRecord, isTextUpTo, isWithin } from './values.ts';
+import { isAbsentOr, isColor, isQuarterTurn, isRecord, isTextUpTo, isWithin } from './values.ts';
 
 export const MAX_SLOT_LABEL_LENGTH = 24;
 

@@ -3,12 +3,6 @@
 export const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Whether a text names an entry of a table, and nothing that every object has, such as "constructor". */
-export const isKeyOf = <Table extends object>(
-  table: Table,
-  value: unknown,
-): value is Extract<keyof Table, string> => typeof value === 'string' && Object.hasOwn(table, value);
-
 export const isColor = (value: unknown): boolean => typeof value === 'string' && /^#[\da-f]{6}$/i.test(value);
 
 export const isWithin = (value: unknown, lowest: number, highest: number): value is number =>

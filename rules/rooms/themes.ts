@@ -8,12 +8,15 @@ import { NIGHT_LOUNGE_ENTRY_SPOTS, NIGHT_LOUNGE_LAYOUT } from './nightLounge.ts'
 import type { RoomTable } from './roomTable.ts';
 import type { SeatLayout } from './seatLayout.ts';
 
-/** The seats of each theme. The others sit on the lounge's ring, and a den's seats follow from its furniture. */
-export const ROOM_LAYOUTS: { readonly [Theme in RoomTheme]?: SeatLayout } = {
+/** The seats of each theme; undefined for the lounge's ring, and for dens, where they follow from the furniture. */
+export const ROOM_LAYOUTS: Readonly<Record<RoomTheme, SeatLayout | undefined>> = {
+  None: undefined,
+  Lounge: undefined,
   NightLounge: NIGHT_LOUNGE_LAYOUT,
   GameRoom: GAME_ROOM_LAYOUT,
   Campfire: CAMPFIRE_LAYOUT,
   Cinema: CINEMA_LAYOUT,
+  Den: undefined,
 };
 
 /** Where people arrive, one person a spot. A den's spots follow from its furniture. */

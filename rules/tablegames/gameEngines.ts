@@ -1,4 +1,5 @@
 import type { GameId } from '#contract/places/tableGames.ts';
+import { keysOf } from '../keys.ts';
 import { type BackgammonState, backgammonEngine } from './backgammonRules.ts';
 import { type ChessState, chessEngine } from './chessRules.ts';
 import { type DraughtsState, draughtsEngine, turkishDraughtsEngine } from './draughtsRules.ts';
@@ -16,6 +17,7 @@ export type GameStates = {
   readonly backgammon: BackgammonState;
 };
 
+/** In the order in which players choose a game. */
 export const GAME_ENGINES: { readonly [Game in GameId]: GameEngine<GameStates[Game]> } = {
   okey: okeyEngine,
   okey101: okey101Engine,
@@ -25,15 +27,7 @@ export const GAME_ENGINES: { readonly [Game in GameId]: GameEngine<GameStates[Ga
   backgammon: backgammonEngine,
 };
 
-/** The order in which players choose a game. */
-export const GAME_ORDER: readonly GameId[] = [
-  'okey',
-  'okey101',
-  'chess',
-  'turkish-draughts',
-  'draughts',
-  'backgammon',
-];
+export const GAME_ORDER = keysOf(GAME_ENGINES);
 
 /** Seconds for each move at a table's speed. */
 export const MOVE_SECONDS = { fast: 15, normal: 30, slow: 60 } as const;

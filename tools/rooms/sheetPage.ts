@@ -117,11 +117,9 @@ export async function drawRoom(sheet: Sheet): Promise<void> {
 
   const scene = new Scene();
   setAtmosphere(theme, scene, renderer);
-  const build = ROOM_BUILDERS[theme];
-  if (!build) throw new Error(`${theme} has no builder yet.`);
   const server = { name: 'The Back Porch', iconUrl: null, bannerUrl: null };
   const started = performance.now();
-  const room = build(scene, new Group(), server);
+  const room = ROOM_BUILDERS[theme](scene, new Group(), server);
   const took = Math.round(performance.now() - started);
   await room.ready;
   room.setGameActivities?.(groupGameActivities(gamers(sheet.games)));

@@ -5,7 +5,7 @@ import { createRoomKit } from '#rooms/themes/kit/roomKit.ts';
 import { servePaintableCanvases } from '#rooms/themes/testing/paintableCanvases.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { defaultDen } from '#rules/den/presets.ts';
-import { isKeyOf } from '#rules/den/values.ts';
+import { isKeyOf } from '#rules/keys.ts';
 import { placeItem } from './placeItem.ts';
 import { createPropBuilders } from './props/propBuilders.ts';
 import { createShowcaseProps } from './showcase/showcaseProps.ts';

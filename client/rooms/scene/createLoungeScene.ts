@@ -10,7 +10,7 @@ import { createOwnAvatar } from './movement/ownAvatar.ts';
 import { createSeatMarkers } from './movement/seatMarkers.ts';
 import { loadArtwork } from './surroundings/artwork.ts';
 import { setAtmosphere } from './surroundings/atmosphere.ts';
-import { sceneThemeOf } from './surroundings/sceneTheme.ts';
+import { sceneThemeOf } from './surroundings/roomBuilders.ts';
 import { createSurroundings } from './surroundings/surroundings.ts';
 import { createTelevision } from './television/television.ts';
 import { createTvReach } from './television/tvReach.ts';

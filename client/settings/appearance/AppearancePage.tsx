@@ -2,6 +2,7 @@ import { Check } from 'lucide-react';
 import { useSettings } from '#core/settings/settings.ts';
 import { DEFAULT_SETTINGS } from '#core/settings/settingsRecord.ts';
 import { paletteOf, THEME_PALETTES } from '#core/settings/themes.ts';
+import { entriesOf } from '#rules/keys.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { ColorPicker } from '#ui/controls/colors/ColorPicker.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
@@ -11,7 +12,7 @@ import { Card } from '#ui/rows/Card.tsx';
 import { CUSTOM_COLOR_VARS } from '../presets.ts';
 import settings from '../settings.module.css';
 import styles from './appearance.module.css';
-import { ACCENT_SWATCHES, CUSTOM_COLOR_LABELS, THEME_OPTIONS } from './colors.ts';
+import { ACCENT_SWATCHES, CUSTOM_COLOR_LABELS, THEME_LABELS } from './colors.ts';
 
 /** Colours, density and text size. All of it shows at once, on this very page. */
 export function AppearancePage() {
@@ -25,7 +26,7 @@ export function AppearancePage() {
       <section>
         <h3 className="heading">Theme</h3>
         <div className={styles.themes}>
-          {THEME_OPTIONS.map(({ id, label }) => (
+          {entriesOf(THEME_LABELS).map(([id, label]) => (
             <button
               key={id}
               type="button"

@@ -12,12 +12,13 @@ export const ACCENT_SWATCHES = [
   '#e23b9a',
 ] as const;
 
-export const THEME_OPTIONS = [
-  { id: 'dark', label: 'Dark' },
-  { id: 'light', label: 'Light' },
-  { id: 'amoled', label: 'AMOLED' },
-  { id: 'custom', label: 'Custom' },
-] as const satisfies readonly { id: SettingsRecord['theme']; label: string }[];
+/** In the order in which they are offered. */
+export const THEME_LABELS: Readonly<Record<SettingsRecord['theme'], string>> = {
+  dark: 'Dark',
+  light: 'Light',
+  amoled: 'AMOLED',
+  custom: 'Custom',
+};
 
 export const CUSTOM_COLOR_LABELS: Readonly<Record<(typeof CUSTOM_COLOR_VARS)[number], string>> = {
   '--bg-app': 'App background',

@@ -4,7 +4,7 @@ import { placeDenItem } from '#rules/den/placement/placeDenItem.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { DOOR_STYLES } from '#rules/den/room/walls.ts';
 import { wallToPlan } from '#rules/den/room/windows.ts';
-import { isKeyOf } from '#rules/den/values.ts';
+import { isKeyOf } from '#rules/keys.ts';
 
 const SIZE = 24;
 const GAP = 0.3;

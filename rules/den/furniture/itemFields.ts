@@ -1,6 +1,6 @@
 import type { DenItem, DenItemType } from '#contract/places/denLayout.ts';
+import { isKeyOf } from '../../keys.ts';
 import { TV_FOOTPRINT } from '../room/tv.ts';
-import { isKeyOf } from '../values.ts';
 import { DEN_CATALOG } from './catalog.ts';
 import type { TintField } from './catalogEntry.ts';
 import { rugAccentColor } from './rugAccentColor.ts';

@@ -1,5 +1,6 @@
 import type { DenLayout, DenWall, DoorStyle } from '#contract/places/denLayout.ts';
-import { isAbsentOr, isColor, isFlag, isKeyOf, isRecord, isWithin } from '../values.ts';
+import { isKeyOf } from '../../keys.ts';
+import { isAbsentOr, isColor, isFlag, isRecord, isWithin } from '../values.ts';
 
 /** Interior walls and doorways at most. */
 export const MAX_WALLS = 80;

@@ -1,6 +1,7 @@
 import type { DenLayout, DenWindow, WallName } from '#contract/places/denLayout.ts';
+import { isKeyOf } from '../../keys.ts';
 import type { FloorPoint } from '../../rooms/floor.ts';
-import { isAbsentOr, isKeyOf, isRecord } from '../values.ts';
+import { isAbsentOr, isRecord } from '../values.ts';
 import { isOnGrid } from './walls.ts';
 
 /** The outer walls: the compass points of the floor plan. */

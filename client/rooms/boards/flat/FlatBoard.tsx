@@ -21,7 +21,8 @@ function buttonsOf(view: GameInPlay, player: PlayerIndex | null): readonly PickB
       return draughtsButtons(view.state, player);
     case 'backgammon':
       return pointButtons(view.state, player);
-    default:
+    case 'okey':
+    case 'okey101':
       return [];
   }
 }

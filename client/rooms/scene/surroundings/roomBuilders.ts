@@ -1,4 +1,6 @@
 import type { Group, Scene } from 'three';
+import type { RoomTheme } from '#contract/places/servers.ts';
+import { isKeyOf } from '#rules/keys.ts';
 import { buildCampfireRoom } from '../../themes/campfire/campfireRoom.ts';
 import { buildCinemaRoom } from '../../themes/cinema/cinemaRoom.ts';
 import { buildGameRoom } from '../../themes/gameRoom/gameRoom.ts';
@@ -10,8 +12,8 @@ import type { SceneTheme } from './sceneTheme.ts';
 
 type BuildRoom = (scene: Scene, colliders: Group, server: LoungeSceneSetup['server']) => BuiltRoom;
 
-/** Who builds the surroundings of each theme. A theme without a builder gets the plain room; dens are built by themselves. */
-export const ROOM_BUILDERS: { readonly [Theme in SceneTheme]?: BuildRoom } = {
+/** Who builds the surroundings of each theme. Dens are built by themselves. */
+export const ROOM_BUILDERS: Readonly<Record<Exclude<SceneTheme, 'Den' | 'Plain'>, BuildRoom>> = {
   Lounge: (scene, colliders, server) =>
     buildLoungeRoom(
       scene,
@@ -25,3 +27,8 @@ export const ROOM_BUILDERS: { readonly [Theme in SceneTheme]?: BuildRoom } = {
   Campfire: buildCampfireRoom,
   Cinema: buildCinemaRoom,
 };
+
+export function sceneThemeOf(theme: RoomTheme): SceneTheme {
+  if (theme === 'None') return 'Lounge';
+  return theme === 'Den' || isKeyOf(ROOM_BUILDERS, theme) ? theme : 'Plain';
+}

@@ -3,6 +3,7 @@ import { setPetObstacles } from '#characters/effects/petObstacles.ts';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
 import { denSeatLayout } from '#rules/den/seats/denSeatLayout.ts';
+import { isKeyOf } from '#rules/keys.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
 import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import { meshesIn } from '#scene/models.ts';
@@ -65,7 +66,6 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
     plan.walls = layout.walls ?? [];
   }
 
-  const build = ROOM_BUILDERS[theme];
   if (theme === 'Den' && setup.den) {
     survey(getCurrentDen());
     den = createDenSurroundings({
@@ -76,10 +76,8 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
       onError: setup.onStatus,
       onWaysChange: measure,
     });
-  } else {
-    if (build) built = build(scene, colliders, setup.server);
-    else plain = buildPlainRoom(scene, colliders);
-  }
+  } else if (isKeyOf(ROOM_BUILDERS, theme)) built = ROOM_BUILDERS[theme](scene, colliders, setup.server);
+  else plain = buildPlainRoom(scene, colliders);
   measure();
 
   return {

@@ -1,7 +1,7 @@
 import { ExtrudeGeometry, MeshPhysicalMaterial, NearestFilter, Shape } from 'three';
 import type { Part } from '#rooms/themes/kit/parts.ts';
 import { arcadeGames } from '#rules/den/furniture/variants.ts';
-import { isKeyOf } from '#rules/den/values.ts';
+import { isKeyOf } from '#rules/keys.ts';
 import { SIDES } from '#scene/pieces.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';

@@ -3,7 +3,7 @@ import type { DenItem } from '#contract/places/denLayout.ts';
 import { paintRug } from '#rooms/themes/kit/paintRug.ts';
 import { rugAccentColor } from '#rules/den/furniture/rugAccentColor.ts';
 import { RUG_PATTERNS } from '#rules/den/furniture/variants.ts';
-import { isKeyOf } from '#rules/den/values.ts';
+import { isKeyOf } from '#rules/keys.ts';
 import { ABOVE_PILE, PILE } from '../../floorLayers.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
