@@ -20,7 +20,6 @@ export function HomeTrouble({ className }: { className?: string }) {
   const retry = () =>
     run(UNREACHABLE, async () => {
       await Promise.all([useSocial.getState().failed && useSocial.getState().load(), loadMissingRooms()]);
-      return undefined;
     });
   if (!hasTrouble) return null;
   return (

@@ -24,7 +24,6 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
       const ids = { collectionId: collection.id, entryId: entry.id };
       await watchApi.progress(ids, () => ({ status: 'finished' }));
       await onWatched();
-      return undefined;
     });
   return (
     <section className={classes('stage', styles.continue)} aria-label="Continue watching">

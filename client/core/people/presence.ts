@@ -2,9 +2,8 @@ import { useMemo } from 'react';
 import { create } from 'zustand';
 import type { ActivityMap, PresenceStatus, SpotifyActivityMap } from '#contract/people/presence.ts';
 import type { ChosenStatus, PublicUser } from '#contract/people/session.ts';
-import { ignoreFailure } from '../async.ts';
-import { getHub, subscribeHubLost, subscribeMissed } from '../hub/chatHub.ts';
-import { quietCommand } from '../hub/commands.ts';
+import { subscribeHubLost, subscribeMissed } from '../hub/chatHub.ts';
+import { command, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import { useSocial } from '../messages/social.ts';
@@ -26,7 +25,7 @@ type Presence = PresenceLists & {
   readonly activities: ActivityMap;
   readonly spotifyActivities: SpotifyActivityMap;
   start(): () => void;
-  /** How others see the user. Never fails. */
+  /** How others see the user. A failure reaches the caller. */
   setStatus(status: ChosenStatus): Promise<void>;
 };
 
@@ -73,13 +72,10 @@ export const usePresence = create<Presence>()((set, get) => {
         }),
       ]),
 
-    setStatus: status =>
-      ignoreFailure(
-        getHub()
-          .invoke('SetStatus', status)
-          .then(() => useAuth.getState().setStatusLocal(status)),
-        'the status shown stays as it was',
-      ),
+    async setStatus(status) {
+      await command('SetStatus')(status);
+      useAuth.getState().setStatusLocal(status);
+    },
   };
 });
 

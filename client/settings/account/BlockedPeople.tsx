@@ -1,16 +1,15 @@
 import { useEffect } from 'react';
-import { ignoreFailure } from '#core/async.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useBlocks } from '#core/people/blocks.ts';
 import { useMediaQuery } from '#core/widths.ts';
-import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
-import { Avatar } from '#ui/people/Avatar.tsx';
+import { PersonRow } from '../server/people/PersonRow.tsx';
 import settings from '../settings.module.css';
-import styles from './account.module.css';
 
 export function BlockedPeople() {
-  const { users, loaded, hasFailed, load, unblock } = useBlocks();
+  const { users, loaded, hasFailed, load } = useBlocks();
   const isTouched = useMediaQuery('(pointer: coarse)');
   useEffect(() => void load(), [load]);
   return (
@@ -35,26 +34,30 @@ export function BlockedPeople() {
         empty={<p className={settings.none}>You haven't blocked anyone.</p>}
       >
         {people => (
-          <ul className={styles.blocked}>
+          <ul>
             {people.map(person => (
-              <li key={person.id}>
-                <Avatar {...faceOf(person)} size={36} />
-                <span className="grow">
-                  <b className="truncate">{person.displayName}</b>
-                  <small>@{person.userName}</small>
-                </span>
-                <Button
-                  size="small"
-                  aria-label={`Unblock ${person.displayName}`}
-                  onClick={() => ignoreFailure(unblock(person.id), 'the row stays, and with it the button')}
-                >
-                  Unblock
-                </Button>
-              </li>
+              <BlockedPerson key={person.id} person={person} />
             ))}
           </ul>
         )}
       </Loaded>
     </section>
+  );
+}
+
+function BlockedPerson({ person }: { person: PublicUser }) {
+  const { busy, error, run } = useAction();
+  const unblock = () => run('Could not unblock them.', () => useBlocks.getState().unblock(person.id));
+  return (
+    <PersonRow person={person} error={error}>
+      <Button
+        size="small"
+        aria-label={`Unblock ${person.displayName}`}
+        busy={busy && 'Unblock'}
+        onClick={unblock}
+      >
+        Unblock
+      </Button>
+    </PersonRow>
   );
 }

@@ -54,7 +54,6 @@ export function MfaSettings() {
     run('Could not start MFA setup.', async () => {
       setSetup(await api.beginMfaSetup());
       setTyped('');
-      return undefined;
     });
   const showCodes = (codes: readonly string[]) => {
     setSetup(null);
@@ -81,7 +80,6 @@ export function MfaSettings() {
       useLostCodes.setState({ areLost: true });
       setSetup(null);
       setTyped('');
-      return undefined;
     }
   };
   const enable = () =>
@@ -99,7 +97,6 @@ export function MfaSettings() {
       await api.disableMfa(code);
       setTyped('');
       await useAuth.getState().logout();
-      return undefined;
     });
 
   return (

@@ -22,7 +22,6 @@ export function usePasswordForm() {
       await api.changePassword(typed.current, typed.next);
       setTyped(EMPTY);
       await useAuth.getState().logout();
-      return undefined;
     });
   return {
     typed,

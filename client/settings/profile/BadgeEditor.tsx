@@ -64,7 +64,7 @@ export function BadgeEditor({ form: { basics, editBasics, images } }: { form: Pr
         <FileButton
           size="small"
           accept="image/*"
-          busy={images.busy.has('badge') && 'Uploading…'}
+          busy={images.isBusyWith('badge') && 'Uploading…'}
           onPick={file => images.pick('badge', file)}
         >
           Upload image

@@ -45,7 +45,7 @@ const Group = ({ title, hint, children }: { title: string; hint: string; childre
 );
 
 function Basics({ form: { user, basics, editBasics, images } }: { form: ProfileForm }) {
-  const isBusy = images.busy.has('avatar');
+  const isBusy = images.isBusyWith('avatar');
   return (
     <Card className={editor.editor}>
       <div className={styles.avatar}>
@@ -88,7 +88,7 @@ function Basics({ form: { user, basics, editBasics, images } }: { form: ProfileF
 
 function Look({ form }: { form: ProfileForm }) {
   const { user, previewUser, basics, editBasics, extras, images } = form;
-  const isBusy = images.busy.has('nameplate');
+  const isBusy = images.isBusyWith('nameplate');
   return (
     <>
       {form.extrasError && (
@@ -104,7 +104,7 @@ function Look({ form }: { form: ProfileForm }) {
           user={previewUser}
           value={extras}
           onChange={form.editExtras}
-          busy={images.busy.has('banner')}
+          busy={images.isBusyWith('banner')}
           onUpload={file => images.pick('banner', file)}
           onRemove={() => images.remove('banner')}
         />
@@ -136,7 +136,7 @@ function Look({ form }: { form: ProfileForm }) {
             {user.nameplateUrl ? 'Replace nameplate' : 'Upload nameplate'}
           </FileButton>
           {user.nameplateUrl && (
-            <Button size="small" kind="quiet" disabled={isBusy} onClick={images.removeNameplate}>
+            <Button size="small" kind="quiet" disabled={isBusy} onClick={() => images.remove('nameplate')}>
               Remove
             </Button>
           )}

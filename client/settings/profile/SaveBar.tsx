@@ -12,11 +12,12 @@ function stateText({ isSaving, isSongValid, isDirty }: ProfileForm): string {
 /** Below the profile page while that scrolls. */
 export function SaveBar({ form }: { form: ProfileForm }) {
   const { isDirty, isSaving, isSongValid, error, images, revert, save } = form;
+  const failure = error || images.error;
   const isMarked = isDirty && isSongValid && !isSaving;
   return (
     <footer className={styles.bar}>
       <div className="grow">
-        {error && <OutcomeLine isError text={error} />}
+        {failure && <OutcomeLine isError text={failure} />}
         <p role="status" data-unsaved={isMarked || undefined}>
           {stateText(form)}
         </p>
@@ -26,7 +27,7 @@ export function SaveBar({ form }: { form: ProfileForm }) {
       </Button>
       <Button
         kind="primary"
-        disabled={!isDirty || !isSongValid || images.busy.size > 0}
+        disabled={!isDirty || !isSongValid || images.busy}
         busy={isSaving && 'Saving…'}
         onClick={save}
       >

@@ -40,12 +40,12 @@ test('what is typed while the profile is saved stays, and waits for the next tim
   const saving = form.save();
   await edit({ customStatus: 'Back soon' }, 'The kettle');
   await saving;
-  await seeForm({ isSaving: false, isDirty: true, error: null, extras: { nowText: 'The kettle' } });
+  await seeForm({ isSaving: false, isDirty: true, error: '', extras: { nowText: 'The kettle' } });
   const { api } = await import('#core/requests/api.ts');
   expect(await api.me()).toMatchObject({ displayName: 'Maya of the porch', customStatus: null });
 
   await form.save();
-  await seeForm({ isSaving: false, isDirty: false, error: null });
+  await seeForm({ isSaving: false, isDirty: false, error: '' });
   expect(await api.me()).toMatchObject({ customStatus: 'Back soon' });
 });
 

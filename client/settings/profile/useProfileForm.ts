@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import type { User } from '#contract/people/session.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { changedFields } from '#core/changedFields.ts';
 import { errorText } from '#core/errorText.ts';
 import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras.ts';
@@ -27,8 +27,7 @@ export type ProfileForm = ReturnType<typeof useProfileForm>;
 /** What the user changes about themselves, until it is saved. */
 export function useProfileForm(user: User) {
   const loaded = useProfileExtras(user.id);
-  const [isSaving, setIsSaving] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const saving = useAction();
   const basicsEdit = useEdit(profileBasics(user), keptBasics(user.id));
   const extrasEdit = useEdit(
     loaded.extras ? pickProfileExtras(loaded.extras) : NO_EXTRAS,
@@ -43,29 +42,23 @@ export function useProfileForm(user: User) {
   const isSongValid = !song || themeSongEmbedUrl(song) !== null;
 
   async function save() {
-    if (isSaving || !isDirty || !isSongValid) return;
-    setIsSaving(true);
-    setError(null);
-    let hasSavedBasics = false;
-    try {
-      if (basicsEdit.isDirty) {
+    if (!isDirty || !isSongValid) return;
+    await saving.run('Could not save your profile.', async () => {
+      if (basicsEdit.isDirty)
         await basicsEdit.save(changes => changeProfile(changes, 'Could not save profile details.'));
-        hasSavedBasics = true;
-      }
-      if (extrasEdit.isDirty) {
-        await extrasEdit.save(async changes => {
-          await saveExtras(() => changes, user.id);
-          if (!(await loaded.reload()))
-            throw new Error('Customization was saved, but could not be refreshed. Try again.');
-        });
-      }
-    } catch (failure) {
-      const text = errorText(failure, 'Could not save your profile.');
-      setError(
-        hasSavedBasics ? `Profile details saved, but customization could not finish saving. ${text}` : text,
-      );
-    }
-    setIsSaving(false);
+      if (!extrasEdit.isDirty) return;
+      const saved = extrasEdit.save(async changes => {
+        await saveExtras(() => changes, user.id);
+        if (!(await loaded.reload()))
+          throw new Error('Customization was saved, but could not be refreshed. Try again.');
+      });
+      await saved.catch(failure => {
+        if (!basicsEdit.isDirty) throw failure;
+        throw new Error(
+          `Profile details saved, but customization could not finish saving. ${errorText(failure)}`,
+        );
+      });
+    });
   }
 
   return {
@@ -79,21 +72,21 @@ export function useProfileForm(user: User) {
     editExtras(edited: EditedExtras) {
       // Against what stands there, not against what is saved: that may change while this is typed.
       if (extras) extrasEdit.edit(changedFields(edited, extras));
-      setError(null);
+      saving.setNotice(null);
     },
     extrasError: loaded.error,
     reloadExtras: loaded.reload,
     images,
     isDirty,
     isSongValid,
-    isSaving,
+    isSaving: saving.busy,
     /** A save whose answer got lost has worked when nothing is left to save. */
-    error: isDirty ? error : null,
+    error: isDirty ? saving.error : '',
     save,
     revert() {
       basicsEdit.reset();
       extrasEdit.reset();
-      setError(null);
+      saving.setNotice(null);
     },
   };
 }

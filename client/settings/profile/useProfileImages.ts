@@ -1,6 +1,4 @@
-import { useState } from 'react';
-import { ignoreFailure } from '#core/async.ts';
-import { errorText } from '#core/errorText.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
@@ -13,40 +11,28 @@ type SavedKind = keyof typeof FIELDS;
 
 /** The pictures of a profile: cropped, uploaded and saved as soon as they are picked. Only a badge's waits for the rest of the form. */
 export function useProfileImages(onBadge: (url: string) => void) {
-  const [busy, setBusy] = useState<ReadonlySet<ProfileImageKind>>(new Set());
-  const [error, setError] = useState<string | null>(null);
+  const { busy, isBusyWith, error, run } = useAction();
 
-  async function during(kind: ProfileImageKind, otherwise: string, work: () => Promise<void>) {
-    const mark = (isBusy: boolean) =>
-      setBusy(known => new Set([...known].filter(other => other !== kind).concat(isBusy ? kind : [])));
-    mark(true);
-    setError(null);
-    await work().catch(failure => setError(errorText(failure, otherwise)));
-    mark(false);
-  }
-
-  async function save(kind: SavedKind, url: string, otherwise: string) {
+  async function save(kind: SavedKind, url: string, otherwise: string): Promise<void> {
     await changeProfile({ [FIELDS[kind]]: url }, otherwise);
     await useAuth.getState().refreshUser();
   }
-
-  const upload = (kind: ProfileImageKind, file: File) =>
-    during(kind, 'Could not upload your image.', async () => {
+  async function upload(kind: ProfileImageKind, file: File): Promise<void> {
+    const store = async () => {
       const { url } = await api.upload(file);
       if (kind === 'badge') onBadge(url);
       else await save(kind, url, 'Could not save your image.');
-    });
-  const cropping = useCropping(upload);
-
+    };
+    await run('Could not upload your image.', store, kind);
+  }
   return {
     busy,
+    isBusyWith,
     error,
-    ...cropping,
-    remove: (kind: 'avatar' | 'banner') =>
-      ignoreFailure(save(kind, '', ''), 'the picture stays, and with it the button'),
-    removeNameplate: () =>
-      during('nameplate', 'Could not remove nameplate.', () =>
-        save('nameplate', '', 'Could not remove nameplate.'),
-      ),
+    ...useCropping(upload),
+    remove(kind: SavedKind) {
+      const otherwise = `Could not remove ${kind}.`;
+      void run(otherwise, () => save(kind, '', otherwise), kind);
+    },
   };
 }

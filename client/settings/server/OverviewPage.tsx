@@ -92,20 +92,32 @@ type ImageButtonsProps = {
   images: ReturnType<typeof useServerImages>;
 };
 
-const ImageButtons = ({ kind, hasImage, images }: ImageButtonsProps) => (
-  <div className="row">
-    <FileButton
-      size="small"
-      accept="image/*"
-      busy={images.uploading === kind && 'Uploading…'}
-      onPick={file => images.pick(kind, file)}
-    >
-      Change {kind}
-    </FileButton>
-    {hasImage && (
-      <Button size="small" kind="quiet" aria-label={`Remove ${kind}`} onClick={() => images.remove(kind)}>
-        Remove
-      </Button>
-    )}
-  </div>
-);
+function ImageButtons({ kind, hasImage, images }: ImageButtonsProps) {
+  const { busy, error } = images.saving[kind];
+  return (
+    <>
+      <div className="row">
+        <FileButton
+          size="small"
+          accept="image/*"
+          busy={busy && 'Uploading…'}
+          onPick={file => images.pick(kind, file)}
+        >
+          Change {kind}
+        </FileButton>
+        {hasImage && (
+          <Button
+            size="small"
+            kind="quiet"
+            aria-label={`Remove ${kind}`}
+            disabled={busy}
+            onClick={() => images.remove(kind)}
+          >
+            Remove
+          </Button>
+        )}
+      </div>
+      {error && <OutcomeLine isError text={error} />}
+    </>
+  );
+}

@@ -66,18 +66,15 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   );
   const [isAsking, setIsAsking] = useState(false);
   const images = useServerImages(server.id);
-  const saving = useAction();
-  const deleting = useAction();
+  const saving = useAction(userErrorText);
+  const deleting = useAction(userErrorText);
   const closeIfHere = useCloseIfHere(onClose);
 
   /** Closes the dialog when it has worked. Otherwise all stays as it is, and the page says why. */
   const finish = ({ run }: ReturnType<typeof useAction>, request: () => Promise<void>) =>
     run(WENT_WRONG, async () => {
-      await request().catch(failure => {
-        throw new Error(userErrorText(failure));
-      });
+      await request();
       closeIfHere();
-      return undefined;
     });
   const save = () =>
     finish(saving, () =>

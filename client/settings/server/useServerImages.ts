@@ -1,5 +1,4 @@
-import { useState } from 'react';
-import { ignoreFailure } from '#core/async.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
@@ -16,22 +15,19 @@ export const SERVER_IMAGE_CROPS = {
 
 /** A server's icon and banner: cropped, uploaded and saved as soon as they are picked. */
 export function useServerImages(serverId: string) {
-  const [uploading, setUploading] = useState<ServerImage | null>(null);
+  const saving = { icon: useAction(), banner: useAction() };
 
-  const save = (kind: ServerImage, url: string) =>
-    useServers.getState().update(serverId, { [FIELDS[kind]]: url });
-
-  async function uploadServerImage(kind: ServerImage, file: File): Promise<void> {
-    setUploading(kind);
-    const saved = api.upload(file).then(({ url }) => save(kind, url));
-    await ignoreFailure(saved, 'the preview still shows the picture before');
-    setUploading(current => (current === kind ? null : current));
+  async function save(kind: ServerImage, otherwise: string, getUrl: () => Promise<string>): Promise<void> {
+    await saving[kind].run(otherwise, async () => {
+      await useServers.getState().update(serverId, { [FIELDS[kind]]: await getUrl() });
+    });
   }
-  const cropping = useCropping(uploadServerImage);
-
+  const cropping = useCropping((kind: ServerImage, file) =>
+    save(kind, 'Could not upload your image.', async () => (await api.upload(file)).url),
+  );
   return {
-    uploading,
+    saving,
     ...cropping,
-    remove: (kind: ServerImage) => ignoreFailure(save(kind, ''), 'the picture stays, and with it the button'),
+    remove: (kind: ServerImage) => save(kind, 'Could not remove the image.', async () => ''),
   };
 }

@@ -40,7 +40,6 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
       const saved = await onSave(changes);
       reset();
       onSaved(saved);
-      return undefined;
     });
   return (
     <WatchModal

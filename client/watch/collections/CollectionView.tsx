@@ -55,7 +55,6 @@ export function CollectionView(props: CollectionViewProps) {
   const change = (action: () => Promise<WatchCollection>) =>
     run(WATCH_FAILED, async () => {
       replace(await action());
-      return undefined;
     });
   const markWatched = (entry: WatchEntry) =>
     change(() => watchApi.progress({ collectionId: id, entryId: entry.id }, () => ({ status: 'finished' })));

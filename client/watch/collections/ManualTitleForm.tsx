@@ -40,7 +40,6 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
       const collection = await watchApi.addTyped(collectionId, kind, title, names);
       reset();
       onAdded(collection);
-      return undefined;
     });
   return (
     <WatchModal

@@ -62,7 +62,6 @@ export function WatchConfirm({ confirm, onClose }: WatchConfirmProps) {
   const carryOut = async () => {
     const isDone = await run(WATCH_FAILED, async () => {
       await confirm.run();
-      return undefined;
     });
     if (isDone) onClose();
   };

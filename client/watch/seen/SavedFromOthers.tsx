@@ -30,7 +30,6 @@ export function SavedFromOthers() {
     await run(WATCH_FAILED, async () => {
       await watchApi.removeBookmark(token);
       await reload();
-      return undefined;
     });
     setRemoved(undefined);
   };

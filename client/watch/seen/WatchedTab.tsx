@@ -43,7 +43,6 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
     run(WATCH_FAILED, async () => {
       await action();
       await reload();
-      return undefined;
     });
   const remove = async (entry: WatchEntry) => {
     if (await change(() => watchApi.removeWatched(entry.id))) setLeaving(undefined);

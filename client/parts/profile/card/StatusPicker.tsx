@@ -1,10 +1,13 @@
 import { ChevronDown } from 'lucide-react';
 import { useState } from 'react';
+import type { ChosenStatus } from '#contract/people/session.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { STATUS_OPTIONS } from '#core/people/profileExtras.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { StatusDot } from '#ui/people/StatusDot.tsx';
 import styles from './profileCard.module.css';
 
@@ -19,7 +22,10 @@ const Dot = ({ value, label }: Option) => (
 /** Lets the user choose how others see them. */
 export function StatusPicker() {
   const status = useAuth(({ user }) => user?.status);
+  const { error, run } = useAction();
   const [menuAt, setMenuAt] = useState<Element | null>(null);
+  const choose = (status: ChosenStatus) =>
+    run('Your status could not be changed.', () => usePresence.getState().setStatus(status), status);
   const chosen = STATUS_OPTIONS.find(({ value }) => value === status) ?? STATUS_OPTIONS[0];
   return (
     <>
@@ -33,6 +39,7 @@ export function StatusPicker() {
         <span className="grow">{chosen.label}</span>
         <ChevronDown className="icon-small" />
       </Button>
+      {error && <OutcomeLine isError text={error} />}
       {menuAt && (
         <Menu at={menuAt} label="Status" onClose={() => setMenuAt(null)}>
           {STATUS_OPTIONS.map(option => (
@@ -41,7 +48,7 @@ export function StatusPicker() {
               role="menuitemradio"
               aria-checked={option === chosen}
               icon={<Dot {...option} />}
-              onClick={() => usePresence.getState().setStatus(option.value)}
+              onClick={() => choose(option.value)}
             >
               {option.label}
             </MenuItem>

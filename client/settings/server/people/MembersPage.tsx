@@ -28,7 +28,6 @@ export function MembersPage({ serverId }: { serverId: string }) {
     const isDone = await run(`${displayName} could not be removed.`, async () => {
       // The list tells whether a lost answer was a yes.
       await api.kick(id, serverId).finally(() => reloadLists(serverId, 'members'));
-      return undefined;
     });
     if (isDone) ask(null);
   };

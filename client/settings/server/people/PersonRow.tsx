@@ -1,17 +1,21 @@
 import type { ReactNode } from 'react';
+import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { faceOf } from '#parts/face.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './people.module.css';
 
 type PersonRowProps = {
-  person: ServerMember;
+  person: PublicUser & Partial<Pick<ServerMember, 'isOwner'>>;
+  /** Why the last of it has failed. */
+  error?: string;
   /** What can be done with them. */
   children?: ReactNode;
 };
 
-export const PersonRow = ({ person, children }: PersonRowProps) => (
+export const PersonRow = ({ person, error, children }: PersonRowProps) => (
   <li className={styles.person}>
     <Avatar {...faceOf(person)} size={36} />
     <span className="grow">
@@ -25,7 +29,7 @@ export const PersonRow = ({ person, children }: PersonRowProps) => (
           </>
         )}
       </b>
-      <small className="truncate">@{person.userName}</small>
+      {error ? <OutcomeLine isError text={error} /> : <small className="truncate">@{person.userName}</small>}
     </span>
     {children}
   </li>

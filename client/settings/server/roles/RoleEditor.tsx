@@ -2,7 +2,7 @@ import { ArrowLeft } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { ignoreFailure } from '#core/async.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
@@ -11,6 +11,7 @@ import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
 import { InPlace } from '../InPlace.tsx';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
@@ -59,22 +60,21 @@ type RoleEditorProps = {
 export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: RoleEditorProps) {
   const { isDefault } = role;
   const [tab, setTab] = useState<Tab>(isDefault ? 'permissions' : 'display');
-  const [isSaving, setIsSaving] = useState(false);
+  const saving = useAction();
+  const deleting = useAction();
   const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(roleFields(role), keptRoles(role.id));
 
-  const save = async () => {
-    setIsSaving(true);
-    const saved = saveChanges(changes =>
-      saveRole(serverId, role.id, changes).finally(() => reloadLists(serverId, 'roles', 'members')),
-    );
-    await ignoreFailure(saved, 'what was refused still waits to be saved');
-    setIsSaving(false);
-  };
-  const remove = async () => {
-    await ignoreFailure(api.deleteRole(serverId, role.id), 'the role stays in the list');
-    await reloadLists(serverId, 'roles', 'members');
-    onBack();
-  };
+  // The lists tell whether a lost answer was a yes.
+  const reload = () => reloadLists(serverId, 'roles', 'members');
+  const save = () =>
+    saving.run('The role could not be saved.', async () => {
+      await saveChanges(changes => saveRole(serverId, role.id, changes).finally(reload));
+    });
+  const remove = () =>
+    deleting.run('The role could not be deleted.', async () => {
+      await api.deleteRole(serverId, role.id).finally(reload);
+      onBack();
+    });
   return (
     <section className={styles.editor}>
       <header>
@@ -94,7 +94,13 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
       />
       <div role="tabpanel" aria-label={TABS.find(([id]) => id === tab)?.[1]}>
         {tab === 'display' && (
-          <DisplayTab fields={fields} onChange={edit} isReadOnly={!canManageRoles} onDelete={remove} />
+          <DisplayTab
+            fields={fields}
+            onChange={edit}
+            isReadOnly={!canManageRoles}
+            deleting={deleting}
+            onDelete={remove}
+          />
         )}
         {tab === 'permissions' && <Permissions value={fields} isReadOnly={!canManageRoles} onChange={edit} />}
         {tab === 'members' && (
@@ -103,13 +109,14 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
       </div>
       {isDirty && (
         <footer className={styles.unsaved}>
-          <span className="grow" role="status">
-            You have unsaved changes.
-          </span>
-          <Button kind="quiet" disabled={isSaving} onClick={reset}>
+          <div className="grow">
+            <span role="status">You have unsaved changes.</span>
+            {saving.error && <OutcomeLine isError text={saving.error} />}
+          </div>
+          <Button kind="quiet" disabled={saving.busy} onClick={reset}>
             Reset
           </Button>
-          <Button kind="primary" busy={isSaving && 'Saving…'} onClick={save}>
+          <Button kind="primary" busy={saving.busy && 'Saving…'} onClick={save}>
             Save Changes
           </Button>
         </footer>
@@ -122,17 +129,13 @@ type DisplayTabProps = {
   fields: RoleDisplay;
   onChange(changed: Partial<RoleDisplay>): void;
   isReadOnly: boolean;
-  onDelete(): Promise<void>;
+  deleting: ReturnType<typeof useAction>;
+  onDelete(): void;
 };
 
-function DisplayTab({ fields, onChange, isReadOnly, onDelete }: DisplayTabProps) {
+function DisplayTab({ fields, onChange, isReadOnly, deleting, onDelete }: DisplayTabProps) {
   const { name, color, hoist, mentionable } = fields;
   const [isAsking, setIsAsking] = useState(false);
-  const [isDeleting, setIsDeleting] = useState(false);
-  const remove = () => {
-    setIsDeleting(true);
-    void onDelete();
-  };
   return (
     <div className={styles.display}>
       <Field
@@ -181,13 +184,14 @@ function DisplayTab({ fields, onChange, isReadOnly, onDelete }: DisplayTabProps)
             <>
               <p className={server.question}>Delete “{name}”? Members will lose it.</p>
               <div className="row">
-                <Button data-cancel kind="quiet" disabled={isDeleting} onClick={() => setIsAsking(false)}>
+                <Button data-cancel kind="quiet" disabled={deleting.busy} onClick={() => setIsAsking(false)}>
                   Cancel
                 </Button>
-                <Button kind="danger" busy={isDeleting && 'Delete role'} onClick={remove}>
+                <Button kind="danger" busy={deleting.busy && 'Delete role'} onClick={onDelete}>
                   Delete role
                 </Button>
               </div>
+              {deleting.error && <OutcomeLine isError text={deleting.error} />}
             </>
           }
         >

@@ -1,6 +1,7 @@
 import { Eye, Pencil } from 'lucide-react';
 import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
@@ -9,6 +10,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { RoleDot, roleName } from './RoleDot.tsx';
 import { RoleEditor } from './RoleEditor.tsx';
 import styles from './roles.module.css';
@@ -27,7 +29,7 @@ type RolesPanelProps = {
   canManageRoles: boolean;
 };
 
-/** The roles of a server, the highest first. Whatever is refused shows by what the lists hold afterwards. */
+/** The roles of a server, the highest first. */
 export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   const roles = useServerList(serverId, 'roles') ?? [];
   const members = useServerList(serverId, 'members') ?? [];
@@ -35,21 +37,19 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   const [editedId, setEditedId] = useState<string | null>(null);
   const [viewedId, setViewedId] = useState<string | null>(null);
   const [isPicking, setIsPicking] = useState(false);
-  const [isCreating, setIsCreating] = useState(false);
+  const { busy, error, run } = useAction();
   // Somebody else may have deleted either of them.
   const edited = roles.find(({ id }) => id === editedId);
   const viewed = roles.find(({ id }) => id === viewedId);
 
-  const create = async ({ id, name, color, permissions }: Template) => {
-    if (isCreating) return;
-    setIsCreating(true);
-    const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
-    const created = await createRole(serverId, role).catch(() => null);
-    await reloadLists(serverId, 'roles', 'members');
-    setIsCreating(false);
-    setIsPicking(false);
-    if (created) setEditedId(created.id);
-  };
+  const create = ({ id, name, color, permissions }: Template) =>
+    run('The role could not be created.', async () => {
+      const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
+      const created = await createRole(serverId, role);
+      await reloadLists(serverId, 'roles', 'members');
+      setIsPicking(false);
+      setEditedId(created.id);
+    });
 
   if (edited && canManageRoles)
     return (
@@ -94,12 +94,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
         ))}
       </ul>
       {isPicking && (
-        <Dialog
-          className="tpl-overlay"
-          title="Create Role"
-          busy={isCreating}
-          onClose={() => setIsPicking(false)}
-        >
+        <Dialog className="tpl-overlay" title="Create Role" busy={busy} onClose={() => setIsPicking(false)}>
           <p>Start from a template or build your own.</p>
           <div className={styles.templates}>
             {ROLE_TEMPLATES.map(template => (
@@ -107,7 +102,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
                 key={template.id}
                 type="button"
                 className="card"
-                aria-disabled={isCreating}
+                aria-disabled={busy}
                 onClick={() => create(template)}
               >
                 <b className="heading">
@@ -118,6 +113,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
               </button>
             ))}
           </div>
+          {error && <OutcomeLine isError text={error} />}
         </Dialog>
       )}
       {viewed && <ViewAsRole role={viewed} members={members} onClose={() => setViewedId(null)} />}
