@@ -9,10 +9,6 @@ import styles from './settings.module.css';
 
 const FAILED: UpdateStatus = { state: 'error' };
 
-/** An update that is ready stays so, whatever became of a later check. */
-const following = (known: UpdateStatus | null, next: UpdateStatus): UpdateStatus =>
-  known?.state === 'downloaded' && next.state !== 'downloaded' ? known : next;
-
 /** The version that runs, and the desktop application's next one. */
 export function UpdatePanel() {
   const { app, updates } = desktopBridge();
@@ -28,7 +24,8 @@ export function UpdatePanel() {
     let isHeard = false;
     const stop = updates.onStatus(pushed => {
       isHeard = true;
-      setStatus(known => following(known, pushed));
+      setStatus(pushed);
+      setIsRestarting(false);
     });
     // What has been pushed meanwhile is newer.
     const load = updates.status().then(last => isShown && !isHeard && last && setStatus(last));

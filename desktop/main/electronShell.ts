@@ -333,7 +333,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
  * middle of a talk, and lead to other people's pages.
  */
 const MENU: Electron.MenuItemConstructorOptions[] = [
-  ...(process.platform === 'darwin' ? [{ role: 'appMenu' as const }] : []),
+  ...(process.platform === 'darwin' ? [{ role: 'appMenu' as const }, { role: 'fileMenu' as const }] : []),
   { role: 'editMenu' },
   {
     label: 'View',

@@ -1,43 +1,35 @@
 import { Download } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import type { UpdateStatus } from '#contract/desktop.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './updates.module.css';
 
-type Ready = { readonly version: string /** The last attempt did not install. */; readonly message?: string };
-
 /** A newer version of the desktop application: it is on its way, or waits for a restart. */
 export function UpdateChip() {
-  const [isDownloading, setIsDownloading] = useState(false);
-  const [ready, setReady] = useState<Ready | null>(null);
+  const [status, setStatus] = useState<UpdateStatus | null>(null);
   const [isInstalling, setIsInstalling] = useState(false);
 
   useEffect(() => {
     const { updates } = desktopBridge();
     if (!updates) return;
-    updates.onAvailable(() => setIsDownloading(true));
-    updates.onDownloaded(version => setReady(known => ({ ...known, version })));
-    let isAnswered = false;
-    updates.status().then(status => {
-      if (isAnswered || !status) return;
-      setIsDownloading(status.state === 'downloading');
-      if (status.state === 'downloaded') setReady({ version: status.version ?? '', message: status.message });
+    let isHeard = false;
+    updates.status().then(last => {
+      if (!isHeard) setStatus(last);
     }, console.error);
-    return updates.onStatus(({ state, version = '', message }) => {
-      isAnswered = true;
-      if (state === 'downloaded') setReady({ version, message });
+    return updates.onStatus(pushed => {
+      isHeard = true;
+      setStatus(pushed);
+      setIsInstalling(false);
     });
   }, []);
 
-  if (ready)
+  if (status?.state === 'downloaded') {
+    const { version = '', message } = status;
     return (
-      <span
-        className={styles.chip}
-        role="status"
-        title={ready.message ?? `Quorvel ${ready.version} is ready`}
-      >
+      <span className={styles.chip} role="status" title={message ?? `Quorvel ${version} is ready`}>
         <Download className="icon-small" aria-hidden="true" />
-        {ready.message ? 'Update needs a retry' : `${ready.version} ready`}
+        {message ? 'Update needs a retry' : `${version} ready`}
         <Button
           size="small"
           busy={isInstalling && 'Restarting…'}
@@ -52,8 +44,9 @@ export function UpdateChip() {
         </Button>
       </span>
     );
+  }
   return (
-    isDownloading && (
+    status?.state === 'downloading' && (
       <span className={styles.chip} role="status">
         <Download className="icon-small" aria-hidden="true" />
         Downloading update…

@@ -9,6 +9,7 @@ import type { AppAudioTrack } from '../capture/appAudio.ts';
 import { startAppAudioTrack } from '../capture/appAudio.ts';
 import { captureScreen } from '../capture/captureScreen.ts';
 import { cameraConstraints, hintCamera, hintScreen, screenCaptureConstraints } from '../capture/quality.ts';
+import { pickScreenSource } from '../capture/screenSources.ts';
 import type { PeerMesh } from '../mesh/meshTypes.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
 
@@ -221,6 +222,8 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
       await applyQuality(screen, screenCaptureConstraints());
     },
     close() {
+      // Nobody need choose for a talk that is over, and the next one may ask.
+      if (opening.has('screen')) pickScreenSource(null);
       stopTracks(camera);
       stopTracks(screen);
       screenAudio?.stop();

@@ -31,14 +31,20 @@ afterEach(() => {
   rmSync(dir, { recursive: true });
 });
 
-/** A feed that offers version 1.1.0: a program that leaves a note when it is started. */
-async function offer(program: string, hashed = program): Promise<string> {
+/** What the feed has to offer. */
+let files: Record<string, string> = {};
+
+/** Offers a version: a program, and the hash of what it should be. */
+function publish(version: string, program: string, hashed = program): void {
   const sha512 = createHash('sha512').update(hashed).digest('base64');
-  const file = 'Quorvel-1.1.0.AppImage';
-  const files: Record<string, string> = {
-    'latest-linux.yml': `version: 1.1.0\nfiles:\n  - url: ${file}\n    sha512: ${sha512}\n    size: ${program.length}\npath: ${file}\nsha512: ${sha512}\n`,
+  const file = `Quorvel-${version}.AppImage`;
+  files = {
+    'latest-linux.yml': `version: ${version}\nfiles:\n  - url: ${file}\n    sha512: ${sha512}\n    size: ${program.length}\npath: ${file}\nsha512: ${sha512}\n`,
     [file]: program,
   };
+}
+
+async function feed(): Promise<string> {
   const server = createServer(({ url = '' }, response) => {
     const body = files[new URL(url, 'http://feed').pathname.slice(1)];
     response.writeHead(body ? 200 : 404, { 'Content-Length': body?.length ?? 0 }).end(body);
@@ -110,7 +116,8 @@ const onLinux = test.runIf(process.platform === 'linux');
 
 onLinux('an update comes from the feed, takes the old program’s place, and is started', async () => {
   const note = join(dir, 'started');
-  const { program, updates } = installed(await offer(`#!/bin/sh\necho 1.1.0 > '${note}'\n`));
+  publish('1.1.0', `#!/bin/sh\necho 1.1.0 > '${note}'\n`);
+  const { program, updates } = installed(await feed());
   updates.start();
   await expect.poll(() => existsSync(note), { timeout: 20_000 }).toBe(true);
   expect(readFileSync(program, 'utf8')).toContain('echo 1.1.0');
@@ -119,7 +126,8 @@ onLinux('an update comes from the feed, takes the old program’s place, and is 
 });
 
 onLinux('a program that is not what the feed promised is never installed', async () => {
-  const { program, updates, quit, log } = installed(await offer('#!/bin/sh\nexit 1\n', 'something else'));
+  publish('1.1.0', '#!/bin/sh\nexit 1\n', 'something else');
+  const { program, updates, quit, log } = installed(await feed());
   updates.start();
   await expect.poll(() => updates.status()?.state, { timeout: 20_000 }).toBe('error');
   expect(log.join()).toContain('sha512 checksum mismatch');
@@ -127,3 +135,26 @@ onLinux('a program that is not what the feed promised is never installed', async
   expect([quit.mock.calls.length, readFileSync(program, 'utf8')]).toEqual([0, '#!/bin/sh\n']);
   updates.stop();
 });
+
+onLinux(
+  'an update that makes way for a newer one is not installed any more, whatever becomes of that',
+  async () => {
+    publish('1.1.0', '#!/bin/sh\n# 1.1.0\n');
+    const { program, updates } = installed(await feed());
+    updates.hold(true);
+    updates.start();
+    await expect.poll(() => updates.status()?.state, { timeout: 20_000 }).toBe('downloaded');
+    publish('1.2.0', '#!/bin/sh\n# 1.2.0\n', 'something else');
+    await updates.check();
+    await expect.poll(() => updates.status()?.state, { timeout: 20_000 }).toBe('error');
+    updates.install();
+    expect(readFileSync(program, 'utf8')).toBe('#!/bin/sh\n');
+
+    publish('1.2.0', '#!/bin/sh\n# 1.2.0\n');
+    await updates.check();
+    await expect
+      .poll(() => updates.status(), { timeout: 20_000 })
+      .toEqual({ state: 'downloaded', version: '1.2.0' });
+    updates.stop();
+  },
+);

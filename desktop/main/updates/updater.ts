@@ -55,11 +55,13 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
   let isHeld = false;
   /** Downloaded and waiting. */
   let ready: string | null = null;
+  /** The shell's updater keeps no more than one: what it loads, or fails to install, takes the place of what was ready. */
+  let isReplacing = false;
   let timers: NodeJS.Timeout[] = [];
 
   function setStatus(now: UpdateStatus): UpdateStatus {
-    // Whatever a later check finds or fails at, what waits to be installed goes on waiting.
-    if (status?.state === 'downloaded' && now.state !== 'downloaded') return status;
+    // Whatever a later check fails at, what waits to be installed goes on waiting.
+    if (ready !== null && status?.state === 'downloaded' && now.state !== 'downloaded') return status;
     status = now;
     tell('updates:status-changed', now);
     return now;
@@ -77,6 +79,7 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
   function install(): void {
     if (!isRunning || ready === null) return;
     triesToWrite(attemptFile, { from: version, to: ready });
+    isReplacing = true;
     auto.quitAndInstall({ isSilent: !hasFailedBefore });
   }
 
@@ -85,6 +88,8 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
   const heard: Heard = {
     checking: () => setStatus({ state: 'checking' }),
     found(found) {
+      isReplacing = true;
+      if (found !== ready) ready = null;
       setStatus({ state: 'downloading', version: found, percent: 0 });
       tell('updates:available', found);
     },
@@ -95,6 +100,7 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
     progress: percent => setStatus({ state: 'downloading', percent: Math.round(percent) }),
     downloaded(found) {
       ready = found;
+      isReplacing = false;
       setStatus({
         state: 'downloaded',
         version: found,
@@ -113,6 +119,7 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
     failed(error) {
       log('error', error instanceof Error ? (error.stack ?? error) : error);
       installsItself = false;
+      if (isReplacing) ready = null;
       setStatus({ state: 'error', message: 'Update failed. Try again later.' });
     },
   };
