@@ -16,14 +16,14 @@ function slowServer() {
   };
 }
 
-function view() {
+function view(options: { readonly lingers?: boolean } = {}) {
   const server = slowServer();
   const follow = vi.fn((_onChange: () => void) => stop);
   const stop = vi.fn();
   let key: string | null = 'bans';
   let version = 0;
   const load = () => server.load(`${key}`);
-  const shown = renderHook(() => useLoaded(key, { load, follow, version }));
+  const shown = renderHook(() => useLoaded(key, { load, follow, version, ...options }));
   return {
     ...server,
     stop,
@@ -100,5 +100,41 @@ test('what an action has answered is not undone by a load that began before it',
   await see('Theo');
   after.answer('Theo, Sam');
   await see('Theo, Sam');
+  close();
+});
+
+test('an older page joins the list that it was asked for, and no other', async () => {
+  const { next, see, now, close } = view();
+  (await next()).answer('Theo');
+  await see('Theo');
+  await now().extend(async shown => `${shown}, Sam`);
+  await see('Theo, Sam');
+  const { extend, reload } = now();
+  let arrive: (page: string) => void = () => undefined;
+  const older = extend(() => new Promise(resolve => (arrive = resolve)));
+  void reload();
+  (await next()).answer('Ada');
+  await see('Ada');
+  arrive('Theo, Sam, Noor');
+  await older;
+  await see('Ada');
+  close();
+});
+
+test('what lingers stays until another question is answered, and goes when that fails', async () => {
+  const { next, see, now, ask, close } = view({ lingers: true });
+  (await next()).answer('Theo');
+  await see('Theo');
+  ask('log');
+  expect(now()).toMatchObject({ data: 'Theo', isEarlier: true });
+  // Nothing is added to what is about to go.
+  await now().extend(async () => 'Theo, Sam');
+  expect(now().data).toBe('Theo');
+  (await next()).answer('Sam was banned.');
+  await see('Sam was banned.');
+  expect(now().isEarlier).toBe(false);
+  ask('roles');
+  (await next()).fail('The server sleeps.');
+  await see(undefined, 'The server sleeps.');
   close();
 });

@@ -12,10 +12,15 @@ export type LoadedData<Data> = {
   reload(): Promise<void>;
   /** Takes over what an action has answered. */
   replace(data: Data): void;
+  /** Adds to what is shown, such as an older page, unless that has changed meanwhile. Fails when nothing came. */
+  extend(load: (shown: Data) => Promise<Data | undefined>): Promise<void>;
+  /** The data answer the question before this one, which `lingers`. */
+  readonly isEarlier: boolean;
 };
 
 export type Source<Data> = {
-  load(): Promise<Data>;
+  /** May give nothing, which changes nothing: there may be nobody left to ask. */
+  load(): Promise<Data | undefined>;
   /** The words for a failure. Unless given, the failure's own. */
   explain?(failure: unknown): string;
   /** Calls back whenever it may be another one on the server. Gives the function that ends it. */
@@ -28,6 +33,8 @@ export type Source<Data> = {
   readonly known?: Data;
   /** So long the next letter of a search is waited for. */
   readonly pauseMs?: number;
+  /** What was shown before stays until another question is answered, so that a list doesn't vanish with every letter. */
+  readonly lingers?: boolean;
 };
 
 type Shown<Data> = { readonly data: Data | undefined; readonly error: string };
@@ -95,5 +102,18 @@ export function useLoaded<Data>(key: string | null, source: Source<Data>): Loade
   useEffect(start, [start, source.version]);
 
   const { data, error } = answer && answer.key === key ? answer : nothing;
-  return { data, error, reload, replace };
+  const earlier = source.lingers && key !== null && answer?.key !== key ? answer?.data : undefined;
+  return {
+    data: data ?? earlier,
+    isEarlier: data === undefined && earlier !== undefined,
+    error,
+    reload,
+    replace,
+    async extend(more) {
+      if (data === undefined) return;
+      const longer = await more(data);
+      if (longer === undefined) return;
+      setAnswer(last => (last?.key === key && last.data === data ? { ...last, data: longer } : last));
+    },
+  };
 }
