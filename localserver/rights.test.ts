@@ -170,6 +170,7 @@ test('whoever is in a time-out says nothing in a 3D room either', async () => {
   await maya.ask('PUT', path, { minutes: 5 });
   await expect(room.hub.invoke('SendChat', 'And another thing')).rejects.toThrow('time-out');
   await expect(room.hub.invoke('React', '😠')).rejects.toThrow('time-out');
+  await expect(kofi.hub.invoke('PlaySound', fireplace, 'airhorn')).rejects.toThrow('time-out');
   const note = await kofi.ask('POST', `/api/rooms/${fireplace}/memories`, { text: 'Unfair', imageUrl: null });
   expect([note.status, note.body.error]).toEqual([403, expect.stringContaining('time-out')]);
   await Promise.all([room.hub.stop(), kofi.hub.stop()]);

@@ -32,6 +32,7 @@ const WITHHELD_IN_TIMEOUT: readonly number[] = [
   Permission.SendMessagesInThreads,
   Permission.AddReactions,
   Permission.Speak,
+  Permission.UseSoundboard,
 ];
 
 /** What the member may do: all that any of their roles grants, and everything for the owner. */

@@ -6,7 +6,7 @@ import { withWindowLock } from '../platform/windowLock.ts';
 import { parseStored } from '../storage.ts';
 import { endpointCall } from './endpointCall.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
-import { isOvertaken } from './signedInUser.ts';
+import { isOvertaken, noteSessionEnd, sessionEndReason } from './signedInUser.ts';
 import { readRefreshToken } from './tokenStorage.ts';
 import {
   currentGeneration,
@@ -23,9 +23,9 @@ const sessionExpired = listeners<[reason: string | null]>();
 /** Calls back when the server has ended the session, with its reason if it gives one. Gives the function that stops it. */
 export const onSessionExpired = sessionExpired.add;
 
-const overtaken = listeners();
+const overtaken = listeners<[reason: string | null]>();
 
-/** Calls back when another window has signed this page's user out, or somebody else in. */
+/** Calls back when another window has found this page's user signed out, with the server's reason, or somebody else in. */
 export const onOvertaken = overtaken.add;
 
 /** Looks whether this page's user is still the one who is signed in on this device. */
@@ -37,7 +37,7 @@ export async function checkUser(): Promise<void> {
 function leave(): void {
   nextGeneration();
   setAccessToken(null);
-  overtaken.call();
+  overtaken.call(sessionEndReason());
 }
 
 /** Whether this device remembers a session. */
@@ -143,6 +143,7 @@ function reasonIn(body: string): string | null {
 async function expireSession(reason: string | null): Promise<void> {
   const generation = nextGeneration();
   setAccessToken(null);
+  noteSessionEnd(reason);
   await ignoreFailure(forgetRefreshToken(generation), 'the server refuses that token anyway');
   if (generation === currentGeneration()) sessionExpired.call(reason);
 }

@@ -7,6 +7,9 @@ import { readStored, writeStored } from '../storage.ts';
  */
 const KEY = 'quorvel:signedInUser';
 
+/** Why the server has ended that session, if it said so, for the windows that find it gone. The next one clears it. */
+const END_KEY = 'quorvel:sessionEnd';
+
 /** Whose page this is. Null until that is known. It outlasts the session. */
 let pageUserId: string | null = null;
 /** Where the platform keeps nothing, no other window can tell that it has signed this page's user out. */
@@ -26,6 +29,7 @@ export const signedInUserId = (): string => pageUserId ?? readStored(KEY) ?? '';
 /** Somebody is about to be signed in here. */
 export function announceUser(userId: string): void {
   pageUserId = null;
+  writeStored(END_KEY, null);
   writeStored(KEY, userId);
 }
 
@@ -36,6 +40,9 @@ export function belongTo(userId: string): void {
   isKnownToAll = readStored(KEY) === userId;
   belonging.call(userId);
 }
+
+export const noteSessionEnd = (reason: string | null): void => writeStored(END_KEY, reason);
+export const sessionEndReason = (): string | null => readStored(END_KEY);
 
 /** The session has ended, for every window. */
 export const forgetUser = (): void => writeStored(KEY, null);

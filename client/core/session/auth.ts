@@ -263,6 +263,11 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   };
 });
 
+function leaveWith(error: string | null): void {
+  if (error !== null) leaveForNextPage(LAST_WORD_KEY, error);
+  useAuth.setState({ status: 'unauthenticated', user: null, error });
+}
+
 onSessionExpired(reason => {
   void endPush();
   if (useAuth.getState().status !== 'authenticated') {
@@ -270,14 +275,11 @@ onSessionExpired(reason => {
     if (reason !== null) useAuth.setState({ error: reason });
     return;
   }
-  const error = reason ?? 'Your session expired. Please sign in again.';
-  leaveForNextPage(LAST_WORD_KEY, error);
-  useAuth.setState({ status: 'unauthenticated', user: null, error });
+  leaveWith(reason ?? 'Your session expired. Please sign in again.');
 });
 
-onOvertaken(() => {
-  if (useAuth.getState().status === 'authenticated')
-    useAuth.setState({ status: 'unauthenticated', user: null });
+onOvertaken(reason => {
+  if (useAuth.getState().status === 'authenticated') leaveWith(reason);
 });
 
 restartOnUserChange(useAuth);

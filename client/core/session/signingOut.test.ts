@@ -85,3 +85,24 @@ test.each([
     }),
   );
 });
+
+test('who was removed reads why in each of their windows', async () => {
+  const sam = await inviteFriend(server, 'sam', '');
+  await signUp(server, 'maya', (await sam.ask('POST', '/api/invites')).body.code);
+  const first = await page();
+  openPage(line);
+  const second = await page();
+  await second.session().bootstrap();
+  const porch = (await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
+  await first.api.joinServer((await sam.ask('POST', `/api/servers/${porch}/invites`)).body.code);
+  await sam.ask('POST', `/api/users/${first.session().user?.id}/kick?serverId=${porch}`);
+
+  await first.api.servers().catch(() => undefined);
+  dispatchEvent(new Event('storage'));
+  for (const { session } of [first, second]) {
+    await vi.waitFor(() =>
+      expect(session().error).toBe('You were removed from Porch. Please sign in again.'),
+    );
+    expect(session().status).toBe('unauthenticated');
+  }
+});
