@@ -1,10 +1,8 @@
 import { ChevronDown } from 'lucide-react';
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
-import { refusalText } from '#core/hub/refusalText.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { usePassing } from '#core/usePassing.ts';
 import { TypingDots } from '#ui/marks/LiveSigns.tsx';
 import styles from './chat.module.css';
 import type { ComposerHandle } from './composerProps.ts';
@@ -23,12 +21,12 @@ import {
   openDraft,
   useDrafts,
 } from './drafts/drafts.ts';
+import { changeLastingly, tellInChat, useChatNotice } from './lastingChange.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import type { MessageActions } from './message/messageActions.ts';
 import type { People } from './people.ts';
 import { useFileDrop } from './useFileDrop.ts';
 
-const NOTICE_MS = 2_400;
 /** The conversation may still be opening when something asks for one of its messages. */
 const JUMP_WAIT_MS = 150;
 
@@ -58,7 +56,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const composer = useRef<ComposerHandle>(null);
   const [follows, setFollows] = useState(true);
   const editingId = useDrafts(drafts => drafts[conversationId]?.edit?.messageId ?? null);
-  const [notice, tell] = usePassing<string>(NOTICE_MS);
+  const notice = useChatNotice(notices => notices[conversationId]);
 
   const [actions] = useState<MessageActions>(() => ({
     reply(message) {
@@ -75,16 +73,15 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
     },
     async jumpTo(messageId) {
       const problem = await list.current?.jumpTo(messageId);
-      if (problem) tell(problem);
+      if (problem) tellInChat(conversation, problem);
     },
-    async remove({ id }) {
-      if (!conversation.state().connected) tell('It will be deleted once you are connected again.');
-      try {
-        await conversation.remove(id);
-      } catch (failure) {
-        tell(refusalText(failure, 'Could not delete the message.'));
-      }
-    },
+    remove: ({ id }) =>
+      changeLastingly(conversation, {
+        key: `delete ${id}`,
+        done: 'deleted',
+        otherwise: 'Could not delete the message.',
+        run: () => conversation.remove(id),
+      }),
   }));
 
   useEffect(() => openDraft(conversation), [conversation]);

@@ -169,6 +169,45 @@ test('a GIF, a poll and a forwarded message whose answers get lost are posted on
   expect([(await saidIn(direct)).length, await gifs()]).toEqual([2, ['/gifs/wave.gif']]);
 }, 20_000);
 
+test('what is pressed on a cut line is done once it is back, and a vote whose answer gets lost is not taken back', async () => {
+  const press = async (chat: Conversation, act: (message: Message, optionId: string) => Promise<void>) => {
+    const [message] = chat.state().messages.slice(-1);
+    return message && act(message, message.poll?.options[0]?.id ?? '');
+  };
+  const vote = (chat: Conversation) =>
+    press(chat, ({ poll }, optionId) => chat.polls.vote(poll?.id ?? '', optionId));
+  const votes = async (chat: Conversation) =>
+    (await saidIn(chat)).at(-1)?.poll?.options.map(({ voterIds }) => voterIds.length);
+  for (const chat of page.chats) {
+    await chat.open();
+    await chat.polls.create('Soup?', ['Yes', 'No'], false, null);
+    await vi.waitFor(() => expect(chat.state().messages.at(-1)?.poll).toBeTruthy());
+  }
+  become('cut');
+  await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+  const presses = page.chats.flatMap(chat => [
+    press(chat, ({ id }) => chat.pin(id, true)),
+    press(chat, ({ id }) => chat.react(id, '🍲', false)),
+    vote(chat),
+  ]);
+  become('mend');
+  await Promise.all(presses);
+  for (const chat of page.chats) {
+    expect((await saidIn(chat)).at(-1)).toMatchObject({ isPinned: true, reactions: [{ emoji: '🍲' }] });
+    expect(await votes(chat)).toEqual([1, 0]);
+  }
+
+  await Promise.all(page.chats.map(vote));
+  become('loseAnswers');
+  const unanswered = Promise.allSettled(page.chats.map(vote));
+  for (const chat of page.chats) await vi.waitFor(async () => expect(await votes(chat)).toEqual([1, 0]));
+  become('cut');
+  expect((await unanswered).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  become('mend');
+  await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
+  for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
+}, 30_000);
+
 test.each(SEEDS)('whatever the line does, each word and file is in one place (way %i)', async seed => {
   /** Where each word was written. A number is a file of that size, and `ok` is said again and again. */
   const written = new Map<string, string>();

@@ -1,18 +1,21 @@
 import { BellRing } from 'lucide-react';
 import { type KeyboardEvent, memo } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { ignoreFailure } from '#core/async.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useBlocks, useIsBlocked } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { useBriefly } from '#core/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import type { ComposerProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
 import styles from '../direct/direct.module.css';
 import { answerInDraft, beginEdit, draftIn } from '../drafts/drafts.ts';
+import { tellInChat } from '../lastingChange.ts';
 import { lastOwnMessage } from '../message/messageMenu.ts';
+import { sendErrorText } from '../sendErrorText.ts';
 import { Composer } from './Composer.tsx';
 
 /** So long it takes until one can buzz again. */
@@ -26,13 +29,17 @@ export const DmComposer = memo(function DmComposer(props: ComposerProps) {
 });
 
 function OpenComposer(props: ComposerProps) {
-  const { id, state } = useConversation();
+  const conversation = useConversation();
+  const { id, state } = conversation;
   const [isCooling, cool] = useBriefly(COOLING_MS);
 
   const buzz = () => {
     cool();
     sounds.buzz();
-    void useBuzz.getState().send(id);
+    useBuzz
+      .getState()
+      .send(id)
+      .catch(failure => tellInChat(conversation, sendErrorText(conversation, failure)));
   };
   const onKey = ({ key }: KeyboardEvent) => {
     const { text, replyTo } = draftIn(id);
@@ -60,17 +67,21 @@ function OpenComposer(props: ComposerProps) {
 }
 
 /** Stands where one would write. */
-const BlockedNotice = ({ person }: { readonly person: Pick<PublicUser, 'id' | 'displayName'> }) => (
-  <div className={styles.blocked}>
-    <p className="grow">
-      You blocked {person.displayName}. You can read your old messages, but neither of you can send new ones
-      or call.
-    </p>
-    <Button
-      kind="warm"
-      onClick={() => ignoreFailure(useBlocks.getState().unblock(person.id), 'the notice stays')}
-    >
-      Unblock
-    </Button>
-  </div>
-);
+function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'displayName'> }) {
+  const { busy, notice, run } = useAction();
+  const unblock = () => run('Could not unblock them.', () => useBlocks.getState().unblock(person.id));
+  return (
+    <div className={styles.blocked}>
+      <div className="grow">
+        <p>
+          You blocked {person.displayName}. You can read your old messages, but neither of you can send new
+          ones or call.
+        </p>
+        {notice && <OutcomeLine {...notice} />}
+      </div>
+      <Button kind="warm" busy={busy && 'Unblocking…'} onClick={unblock}>
+        Unblock
+      </Button>
+    </div>
+  );
+}

@@ -1,14 +1,12 @@
 import { X } from 'lucide-react';
-import { useEffect } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { useConversationState } from '../conversationContext.ts';
 import { RichText } from '../markup/MessageText.tsx';
 import { FoundMessage } from '../tools/FoundMessage.tsx';
+import { Pins, UnpinButton } from '../tools/Pins.tsx';
 import styles from './direct.module.css';
 
 type DmPinsPanelProps = {
@@ -19,11 +17,6 @@ type DmPinsPanelProps = {
 
 /** The messages that two people have pinned. */
 export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPanelProps) {
-  const { loadPins } = conversation;
-  const pinned = useConversationState(state => state.pinned);
-  const isForgotten = pinned === null;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after a cut they are forgotten
-  useEffect(() => void loadPins(), [loadPins, isForgotten]);
   // Whoever is missing here is the reader.
   const people = new Map([[other.id, other]]);
   return (
@@ -40,27 +33,29 @@ export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPane
         </IconButton>
       }
     >
-      {pinned === null && <p className="dim">Loading…</p>}
-      {pinned?.length === 0 && (
-        <p className="dim">No pinned messages yet. Hover a message and tap the pin to add one.</p>
-      )}
-      {pinned?.map(message => (
-        <FoundMessage
-          key={message.id}
-          message={{ ...message, authorDisplayName: 'You' }}
-          people={people}
-          hidesBlocked={false}
-          body={<PinnedContent message={message} />}
-          onJump={() => {
-            conversation.show(message.id);
-            onClose();
-          }}
-        >
-          <Button kind="quiet" size="small" onClick={() => conversation.pin(message.id, false)}>
-            Unpin
-          </Button>
-        </FoundMessage>
-      ))}
+      <Pins
+        conversation={conversation}
+        loading={<p className="dim">Loading…</p>}
+        empty={<p className="dim">No pinned messages yet. Hover a message and tap the pin to add one.</p>}
+      >
+        {pinned =>
+          pinned.map(message => (
+            <FoundMessage
+              key={message.id}
+              message={{ ...message, authorDisplayName: 'You' }}
+              people={people}
+              hidesBlocked={false}
+              body={<PinnedContent message={message} />}
+              onJump={() => {
+                conversation.show(message.id);
+                onClose();
+              }}
+            >
+              <UnpinButton conversation={conversation} messageId={message.id} />
+            </FoundMessage>
+          ))
+        }
+      </Pins>
     </Dialog>
   );
 }

@@ -1,11 +1,11 @@
 import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
-import { ignoreFailure } from '#core/async.ts';
-import { errorText } from '#core/errorText.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { cutText } from '#rules/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { correctInDraft, draftIn, useDrafts } from '../drafts/drafts.ts';
 import styles from './later.module.css';
@@ -53,31 +53,26 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
   const [isBegun, setBegun] = useState(false);
   const setText = (next: string | null) =>
     correctInDraft(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
-  const [error, setError] = useState('');
+  const { notice, error, setNotice, run } = useAction();
   const time = scheduleTimeLabel(sendAt);
   const start = cutText(content, 40);
 
   const leave = () => {
     setText(null);
-    setError('');
+    setNotice(null);
   };
-  const save = async () => {
+  const save = () => {
     const changed = text?.trim();
-    if (!changed) {
-      setError('Write something, or cancel the message.');
-      return;
-    }
-    try {
+    if (!changed) return setNotice({ text: 'Write something, or cancel the message.', isError: true });
+    return run('Could not save the change. Try again.', async () => {
       await api.editScheduled(id, changed);
       // Whoever has written on meanwhile is not done.
       if (correctionIn(conversation.id, id) === text) leave();
       void refresh();
-    } catch (failure) {
-      setError(errorText(failure, 'Could not save the change. Try again.'));
-    }
+    });
   };
   const withdraw = () =>
-    ignoreFailure(api.unschedule(id), 'a message that is still there stays in the list').then(refresh);
+    run('Could not cancel the message. Try again.', () => api.unschedule(id).finally(refresh));
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
@@ -85,59 +80,66 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
     else leave();
   };
   return (
-    <div className={styles.line}>
-      {text === null ? (
-        <>
-          <Clock className="icon-small" />
-          <span className="grow truncate" title={content}>
-            Scheduled for {time}: “{content}”
-          </span>
+    <>
+      <div className={styles.line}>
+        {text === null ? (
+          <>
+            <Clock className="icon-small" />
+            <span className="grow truncate" title={content}>
+              Scheduled for {time}: “{content}”
+            </span>
+            <Button
+              kind="quiet"
+              size="small"
+              aria-label={`Edit scheduled message: ${start}`}
+              onClick={() => {
+                setBegun(true);
+                setText(content);
+              }}
+            >
+              Edit
+            </Button>
+          </>
+        ) : (
+          <>
+            <Field
+              // Whoever comes back to a change that they left open wants to write a message.
+              autoFocus={isBegun}
+              className="grow"
+              size="small"
+              icon={<Clock className="icon-small" />}
+              aria-label={`Edit scheduled message for ${time}`}
+              maxLength={LONGEST_TEXT}
+              error={error}
+              value={text}
+              onChange={({ currentTarget }) => setText(currentTarget.value)}
+              onKeyDown={onKeyDown}
+            />
+            <Button kind="quiet" size="small" onClick={save}>
+              Save
+            </Button>
+          </>
+        )}
+        {text === null ? (
           <Button
             kind="quiet"
             size="small"
-            aria-label={`Edit scheduled message: ${start}`}
-            onClick={() => {
-              setBegun(true);
-              setText(content);
-            }}
+            aria-label={`Cancel scheduled message: ${start}`}
+            onClick={withdraw}
           >
-            Edit
+            Cancel
           </Button>
-        </>
-      ) : (
-        <>
-          <Field
-            // Whoever comes back to a change that they left open wants to write a message.
-            autoFocus={isBegun}
-            className="grow"
-            size="small"
-            icon={<Clock className="icon-small" />}
-            aria-label={`Edit scheduled message for ${time}`}
-            maxLength={LONGEST_TEXT}
-            error={error}
-            value={text}
-            onChange={({ currentTarget }) => setText(currentTarget.value)}
-            onKeyDown={onKeyDown}
-          />
-          <Button kind="quiet" size="small" onClick={save}>
-            Save
+        ) : (
+          <Button kind="quiet" size="small" aria-label="Cancel editing" onClick={leave}>
+            Cancel
           </Button>
-        </>
+        )}
+      </div>
+      {text === null && notice && (
+        <div className={styles.line}>
+          <OutcomeLine {...notice} />
+        </div>
       )}
-      {text === null ? (
-        <Button
-          kind="quiet"
-          size="small"
-          aria-label={`Cancel scheduled message: ${start}`}
-          onClick={withdraw}
-        >
-          Cancel
-        </Button>
-      ) : (
-        <Button kind="quiet" size="small" aria-label="Cancel editing" onClick={leave}>
-          Cancel
-        </Button>
-      )}
-    </div>
+    </>
   );
 }

@@ -4,6 +4,8 @@ import type { Message } from '#core/messages/conversation.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useConversation } from '../conversationContext.ts';
+import { tellInChat } from '../lastingChange.ts';
+import { sendErrorText } from '../sendErrorText.ts';
 import styles from './message.module.css';
 
 const WELCOME_LINES = [
@@ -20,12 +22,16 @@ const WELCOME_LINES = [
 /** The notice that somebody has become a member, with a wave to send. */
 export function JoinMessage({ message }: { readonly message: Message }) {
   const { id, content: name, createdAt } = message;
-  const { send } = useConversation();
+  const conversation = useConversation();
   const [hasWaved, setWaved] = useState(false);
-  const wave = () => {
+  const wave = async () => {
     setWaved(true);
-    const showAgain = () => setWaved(false);
-    send('👋').catch(showAgain);
+    try {
+      await conversation.send('👋');
+    } catch (failure) {
+      setWaved(false);
+      tellInChat(conversation, sendErrorText(conversation, failure));
+    }
   };
   return (
     <article className={classes('message first', styles.join)} data-mid={id} tabIndex={-1}>

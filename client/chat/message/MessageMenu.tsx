@@ -28,6 +28,7 @@ import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
+import { changeLastingly } from '../lastingChange.ts';
 import { downloadMedia } from '../photo/downloadMedia.ts';
 import { useSavedMessages } from '../saved/savedMessages.ts';
 import type { MessageAction } from './messageMenu.ts';
@@ -121,7 +122,13 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
     copyImage: () => void copyImageToClipboard(picture),
     saveImage: () => void downloadMedia(picture, attachmentName ?? ''),
     edit: on.onEdit,
-    pin: () => conversation.pin(id, !isPinned),
+    pin: () =>
+      changeLastingly(conversation, {
+        key: `pin ${id}`,
+        done: isPinned ? 'unpinned' : 'pinned',
+        otherwise: `Could not ${isPinned ? 'unpin' : 'pin'} the message.`,
+        run: () => conversation.pin(id, !isPinned),
+      }),
     markUnread: () => conversation.markUnread?.(id),
     delete: on.onDelete,
     report: () =>

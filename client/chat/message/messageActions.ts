@@ -7,7 +7,7 @@ export type MessageActions = {
   /** Null ends the edit. */
   edit(message: Message | null): void;
   jumpTo(messageId: number): void;
-  remove(message: Message): void;
+  remove(message: Message): unknown;
 };
 
 export type ActionBarProps = {

@@ -3,7 +3,6 @@ import { type ChangeEvent, useRef, useState } from 'react';
 import type { Sticker, UploadResult } from '#contract/talk/media.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { ignoreFailure } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
@@ -47,14 +46,13 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   });
   const count = stickers.data?.length;
   const [toCrop, setToCrop] = useState<File | null>(null);
-  const { busy: isUploading, notice, run } = useAction();
+  const { isBusyWith, notice, run } = useAction();
 
   const create = (file: File) => {
     setToCrop(null);
     return run('Could not make the sticker.', async () => {
       await addSticker(serverId, nameOf(file), file);
       await stickers.reload();
-      return undefined;
     });
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
@@ -65,10 +63,8 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
     if (file?.type === 'image/gif') void create(file);
     else if (file) setToCrop(file);
   };
-  const remove = async ({ id }: Sticker) => {
-    await ignoreFailure(api.deleteSticker(id), 'the list shows that the sticker is still there');
-    await stickers.reload();
-  };
+  const remove = ({ id, name }: Sticker) =>
+    run(`Could not delete ${name}.`, () => api.deleteSticker(id).finally(stickers.reload), id);
   return (
     <>
       <header className={styles.head}>
@@ -77,7 +73,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
         <Button
           size="small"
           kind="warm"
-          busy={isUploading && 'Uploading…'}
+          busy={isBusyWith('') && 'Uploading…'}
           onClick={() => chooser.current?.click()}
         >
           + Create
@@ -103,7 +99,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
                       className={styles.delete}
                       data-tip="Delete"
                       aria-label={`Delete ${sticker.name}`}
-                      onClick={() => void remove(sticker)}
+                      onClick={() => remove(sticker)}
                     >
                       <X className="icon-tiny" />
                     </button>

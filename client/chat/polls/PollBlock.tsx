@@ -2,12 +2,12 @@ import { Check, Plus } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import type { Poll, PollOption } from '#contract/talk/messages.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { pressOnce } from '#core/presses.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useConversation } from '../conversationContext.ts';
+import { changeLastingly } from '../lastingChange.ts';
 import type { People } from '../people.ts';
 import { sendErrorText } from '../sendErrorText.ts';
 import { isEnded, LONGEST_OPTION, pollStatusText, shareOf, winnersOf } from './pollRules.ts';
@@ -37,13 +37,28 @@ type PollBlockProps = {
 
 /** A question with its options, to vote on. */
 export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
-  const { polls } = useConversation();
+  const conversation = useConversation();
+  const { polls } = conversation;
   const now = useNow(!poll.closed && poll.closesAt !== null);
   const [isEditing, setEditing] = useState(false);
   const ended = isEnded(poll, now);
   const winners = ended ? winnersOf(poll) : [];
   const mine = poll.options.find(({ voterIds }) => voterIds.includes(readerId));
   const isCreator = !ended && poll.creatorId === readerId;
+  const vote = (option: PollOption) =>
+    changeLastingly(conversation, {
+      key: `vote ${option.id}`,
+      done: option === mine ? 'taken back' : 'counted',
+      otherwise: 'Please look whether your vote was counted.',
+      run: () => polls.vote(poll.id, option.id),
+    });
+  const end = () =>
+    changeLastingly(conversation, {
+      key: `end ${poll.id}`,
+      done: 'ended',
+      otherwise: 'Could not end the poll.',
+      run: () => polls.end(poll.id),
+    });
   return (
     <section className={`card ${styles.poll}`} aria-label={`Poll: ${poll.question}`}>
       <header>
@@ -58,9 +73,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
           isMine={option === mine}
           isWinner={winners.includes(option)}
           people={people}
-          onVote={
-            ended ? undefined : () => pressOnce(`vote ${option.id}`, () => polls.vote(poll.id, option.id))
-          }
+          onVote={ended ? undefined : () => vote(option)}
         />
       ))}
       <footer>
@@ -74,7 +87,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
           </Button>
         )}
         {isCreator && (
-          <Button kind="quiet" size="small" onClick={() => void polls.end(poll.id)}>
+          <Button kind="quiet" size="small" onClick={end}>
             End poll
           </Button>
         )}

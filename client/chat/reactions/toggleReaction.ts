@@ -1,18 +1,23 @@
 import type { Conversation } from '#core/messages/conversation.ts';
-import { pressOnce } from '#core/presses.ts';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
+import { changeLastingly } from '../lastingChange.ts';
 
 type Pressed = { readonly messageId: number; readonly emoji: string; readonly isMine: boolean };
 
 /** Gives a reaction, with a burst from what was pressed, or takes the user's own back. */
 export function toggleReaction(
-  { react }: Conversation,
+  conversation: Conversation,
   { messageId, emoji, isMine }: Pressed,
   pressed: Anchor,
 ): void {
-  void pressOnce(`react ${messageId} ${emoji}`, () => {
-    if (!isMine) burstReaction(emoji, pressed);
-    return react(messageId, emoji, isMine);
+  void changeLastingly(conversation, {
+    key: `react ${messageId} ${emoji}`,
+    done: isMine ? 'taken back' : 'added',
+    otherwise: 'Could not change your reaction.',
+    run() {
+      if (!isMine) burstReaction(emoji, pressed);
+      return conversation.react(messageId, emoji, isMine);
+    },
   });
 }
 

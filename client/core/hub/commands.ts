@@ -18,11 +18,12 @@ export const command =
   };
 
 /**
- * For what may be done twice and must not be forgotten: when the connection dies before the answer, or is away, it is done
- * as soon as there is a new one. Fails only when the server refuses.
+ * For what must not be forgotten: when the connection dies before the answer, or is away, it is done as soon as there is a
+ * new one. Fails only when the server refuses. What a second time would take back, such as a vote, is not repeated once it
+ * may have arrived: then it fails too.
  */
 export const lastingCommand =
-  <Name extends keyof ChatHubMethods>(name: Name): HubCommand<Name> =>
+  <Name extends keyof ChatHubMethods>(name: Name, mayRepeat = true): HubCommand<Name> =>
   async (...args) => {
     const hub = getHub();
     for (let mayHaveWorked = false; ; ) {
@@ -36,6 +37,7 @@ export const lastingCommand =
           if (mayHaveWorked) return;
           throw error;
         }
+        if (isSent && !mayRepeat) throw error;
         mayHaveWorked ||= isSent;
         await nextUp();
         // Somebody has signed out.

@@ -1,4 +1,3 @@
-import { ignoreFailure } from '../async.ts';
 import { useChat } from './chat.ts';
 import { type Conversation, NO_MESSAGES, NOBODY } from './conversation.ts';
 import { unreadAtOpening } from './unreadAtOpening.ts';
@@ -43,10 +42,8 @@ export function channelConversation(channelId: string): Conversation {
     forward: (...message) => chat().forward(channelId, ...message),
     edit: (...change) => chat().edit(...change),
     remove: messageId => chat().remove(channelId, messageId),
-    react(messageId, emoji, isMine) {
-      const change = isMine ? chat().removeReaction : chat().addReaction;
-      return ignoreFailure(change(messageId, emoji), 'the reactions shown are the ones the server knows');
-    },
+    react: (messageId, emoji, isMine) =>
+      isMine ? chat().removeReaction(messageId, emoji) : chat().addReaction(messageId, emoji),
 
     pin: (...change) => chat().pin(...change),
     loadPins: () => chat().loadPins(channelId),

@@ -398,7 +398,6 @@ test('what was unread in a channel counts no longer when the channel is gone', a
 
 test('what cannot be sent reaches the person who wrote it', async () => {
   await expect(state().send(general, 'lost?')).rejects.toThrow();
-  await expect(state().pin(1, true)).resolves.toBeUndefined();
   expect(texts()).toEqual([]);
 });
 

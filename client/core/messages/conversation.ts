@@ -50,9 +50,9 @@ export type ReadableConversation = {
 };
 
 /**
- * One open chat, whatever its kind: all that the views of messages know of it. What is sent shows
- * only when the server's own event comes back. Sending, forwarding, editing, deleting and new polls tell the caller of a
- * failure; the rest never fails.
+ * One open chat, whatever its kind: all that the views of messages know of it. What is sent or changed shows only when
+ * the server's own event comes back, and fails with its reason. Deleting, pins, reactions, votes and the end of a poll wait
+ * for the connection while that is away.
  */
 export type Conversation = ReadableConversation & {
   readonly kind: 'channel' | 'direct';
@@ -65,12 +65,12 @@ export type Conversation = ReadableConversation & {
   /** Posts here what somebody has said elsewhere. */
   forward(content: string, attachment: OutgoingAttachment | null, fromName: string): Promise<void>;
   edit(messageId: number, content: string): Promise<void>;
-  /** Also while the connection is away: then as soon as it is back. */
   remove(messageId: number): Promise<void>;
   /** Gives a reaction, or takes the user's own back. */
   react(messageId: number, emoji: string, isMine: boolean): Promise<void>;
 
   pin(messageId: number, pinned: boolean): Promise<void>;
+  /** Can fail. */
   loadPins(): Promise<void>;
   /** This message and what others have said after it count as unread again. Null where that cannot be asked for. */
   readonly markUnread: ((messageId: number) => Promise<void>) | null;

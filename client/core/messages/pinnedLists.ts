@@ -19,33 +19,34 @@ export function pinnedLists<Message extends Numbered>({ read, write, request, ch
   const wanted = new Set<string>();
 
   // Whoever asks while an answer is on its way gets a newer one after it.
-  const load = oneAtATime(chatId =>
+  const load = oneAtATime(async chatId => {
+    const pins = await changes.load(() => request(chatId));
+    write({ ...read(), [chatId]: pins });
+  });
+  const loadAgain = (chatId: string) =>
     ignoreFailure(
-      changes
-        .load(() => untilAnswered(() => request(chatId)))
-        .then(pins => write({ ...read(), [chatId]: pins })),
+      untilAnswered(() => load(chatId)),
       'the next connection asks again',
-    ),
-  );
-
-  function show(chatId: string): Promise<void> {
-    wanted.add(chatId);
-    return load(chatId);
-  }
+    );
 
   /** Whoever still shows them asks again; what was on its way may be from before. */
   function forget(): void {
-    const onTheirWay = [...wanted].filter(chatId => !read()[chatId]);
-    wanted.clear();
+    for (const chatId of wanted) if (read()[chatId]) wanted.delete(chatId);
     write({});
-    for (const chatId of onTheirWay) void show(chatId);
+    for (const chatId of wanted) void loadAgain(chatId);
   }
 
   return {
-    load: show,
+    /** Fails with the first try, and goes on trying. */
+    load(chatId: string): Promise<void> {
+      wanted.add(chatId);
+      const first = load(chatId);
+      first.catch(() => loadAgain(chatId));
+      return first;
+    },
     /** Something was pinned there, or is no longer. */
     async changed(chatId: string): Promise<void> {
-      if (wanted.has(chatId)) await load(chatId);
+      if (wanted.has(chatId)) await loadAgain(chatId);
     },
     start: () =>
       together([changes.hear(change => write(changeInAll(read(), change))), changes.hearMissed(forget)]),

@@ -132,16 +132,27 @@ test.each(SEEDS)(
     });
     // Like whoever looks at the pins: they are asked for when they are forgotten.
     const arePinsThere = () => [chat.getState().pinned[channels[0] ?? ''], social.getState().dmPinned[convo]];
+    // Whoever looks is told of a try that fails; the next one follows by itself.
+    const loadPins = () =>
+      chat
+        .getState()
+        .loadPins(channels[0] ?? '')
+        .catch(() => undefined);
+    const loadDirectPins = () =>
+      social
+        .getState()
+        .loadDmPins(convo)
+        .catch(() => undefined);
     let [hadPins, hadDirectPins] = arePinsThere();
     const lookAtPins = () => {
       const [pins, directPins] = arePinsThere();
       const [lostPins, lostDirectPins] = [hadPins && !pins, hadDirectPins && !directPins];
       [hadPins, hadDirectPins] = [pins, directPins];
-      if (lostPins) void chat.getState().loadPins(channels[0] ?? '');
-      if (lostDirectPins) void social.getState().loadDmPins(convo);
+      if (lostPins) void loadPins();
+      if (lostDirectPins) void loadDirectPins();
     };
-    void chat.getState().loadPins(channels[0] ?? '');
-    void social.getState().loadDmPins(convo);
+    void loadPins();
+    void loadDirectPins();
     stops = [...stops, stopThread, stopSearch, chat.subscribe(lookAtPins), social.subscribe(lookAtPins)];
 
     let words = 0;

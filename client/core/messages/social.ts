@@ -278,13 +278,13 @@ export const useSocial = create<SocialState>()((set, get) => {
     editDm: command('EditDirectMessage'),
     deleteDm: lastingCommand('DeleteDirectMessage'),
 
-    voteDmPoll: quietCommand('VoteDirectPoll'),
+    voteDmPoll: lastingCommand('VoteDirectPoll', false),
     addDmPollOption: command('AddDirectPollOption'),
-    endDmPoll: quietCommand('EndDirectPoll'),
+    endDmPoll: lastingCommand('EndDirectPoll'),
     notifyDmTyping: quietCommand('DirectTyping'),
-    pinDm: quietCommand('PinDirectMessage'),
+    pinDm: lastingCommand('PinDirectMessage'),
     toggleDmReaction: (messageId, emoji, remove) =>
-      quietCommand(remove ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
+      lastingCommand(remove ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
   };
 });
 

@@ -67,7 +67,7 @@ type SocialActions = {
   /** Null for no background. Gives null, or the text that says why not. */
   setDmBackground(conversationId: string, url: string | null): Promise<string | null>;
 
-  /** Sending, forwarding, editing, deleting and new polls tell the caller of a failure; the commands after them never fail. */
+  /** The caller is told of every failure. */
   sendDm(
     conversationId: string,
     content: string,

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { BuzzEvent } from '#contract/talk/direct.ts';
 import { ignoreFailure } from '../async.ts';
-import { getHub } from '../hub/chatHub.ts';
+import { command } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { notifyDesktop } from '../notices/notify.ts';
 import { useSettings } from '../settings/settings.ts';
@@ -53,12 +53,10 @@ export const useBuzz = create<Buzz>()((set, get) => {
   return {
     incoming: null,
     start: () => hearHub({ DirectBuzzReceived: receive }),
-    async send(conversationId) {
-      await ignoreFailure(getHub().invoke('BuzzDirect', conversationId), 'a buzz is only for the moment');
-    },
+    send: command('BuzzDirect'),
     buzzBack() {
       const { incoming, send, dismiss } = get();
-      if (incoming) void send(incoming.conversationId);
+      if (incoming) void ignoreFailure(send(incoming.conversationId), 'a buzz is only for the moment');
       dismiss();
     },
     dismiss() {

@@ -1,8 +1,8 @@
 import { Volume2, X } from 'lucide-react';
 import { useState } from 'react';
 import type { SoundboardSound } from '#contract/talk/media.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { ignoreFailure } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -12,6 +12,7 @@ import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useVoice } from '../stores/voice.ts';
 import { AddSound, keptSounds } from './AddSound.tsx';
 import styles from './soundboard.module.css';
@@ -79,17 +80,16 @@ type SoundsProps = {
   /** Undefined while they load. */
   readonly sounds?: readonly SoundboardSound[];
   readonly userId: string;
-  onChange(): void;
+  onChange(): Promise<void>;
 };
 
 function Sounds({ sounds, userId, onChange }: SoundsProps) {
   const [query, setQuery] = useState('');
   const wanted = query.trim().toLowerCase();
   const found = sounds?.filter(({ name }) => name.toLowerCase().includes(wanted));
-  const remove = async (id: string) => {
-    await ignoreFailure(api.deleteSound(id), 'the list shows whether it is gone');
-    onChange();
-  };
+  const { notice, run } = useAction();
+  const remove = ({ id, name }: SoundboardSound) =>
+    run(`Could not delete ${name}.`, () => api.deleteSound(id).finally(onChange), id);
   return (
     <>
       <div className={styles.search}>
@@ -102,21 +102,26 @@ function Sounds({ sounds, userId, onChange }: SoundsProps) {
         />
         <VolumeButton />
       </div>
+      {notice && <OutcomeLine {...notice} />}
       {found?.length === 0 && <p className={styles.none}>No sounds match “{query}”.</p>}
       <div className={`${styles.grid} scroll`}>
-        {found?.map(({ id, name, emoji, createdById }) => (
-          <div key={id} className={styles.sound}>
-            <button type="button" data-tip={name} onClick={() => useVoice.getState().playSound(id)}>
-              <span aria-hidden="true">{emoji}</span>
-              <b className="truncate">{name}</b>
+        {found?.map(sound => (
+          <div key={sound.id} className={styles.sound}>
+            <button
+              type="button"
+              data-tip={sound.name}
+              onClick={() => useVoice.getState().playSound(sound.id)}
+            >
+              <span aria-hidden="true">{sound.emoji}</span>
+              <b className="truncate">{sound.name}</b>
             </button>
-            {createdById === userId && (
+            {sound.createdById === userId && (
               <button
                 type="button"
                 className={styles.delete}
-                aria-label={`Delete ${name}`}
+                aria-label={`Delete ${sound.name}`}
                 data-tip="Delete"
-                onClick={() => remove(id)}
+                onClick={() => remove(sound)}
               >
                 <X className="icon-small" />
               </button>
