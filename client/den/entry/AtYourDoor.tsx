@@ -1,5 +1,6 @@
 import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './atYourDoor.module.css';
 
@@ -9,7 +10,7 @@ type AtYourDoorProps = {
   readonly error: string;
   readonly busy: boolean;
   onAnswer(requestId: string, allow: boolean): void;
-  onRetry(): void;
+  onRetry(): Promise<void>;
 };
 
 /** The visitors at the user's door. */
@@ -23,14 +24,7 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
           <small>Approval is for this visit only.</small>
         </div>
       </header>
-      {error && (
-        <p className={styles.error} role="alert">
-          {error}
-          <Button size="small" onClick={onRetry}>
-            Retry
-          </Button>
-        </p>
-      )}
+      {error && <Failure text={error} onRetry={onRetry} />}
       <ul>
         {waiting.map(({ id, visitorName }) => (
           <li key={id}>

@@ -1,14 +1,16 @@
 import { useEffect, useRef, useState } from 'react';
 import type { DenEntryRequest } from '#contract/places/dens.ts';
-import { getHub } from '#core/hub/chatHub.ts';
-import { answered } from '#core/hub/supervision.ts';
+import { useAction } from '#core/asking/useAction.ts';
+import { command } from '#core/hub/commands.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useRoom } from '#core/navigation/room.ts';
-import { denEntryErrorText } from './denEntry.ts';
+import { NO_CONTACT } from './denEntry.ts';
 import { followVisitors, type VisitorsAtDoor } from './followVisitors.ts';
 
 const AtYourDoor = lazyComponent(() => import('./AtYourDoor.tsx'));
+
+const respond = command('RespondDenEntry');
 
 const NOBODY: readonly DenEntryRequest[] = [];
 
@@ -16,8 +18,7 @@ const NOBODY: readonly DenEntryRequest[] = [];
 export function DenEntryRequests({ userId }: { userId: string }) {
   const isConnected = useChat(state => state.connected);
   const [waiting, setWaiting] = useState(NOBODY);
-  const [error, setError] = useState('');
-  const [isAnswering, setAnswering] = useState(false);
+  const { busy, error, setNotice, run } = useAction();
   const door = useRef<VisitorsAtDoor>(null);
 
   useEffect(() => {
@@ -34,21 +35,13 @@ export function DenEntryRequests({ userId }: { userId: string }) {
     return () => useRoom.setState({ entryRequestCount: 0 });
   }, [waiting]);
 
-  async function answer(requestId: string, allow: boolean) {
-    setAnswering(true);
-    setError('');
-    try {
-      await answered(getHub().invoke('RespondDenEntry', requestId, allow));
-    } catch (failure) {
-      setError(denEntryErrorText(failure));
-    }
-    setAnswering(false);
-  }
-  function retry() {
-    setError('');
-    door.current?.load();
+  const answer = (requestId: string, allow: boolean) =>
+    run(NO_CONTACT, async () => void (await respond(requestId, allow)));
+  async function retry() {
+    await door.current?.load();
+    setNotice(null);
   }
 
   if (!isConnected || (waiting.length === 0 && !error)) return null;
-  return <AtYourDoor waiting={waiting} error={error} busy={isAnswering} onAnswer={answer} onRetry={retry} />;
+  return <AtYourDoor waiting={waiting} error={error} busy={busy} onAnswer={answer} onRetry={retry} />;
 }

@@ -1,5 +1,4 @@
 import { inTurn } from '#core/async.ts';
-import { errorText } from '#core/errorText.ts';
 import type { ChatHub } from '#core/hub/chatHub.ts';
 
 /**
@@ -20,6 +19,5 @@ export function denEntryChain(hub: ChatHub): ReturnType<typeof inTurn> {
   return chain;
 }
 
-/** Why somebody could not ask to enter a den, or could not be let in. */
-export const denEntryErrorText = (failure: unknown): string =>
-  errorText(failure, 'Could not contact the room owner.');
+/** Said of somebody who could not ask to enter a den, or be let in, for no reason that is known. */
+export const NO_CONTACT = 'Could not contact the room owner.';

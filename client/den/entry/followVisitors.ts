@@ -11,7 +11,7 @@ const LOOK_EVERY_MS = 1_000;
 
 export type VisitorsAtDoor = {
   /** Asks the server again. */
-  load(): void;
+  load(): Promise<void>;
   stop(): void;
 };
 
@@ -78,7 +78,7 @@ export function followVisitors(
   const timer = setInterval(look, LOOK_EVERY_MS);
   void load();
   return {
-    load: () => void load(),
+    load,
     stop() {
       isOver = true;
       clearInterval(timer);

@@ -125,10 +125,8 @@ export function createDenStay(ownerId: string) {
   }
   async function takeStats(answer: Promise<DenStats>) {
     const isLatest = beginStats();
-    const load = answer.then(stats => {
-      if (isLatest()) set({ stats });
-    });
-    await ignoreFailure(load, 'the likes stay as they were');
+    const stats = await answer;
+    if (isLatest()) set({ stats });
   }
   const countNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
   const countTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
@@ -171,7 +169,7 @@ export function createDenStay(ownerId: string) {
     start() {
       void loadDen();
       void loadPhotos();
-      void takeStats(denApi.denStats(ownerId));
+      void ignoreFailure(takeStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
       const stopHearing = hearHub({
         // Nobody else can put an owner out of their own den.
         VoiceMoved({ channelId }) {
@@ -226,11 +224,14 @@ export function createDenStay(ownerId: string) {
         );
     },
 
-    /** One request both likes and takes the like back: it is made only where that is not yet as wanted. */
+    /**
+     * One request both likes and takes the like back: it is made only where that is not yet as wanted. A failure reaches
+     * the caller.
+     */
     like() {
       const isWanted = !get().stats?.liked;
       const stored = denApi.denStats(ownerId);
-      void takeStats(stored.then(stats => (stats.liked === isWanted ? stats : denApi.likeDen(ownerId))));
+      return takeStats(stored.then(stats => (stats.liked === isWanted ? stats : denApi.likeDen(ownerId))));
     },
 
     decorate() {

@@ -1,6 +1,7 @@
 import { CornerUpLeft, PanelRight } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { People } from '#chat/people.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import { gameTitle } from '#rules/tablegames/gameEngines.ts';
@@ -17,7 +18,6 @@ import { TableStatus } from './panel/TableStatus.tsx';
 import { playersOf } from './table/players.ts';
 import { useBoardOnTable } from './table/useBoardOnTable.ts';
 import { type SeatedTable, useSeatedTable } from './table/useSeatedTable.ts';
-import { useTableActions } from './table/useTableActions.ts';
 import { useTableFocus } from './table/useTableFocus.ts';
 import { useTableSounds } from './table/useTableSounds.ts';
 import { useTurns } from './table/useTurns.ts';
@@ -48,20 +48,22 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   const [isInRoom, setInRoom] = useState(false);
   const [panelChoice, choosePanel] = useState<PanelChoice | null>(null);
   const isNarrow = useMediaQuery();
-  const { error, forgetError, act, attempt } = useTableActions();
+  const { error, setNotice, run } = useAction();
+  const act = (about: string, action: () => Promise<void>) =>
+    run('Table action failed.', async () => void (await action()), about);
   useTableFocus({ scene, seated, isActive: !isInRoom });
-  const play = useTurns({ session, seated, act, attempt });
+  const play = useTurns({ session, seated, act });
   const board = useBoardOnTable({ scene, seated, onMove: play });
   useTableSounds(scene, seated);
 
   const load = () =>
-    attempt(async () => {
+    act('load', async () => {
       await session.resyncTables();
       if (session.tables.has(tableId)) return;
       throw new Error('Table games could not load. Check the room connection and try again.');
     });
   const loadMissing = useEffectEvent(load);
-  const hasCome = useEffectEvent(forgetError);
+  const hasCome = useEffectEvent(() => setNotice(null));
   const isMissing = !replica;
   useEffect(() => {
     if (!isMissing) return;

@@ -1,10 +1,9 @@
 import { MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
-import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { draftIn, NO_DRAFT, useDrafts, writeDraft } from '#chat/drafts/drafts.ts';
 import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useBlocks } from '#core/people/blocks.ts';
 import { cutText } from '#rules/cutText.ts';
@@ -13,6 +12,7 @@ import { Glass } from '#ui/glass/Glass.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { GlassError } from '#ui/notices/NoteLine.tsx';
 import type { LoungeSession } from '../session/loungeSession.ts';
+import { useRoomAction } from '../session/useRoomAction.ts';
 import { RoomLog } from './RoomLog.tsx';
 import styles from './roomChat.module.css';
 import { useRoomHistory } from './useRoomHistory.ts';
@@ -38,22 +38,17 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
   const { text } = useDrafts(drafts => drafts[draftId] ?? NO_DRAFT);
   const setText = (next: string) => writeDraft(draftId, next);
   const [isOpen, setOpen] = useState(false);
-  const [isSending, setSending] = useState(false);
-  const [error, setError] = useState('');
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
   const blocked = useBlocks(({ users }) => users);
   const heard = messages.filter(message => !blocked.some(({ id }) => id === message.userId));
-  // What the lost connection refused can be sent now.
-  useEffect(() => session?.hearJoined(() => setError('')), [session]);
-  const history = useRoomHistory({ session, messages, isOpen, onError: setError });
+  const { error, isBusyWith, run } = useRoomAction(session);
+  const history = useRoomHistory({ session, messages, isOpen, run });
 
-  async function send(event: FormEvent) {
+  function send(event: FormEvent) {
     event.preventDefault();
-    if (!text.trim() || isSending) return;
-    setSending(true);
-    setError('');
-    try {
+    if (!text.trim()) return;
+    const sending = async () => {
       if (!session) throw new Error('Join the room before chatting.');
       await session.sendChat(text);
       // More may have been typed meanwhile.
@@ -61,22 +56,8 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
       history.showNewest();
       setOpen(true);
       field.current?.focus();
-    } catch (failure) {
-      setError(errorText(failure, 'Could not send this message.'));
-    }
-    setSending(false);
-  }
-
-  async function remove(id: number): Promise<boolean> {
-    setError('');
-    try {
-      if (!session) throw new Error('Join the room before deleting messages.');
-      await session.deleteChat(id);
-      return true;
-    } catch (failure) {
-      setError(errorText(failure, 'Could not delete the message.'));
-      return false;
-    }
+    };
+    void run('Could not send this message.', sending, 'message');
   }
 
   return (
@@ -98,7 +79,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
               usersById={usersById}
               userId={userId}
               history={history}
-              onDelete={remove}
+              run={run}
             />
           )}
         </Glass>
@@ -140,7 +121,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
               data-tip="Send message"
               type="submit"
               kind="primary"
-              disabled={isSending}
+              disabled={isBusyWith('message')}
             >
               <SendHorizontal />
             </IconButton>

@@ -10,6 +10,7 @@ import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { LoungeSession } from '../session/loungeSession.ts';
+import type { RunAction } from '../session/useRoomAction.ts';
 import styles from './roomChat.module.css';
 import { receiptsOfRoom } from './roomReceipts.ts';
 import type { useRoomHistory } from './useRoomHistory.ts';
@@ -20,12 +21,11 @@ type RoomLogProps = {
   readonly usersById: People;
   readonly userId: string;
   readonly history: ReturnType<typeof useRoomHistory>;
-  /** Gives whether it was deleted. */
-  onDelete(id: number): Promise<boolean>;
+  readonly run: RunAction;
 };
 
 /** What was said in the room, as long as it is open. */
-export function RoomLog({ session, messages, usersById, userId, history, onDelete }: RoomLogProps) {
+export function RoomLog({ session, messages, usersById, userId, history, run }: RoomLogProps) {
   const keeper = useMemo(() => receiptsOfRoom(session), [session]);
   const chatKey = `room ${session.channelId}`;
   const written = useMemo(() => messages.map(({ id, userId: authorId }) => ({ id, authorId })), [messages]);
@@ -42,6 +42,11 @@ export function RoomLog({ session, messages, usersById, userId, history, onDelet
   const today = useToday();
   const [confirmingId, setConfirmingId] = useState<number | null>(null);
   const newestOwnId = messages.findLast(message => message.userId === userId)?.id;
+
+  async function remove(id: number) {
+    const deleting = async () => void (await session.deleteChat(id));
+    if (await run('Could not delete the message.', deleting, `delete ${id}`)) setConfirmingId(null);
+  }
 
   return (
     <div
@@ -91,15 +96,7 @@ export function RoomLog({ session, messages, usersById, userId, history, onDelet
                     {isConfirming ? 'Cancel' : 'Delete'}
                   </SmallButton>
                 )}
-                {isConfirming && (
-                  <SmallButton
-                    onClick={async () => {
-                      if (await onDelete(id)) setConfirmingId(null);
-                    }}
-                  >
-                    Confirm delete
-                  </SmallButton>
-                )}
+                {isConfirming && <SmallButton onClick={() => remove(id)}>Confirm delete</SmallButton>}
                 <p>{content}</p>
                 {id === newestOwnId && (
                   <ReadReceipt readers={receipts.filter(one => one.messageId === id)} people={usersById} />

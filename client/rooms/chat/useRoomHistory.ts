@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { errorText } from '#core/errorText.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
+import type { RunAction } from '../session/useRoomAction.ts';
 
 type HistoryState = 'ready' | 'loading' | 'error';
 
@@ -17,11 +17,11 @@ type RoomHistoryOptions = {
   readonly session: LoungeSession | null;
   readonly messages: readonly RoomChatMessage[];
   readonly isOpen: boolean;
-  readonly onError: (text: string) => void;
+  readonly run: RunAction;
 };
 
 /** The log of a room's chat: follows what is said, and stays where it is read while older messages come above. */
-export function useRoomHistory({ session, messages, isOpen, onError }: RoomHistoryOptions) {
+export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOptions) {
   const log = useRef<HTMLDivElement>(null);
   const [state, setState] = useState<HistoryState>('ready');
   const isLoading = useRef(false);
@@ -63,13 +63,8 @@ export function useRoomHistory({ session, messages, isOpen, onError }: RoomHisto
     isFollowing.current = false;
     isLoading.current = true;
     setState('loading');
-    try {
-      await session.loadOlderChat();
-      setState('ready');
-    } catch (failure) {
-      setState('error');
-      onError(errorText(failure, 'Could not load room history.'));
-    }
+    const loading = async () => void (await session.loadOlderChat());
+    setState((await run('Could not load room history.', loading, 'history')) ? 'ready' : 'error');
     isLoading.current = false;
     anchor.current = null;
   }

@@ -24,7 +24,7 @@ export function Guestbook({ notes, busy, mayRemove, onRemove }: GuestbookProps) 
   return (
     <>
       <h3 className="heading">
-        Guestbook <span>{notes?.length ?? 0}</span>
+        Guestbook <span>{notes?.length}</span>
       </h3>
       {notes?.length === 0 && <EmptyHint emoji="✍️" text="No notes yet. Be the first to sign." />}
       {notes?.map(({ id, authorId, authorName, createdAt, text }) => (

@@ -1,6 +1,8 @@
 import { Camera, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { RoomMemories } from '#contract/places/rooms.ts';
+import { useAction } from '#core/asking/useAction.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { errorText } from '#core/errorText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
@@ -8,14 +10,15 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { NoteLine } from '#ui/notices/NoteLine.tsx';
 import { type MemoryDraft, useRoomView, useRoomViewStore } from '../overlay/roomView.ts';
 import { Guestbook, SignForm } from './Guestbook.tsx';
 import styles from './memories.module.css';
+import { addPhoto, loadMemories, memoriesApi, signGuestbook } from './memoriesApi.ts';
 import { NewPhoto } from './NewPhoto.tsx';
 import { PinnedPhoto } from './PinnedPhoto.tsx';
 import { preparePhoto } from './preparePhoto.ts';
-import { addPhoto, memoriesApi, signGuestbook, useMemories } from './useMemories.ts';
 
 type MemoriesPanelProps = {
   /** For a den its owner's user id. */
@@ -34,7 +37,22 @@ type MemoriesPanelProps = {
 /** The photos and the guestbook of a den. */
 export function MemoriesPanel(props: MemoriesPanelProps) {
   const { roomId, userId, reloadKey, takePhoto, onLoaded, photosDue, onClose } = props;
-  const { memories, error, setError, isBusy, change } = useMemories({ roomId, reloadKey, onLoaded });
+  const memories = useLoaded(roomId, {
+    load: () => loadMemories(roomId),
+    explain: failure => errorText(failure, 'Could not load memories.'),
+    version: reloadKey,
+  });
+  const { data } = memories;
+  const tell = useEffectEvent((loaded: RoomMemories) => onLoaded?.(loaded));
+  useEffect(() => {
+    if (data) tell(data);
+  }, [data]);
+  const { busy, notice, run } = useAction();
+  const change = (send: () => Promise<unknown>) =>
+    run('Something went wrong.', async () => {
+      await send();
+      await memories.reload();
+    });
   const view = useRoomViewStore();
   const draft = useRoomView(({ memoryDraft }) => memoryDraft);
   const keep = (change: Partial<MemoryDraft>) =>
@@ -45,25 +63,22 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   /** What was written under one photo says nothing about the next. */
   const show = (photo: Blob | null) => keep({ photo, caption: '' });
 
-  async function snap() {
-    setError('');
-    const image = await takePhoto();
-    if (image) show(image);
-    else setError('Could not take a photo here.');
-  }
+  const ready = (otherwise: string, photo: () => Promise<Blob | null>) =>
+    run(
+      otherwise,
+      async () => {
+        const image = await photo();
+        if (!image) throw new Error(otherwise);
+        show(image);
+      },
+      'photo',
+    );
+  const snap = () => ready('Could not take a photo here.', takePhoto);
   const snapNow = useEffectEvent(snap);
   useEffect(() => {
     if (photosDue > 0) void snapNow();
   }, [photosDue]);
 
-  async function choose(file: File) {
-    setError('');
-    try {
-      show(await preparePhoto(file));
-    } catch (failure) {
-      setError(errorText(failure));
-    }
-  }
   async function pin(image: Blob) {
     keep({ isPinning: true });
     const isPinned = await change(() => addPhoto(roomId, userId, draft.caption.trim(), image));
@@ -72,8 +87,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
     if (isPinned && view.getState().memoryDraft.photo === image) show(null);
   }
 
-  const photos = memories?.photos ?? [];
-  const mayRemove = (authorId: string) => authorId === userId || (memories?.canModerate ?? false);
+  const mayRemove = (authorId: string) => authorId === userId || (data?.canModerate ?? false);
   return (
     <Glass
       ref={panel}
@@ -96,7 +110,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
           <NewPhoto
             image={draft.photo}
             caption={draft.caption}
-            busy={isBusy || draft.isPinning}
+            busy={busy || draft.isPinning}
             onCaption={caption => keep({ caption })}
             onRetake={() => show(null)}
             onPin={pin}
@@ -108,46 +122,51 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
             </Button>
             <FileButton
               accept=".jpg,.jpeg,.png,.webp,image/jpeg,image/png,image/webp"
-              disabled={isBusy}
-              onPick={choose}
+              disabled={busy}
+              onPick={file => ready('Could not read that image.', () => preparePhoto(file))}
             >
               🖼️ Upload photo
             </FileButton>
           </div>
         )}
-        {error && <NoteLine text={error} isError />}
+        {notice && <NoteLine {...notice} />}
         <h3 className="heading">
-          Photos on your boards <span>{photos.length}</span>
+          Photos on your boards <span>{data?.photos.length}</span>
         </h3>
         <p className="hint">New photos go to the first photo board with room, then the next one.</p>
-        {memories && photos.length === 0 && (
-          <EmptyHint emoji="🖼️" text="No photos yet. Frame a cosy moment and pin it to the wall." />
-        )}
-        <div className={styles.wall}>
-          {photos.map(photo => (
-            <PinnedPhoto
-              key={String(photo.id)}
-              photo={photo}
-              mine={photo.authorId === userId}
-              busy={isBusy}
-              onCaption={text => change(() => memoriesApi.updateDenPhoto(roomId, photo.id, text))}
-              onRemove={
-                mayRemove(photo.authorId)
-                  ? () => change(() => memoriesApi.deleteDenPhoto(roomId, photo.id))
-                  : undefined
-              }
-            />
-          ))}
-        </div>
+        <Loaded
+          from={{ ...memories, data: data?.photos }}
+          loading={<p className="hint">Loading…</p>}
+          empty={<EmptyHint emoji="🖼️" text="No photos yet. Frame a cosy moment and pin it to the wall." />}
+        >
+          {photos => (
+            <div className={styles.wall}>
+              {photos.map(photo => (
+                <PinnedPhoto
+                  key={String(photo.id)}
+                  photo={photo}
+                  mine={photo.authorId === userId}
+                  busy={busy}
+                  onCaption={text => change(() => memoriesApi.updateDenPhoto(roomId, photo.id, text))}
+                  onRemove={
+                    mayRemove(photo.authorId)
+                      ? () => change(() => memoriesApi.deleteDenPhoto(roomId, photo.id))
+                      : undefined
+                  }
+                />
+              ))}
+            </div>
+          )}
+        </Loaded>
         <Guestbook
-          notes={memories?.notes}
-          busy={isBusy}
+          notes={data?.notes}
+          busy={busy}
           mayRemove={mayRemove}
           onRemove={id => change(() => memoriesApi.deleteMemory(roomId, id))}
         />
       </div>
       <SignForm
-        busy={isBusy}
+        busy={busy}
         note={draft.note}
         onNote={note => keep({ note })}
         onSign={async text => {

@@ -48,7 +48,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
   const [isMutedHere, setMutedHere] = useState(false);
   const [hasCaptions, setCaptions] = useState(false);
   const [retries, setRetries] = useState(0);
-  const { error, showError, clearError, isBusy, control, changeQueue } = useTvActions(session, videoId);
+  const { error, showError, clearError, isBusyWith, control, changeQueue } = useTvActions(session, videoId);
 
   const playAgain = useTvSurface({
     video,
@@ -77,13 +77,17 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       if (rest.length > 0) await room.queueAddMany(rest);
     });
   const addLink = () =>
-    changeQueue(async room => {
-      const { first, rest } = await resolveTvLink(link);
-      if (rest.length > 0) await room.queueAddMany([first.videoId, ...rest]);
-      else await room.queueAdd(first.videoId);
-      // Another link may stand there by now.
-      setLink(now => (now === link ? '' : now));
-    }, 'Enter a YouTube link.');
+    changeQueue(
+      'add',
+      async room => {
+        const { first, rest } = await resolveTvLink(link);
+        if (rest.length > 0) await room.queueAddMany([first.videoId, ...rest]);
+        else await room.queueAdd(first.videoId);
+        // Another link may stand there by now.
+        setLink(now => (now === link ? '' : now));
+      },
+      'Enter a YouTube link.',
+    );
   const toggleSound = () => {
     setMutedHere(!isMutedHere);
     clearError();
@@ -120,12 +124,12 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
               isPlaying={video?.playing ?? false}
               isShort={focused}
               queued={queue.length}
-              busy={isBusy}
+              busy={isBusyWith('film')}
               onControl={action => control(room => room.controlVideo(action))}
               onSeek={seconds =>
                 control(room => room.controlVideo('seek', null, seconds), 'Could not seek the video.')
               }
-              onNext={() => video && changeQueue(room => room.queueNext(video))}
+              onNext={() => video && changeQueue('next', room => room.queueNext(video))}
             />
             <hr />
             <TvSoundButtons
@@ -149,16 +153,17 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
         <TvForm
           link={link}
           onLink={setLink}
-          busy={isBusy}
+          busy={isBusyWith('film')}
+          isAdding={isBusyWith('add')}
           queue={queue}
           userId={userId}
           onPlay={playLink}
           onAdd={addLink}
-          onVote={id => changeQueue(room => room.queueVote(id))}
-          onRemove={id => changeQueue(room => room.queueRemove(id))}
+          onVote={id => changeQueue(`vote ${id}`, room => room.queueVote(id))}
+          onRemove={id => changeQueue(`remove ${id}`, room => room.queueRemove(id))}
         />
       )}
-      {error !== null && (
+      {error && (
         <GlassError className={styles.error}>
           {error}
           {!focused && isOn && (

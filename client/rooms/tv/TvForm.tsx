@@ -1,5 +1,5 @@
 import { Link } from 'lucide-react';
-import { type FormEvent, useId, useState } from 'react';
+import { type FormEvent, useId } from 'react';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -12,28 +12,24 @@ type TvFormProps = {
   onLink(link: string): void;
   /** A change of what plays is on its way. */
   readonly busy: boolean;
+  /** A playlist takes a while to be read. */
+  readonly isAdding: boolean;
   readonly queue: readonly TvQueueItem[];
   readonly userId: string;
   onPlay(): void;
-  onAdd(): Promise<void>;
+  onAdd(): void;
   onVote(id: Opaque): void;
   onRemove(id: Opaque): void;
 };
 
 /** What plays next: a link for now or later, and what waits already. */
-export function TvForm({ link, onLink, busy, queue, userId, onPlay, onAdd, onVote, onRemove }: TvFormProps) {
+export function TvForm(props: TvFormProps) {
+  const { link, onLink, busy, isAdding, queue, userId, onPlay, onAdd, onVote, onRemove } = props;
   const titleId = useId();
-  const [isAdding, setAdding] = useState(false);
   const submit = (event: FormEvent) => {
     event.preventDefault();
     onPlay();
   };
-  // A playlist takes a while to be read: a second press would add it twice.
-  async function add() {
-    setAdding(true);
-    await onAdd();
-    setAdding(false);
-  }
   // The most wanted first; equals stay as they came.
   const ordered = queue.toSorted((a, b) => b.voterIds.length - a.voterIds.length);
   return (
@@ -54,7 +50,7 @@ export function TvForm({ link, onLink, busy, queue, userId, onPlay, onAdd, onVot
         <Button kind="primary" type="submit" disabled={busy}>
           Play
         </Button>
-        <Button disabled={busy || isAdding} onClick={add}>
+        <Button disabled={busy || isAdding} onClick={onAdd}>
           Add to queue
         </Button>
       </form>

@@ -37,7 +37,7 @@ export function TvPlayButtons(props: TvPlayButtonsProps) {
       {queued > 0 && (
         <IconButton label={`Play next (${queued} queued)`} onClick={onNext}>
           <TvIcon name="Next" />
-          <Count n={queued} />
+          <Count n={queued} calm />
         </IconButton>
       )}
       <IconButton label={`Stop${forEveryone}`} disabled={busy} onClick={() => onControl('stop')}>

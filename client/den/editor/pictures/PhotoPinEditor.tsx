@@ -6,10 +6,10 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { ReorderList } from '#ui/rows/reorder/ReorderList.tsx';
 import { moveItem } from '#ui/rows/reorder/reorder.ts';
 import { PinThumbnail } from '../../PinThumbnail.tsx';
+import { useDenEditor } from '../editing/editorContext.ts';
 import { PICTURES } from './FrameImage.tsx';
 import { ImageCropControl } from './ImageCropControl.tsx';
 import styles from './pictures.module.css';
@@ -32,10 +32,10 @@ type PhotoPinEditorProps = {
 
 /** The photos of one photo board, in their order. */
 export function PhotoPinEditor({ item, isUploading, onUpload, onChange }: PhotoPinEditorProps) {
+  const editor = useDenEditor();
   const pins = item.pins ?? [];
   const rows = rowsOf(pins);
   const [cropped, setCropped] = useState<string | null>(null);
-  const [error, setError] = useState('');
   const isFull = pins.length >= MAX_PINS;
   const move = (from: number, to: number) => onChange(moveItem(pins, from, to));
   const change = (index: number, part: Partial<PhotoPin>) =>
@@ -57,7 +57,6 @@ export function PhotoPinEditor({ item, isUploading, onUpload, onChange }: PhotoP
       >
         🖼️ {isUploading ? 'Uploading…' : isFull ? 'Board is full' : 'Add photos'}
       </FileButton>
-      {error && <OutcomeLine isError text={error} />}
       {pins.length === 0 && <p className="hint">No photos yet. Add photos to pin them to this board.</p>}
       <div className={styles.pins}>
         <ReorderList
@@ -121,7 +120,7 @@ export function PhotoPinEditor({ item, isUploading, onUpload, onChange }: PhotoP
                   url={pin.imageUrl}
                   crop={pin.imageCrop}
                   onChange={imageCrop => change(index, { imageCrop })}
-                  onError={() => setError('A photo could not load. Remove it and upload it again.')}
+                  onError={() => editor.failUpload('A photo could not load. Remove it and upload it again.')}
                   width={228}
                   height={228}
                   defaultCrop={DEFAULT_PHOTO_CROP}

@@ -1,6 +1,7 @@
 import { ArrowLeft, ArrowRight, X } from 'lucide-react';
 import { type DragEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { inTurn, wait } from '#core/async.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
@@ -9,7 +10,6 @@ import { useLayer } from '#ui/layers/useLayer.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { NoteLine } from '#ui/notices/NoteLine.tsx';
 import { PinThumbnail } from '../../PinThumbnail.tsx';
-import { useChange } from '../useChange.ts';
 import styles from './board.module.css';
 
 type PhotoBoardViewerProps = {
@@ -34,7 +34,7 @@ function placeNow(pins: readonly PhotoPin[], { at, pin }: Dragged): number {
 export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: PhotoBoardViewerProps) {
   const panel = useRef<HTMLElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
-  const { note, run } = useChange();
+  const { notice, run } = useAction();
   const [dragged, setDragged] = useState<Dragged | null>(null);
   const draggedAt = dragged ? placeNow(pins, dragged) : -1;
   const { grid, followed } = useFollowedArrow(pins);
@@ -51,7 +51,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
     if (!onMove || !pin || to < 0 || to >= pins.length || to === from) return;
     await inOrder(async () => {
       const at = placeNow(pinsNow.current, { at: from, pin });
-      if (at >= 0 && at !== to) await run(() => onMove(at, to));
+      if (at >= 0 && at !== to) await run('Something went wrong.', async () => void (await onMove(at, to)));
       // The board is drawn in its new order before the next one.
       await wait(0);
     });
@@ -135,7 +135,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
           ))}
         </ul>
       </div>
-      {note && <NoteLine {...note} />}
+      {notice && <NoteLine {...notice} />}
       {owner && pins.length > 1 && (
         <p className="hint">Drag photos or use the arrows to change their order on the board.</p>
       )}

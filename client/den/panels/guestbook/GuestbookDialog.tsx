@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import type { Dispatch, FormEvent, SetStateAction } from 'react';
 import type { GuestbookNote } from '#contract/places/dens.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { type Gift, GUESTBOOK_NOTE_MAX } from '#rules/den/guestbook.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -10,7 +11,6 @@ import { Loaded } from '#ui/notices/Loaded.tsx';
 import { NoteLine } from '#ui/notices/NoteLine.tsx';
 import { denApi } from '../../denApi.ts';
 import { PanelDialog } from '../PanelDialog.tsx';
-import { useChange } from '../useChange.ts';
 import { Gifts } from './Gifts.tsx';
 import styles from './guestbook.module.css';
 
@@ -41,10 +41,10 @@ export default function GuestbookDialog({
     version,
   });
   const { data } = guestbook;
-  const { isBusy, note, run } = useChange();
+  const { busy, notice, run } = useAction();
   /** The room tells of every change, unless its connection is away. */
   const change = (send: () => Promise<unknown>) =>
-    run(async () => {
+    run('Something went wrong.', async () => {
       await send();
       await guestbook.reload();
     });
@@ -59,12 +59,12 @@ export default function GuestbookDialog({
       onClose={onClose}
     >
       <NoteForm
-        busy={isBusy}
+        busy={busy}
         draft={draft}
         setDraft={setDraft}
         onLeave={({ text, gift }) => change(() => addDenNote(ownerId, text, gift))}
       />
-      {note && <NoteLine {...note} />}
+      {notice && <NoteLine {...notice} />}
       <section aria-label="Entries">
         <Loaded
           from={{ ...guestbook, data: data?.notes }}
@@ -77,7 +77,7 @@ export default function GuestbookDialog({
                 <Entry
                   key={String(entry.id)}
                   entry={entry}
-                  busy={isBusy}
+                  busy={busy}
                   onRemove={
                     entry.mine || data?.canModerate
                       ? () => change(() => deleteDenNote(ownerId, entry.id))

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { MusicState } from '#contract/talk/music.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { useMusic } from '#core/music/music.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
@@ -8,7 +9,6 @@ import { NoteLine } from '#ui/notices/NoteLine.tsx';
 import { NowPlaying } from '#voice/music/NowPlaying.tsx';
 import { denApi } from '../../denApi.ts';
 import { PanelDialog } from '../PanelDialog.tsx';
-import { useChange } from '../useChange.ts';
 import { AskDj } from './AskDj.tsx';
 import { MusicTransport } from './MusicTransport.tsx';
 import styles from './music.module.css';
@@ -39,7 +39,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
     explain: () => 'Could not load the playlist.',
     version,
   });
-  const { isBusy, note, run } = useChange();
+  const { isBusyWith, notice, run } = useAction();
   const dj = useDj(ownerId);
   return (
     <PanelDialog
@@ -64,11 +64,16 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
         ]}
       />
       {tab === 'dj' && dj.wait && <Waiting for={dj.wait} />}
-      {tab === 'dj' && <AskDj busy={isBusy} onAsk={song => run(() => dj.ask(song))} />}
-      {tab === 'tracks' && (
-        <UploadedTracks ownerId={ownerId} tracks={tracks} isOwner={owner} busy={isBusy} run={run} />
+      {tab === 'dj' && (
+        <AskDj
+          busy={isBusyWith('dj')}
+          onAsk={song => run('Something went wrong.', async () => void (await dj.ask(song)), 'dj')}
+        />
       )}
-      {note ? <NoteLine {...note} /> : dj.error && <NoteLine text={dj.error} isError />}
+      {tab === 'tracks' && (
+        <UploadedTracks ownerId={ownerId} tracks={tracks} isOwner={owner} busy={isBusyWith('')} run={run} />
+      )}
+      {notice ? <NoteLine {...notice} /> : dj.error && <NoteLine text={dj.error} isError />}
     </PanelDialog>
   );
 }

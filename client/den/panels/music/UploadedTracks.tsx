@@ -1,5 +1,6 @@
 import { Play, X } from 'lucide-react';
 import type { DenTrack } from '#contract/places/dens.ts';
+import type { useAction } from '#core/asking/useAction.ts';
 import type { LoadedData } from '#core/asking/useLoaded.ts';
 import { command } from '#core/hub/commands.ts';
 import { isSame } from '#core/sameRecords.ts';
@@ -9,7 +10,6 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { denApi } from '../../denApi.ts';
-import type { useChange } from '../useChange.ts';
 import styles from './music.module.css';
 
 const playTrack = command('DenMusicPlayTrack');
@@ -25,25 +25,26 @@ type UploadedTracksProps = {
   /** The user may add and remove them. */
   readonly isOwner: boolean;
   readonly busy: boolean;
-  readonly run: ReturnType<typeof useChange>['run'];
+  readonly run: ReturnType<typeof useAction>['run'];
 };
 
 /** The music that the den's owner has brought. */
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
+  /** Afterwards the next press must find the tracks where they are by then. */
+  const act = (send: () => Promise<void>, done?: string) =>
+    run('Something went wrong.', async () => {
+      await send();
+      await reload();
+      return done;
+    });
   /** Tracks go by their place in the list: nothing is done to whatever has come to stand there meanwhile. */
-  const asShown = (send: () => Promise<void>) => async () => {
-    if (!isSame(await denApi.denTracks(ownerId), data)) {
+  const actAsShown = (send: () => Promise<void>, done?: string) =>
+    act(async () => {
+      if (isSame(await denApi.denTracks(ownerId), data)) return send();
       await reload();
       throw new Error('The list has changed meanwhile. This is how it is now.');
-    }
-    await send();
-  };
-  /** The next press must find the tracks where they are by then. */
-  const andReload = (send: () => Promise<void>) => async () => {
-    await send();
-    await reload();
-  };
+    }, done);
   return (
     <>
       <Loaded
@@ -66,12 +67,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
               <Button
                 kind="warm"
                 disabled={busy}
-                onClick={() =>
-                  run(
-                    asShown(() => playAll(list)),
-                    'Queued every track.',
-                  )
-                }
+                onClick={() => actAsShown(() => playAll(list), 'Queued every track.')}
               >
                 <Play className="icon-small" />
                 Play all {list.length} tracks
@@ -89,12 +85,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                     label={`Play ${title}`}
                     data-tip="Play"
                     disabled={busy}
-                    onClick={() =>
-                      run(
-                        asShown(() => playTrack(position)),
-                        'Added to the queue.',
-                      )
-                    }
+                    onClick={() => actAsShown(() => playTrack(position), 'Added to the queue.')}
                   >
                     <Play className="icon-small" />
                   </IconButton>
@@ -103,7 +94,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                       label={`Remove ${title}`}
                       data-tip="Remove"
                       disabled={busy}
-                      onClick={() => run(andReload(asShown(() => denApi.deleteDenTrack(position))))}
+                      onClick={() => actAsShown(() => denApi.deleteDenTrack(position))}
                     >
                       <X className="icon-small" />
                     </IconButton>
@@ -119,12 +110,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
           className={styles.upload}
           accept=".mp3,.wav,.ogg,.m4a,.flac,audio/*"
           disabled={busy}
-          onPick={file =>
-            run(
-              andReload(() => denApi.uploadDenTrack(file)),
-              'Uploaded.',
-            )
-          }
+          onPick={file => act(() => denApi.uploadDenTrack(file), 'Uploaded.')}
         >
           <i aria-hidden="true">⬆️</i>
           <span>

@@ -1,11 +1,11 @@
 import { X } from 'lucide-react';
 import { useId, useRef, useState } from 'react';
 import { faceOf } from '#parts/face.ts';
-import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { Count } from '#ui/marks/Count.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import styles from './dashboard.module.css';
@@ -88,14 +88,7 @@ export default function RadarDashboard({ data, onClose }: RadarDashboardProps) {
                 Reconnecting... Live presence and activities are temporarily unavailable.
               </p>
             )}
-            {error && (
-              <p className={styles.state} role="alert">
-                {error}{' '}
-                <Button size="small" onClick={retry}>
-                  Retry
-                </Button>
-              </p>
-            )}
+            {error && <Failure text={error} onRetry={retry} />}
             <section
               className="scroll"
               aria-label={tab}

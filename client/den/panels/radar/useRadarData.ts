@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
@@ -25,7 +25,7 @@ export type RadarData = {
   readonly error: string;
   /** The rooms are being loaded. */
   readonly loading: boolean;
-  retry(): void;
+  retry(): Promise<void>;
 };
 
 const NO_ROOMS: readonly LiveRoom[] = [];
@@ -34,17 +34,10 @@ const NOBODY: readonly RadarPerson[] = [];
 function useRadarRooms() {
   const known = useLiveRooms();
   const areMissing = useAreRoomsMissing();
-  const [isRetrying, setRetrying] = useState(false);
-  const loading = isRetrying || (!known && !areMissing);
   return {
-    rooms: loading || areMissing || !known ? NO_ROOMS : known,
-    loading,
-    error: areMissing && !isRetrying ? 'Could not load live rooms.' : '',
-    async retry() {
-      setRetrying(true);
-      await loadMissingRooms();
-      setRetrying(false);
-    },
+    rooms: areMissing || !known ? NO_ROOMS : known,
+    loading: !known && !areMissing,
+    error: areMissing ? 'Could not load live rooms.' : '',
   };
 }
 
@@ -55,7 +48,7 @@ export function useRadarData(isOwner: boolean): RadarData {
   const conversations = useSocial(state => state.conversations);
   const unread = useSocial(state => state.unread);
   const presence = usePresence();
-  const { rooms: live, loading, error, retry } = useRadarRooms();
+  const { rooms: live, loading, error } = useRadarRooms();
   const isLive = isOwner && connected;
   const rooms = isLive ? live : NO_ROOMS;
   const people = useMemo(
@@ -63,5 +56,15 @@ export function useRadarData(isOwner: boolean): RadarData {
     [isLive, presence, friends, rooms],
   );
   const boardText = radarBoardText({ isOwner, connected, people, roomCount: rooms.length, loading, error });
-  return { connected, people, rooms, conversations, unread, boardText, loading, error, retry };
+  return {
+    connected,
+    people,
+    rooms,
+    conversations,
+    unread,
+    boardText,
+    loading,
+    error,
+    retry: loadMissingRooms,
+  };
 }

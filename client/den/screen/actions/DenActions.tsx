@@ -1,6 +1,7 @@
 import { LayoutDashboard, Music, Pencil, UserPlus } from 'lucide-react';
 import { useState } from 'react';
 import type { DenStats } from '#contract/places/dens.ts';
+import { errorText } from '#core/errorText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
@@ -26,6 +27,7 @@ export function DenActions(props: DenActionsProps) {
   const { stay, den, isOwner, isMusicPlaying, onOpen, onDecorate, tell } = props;
   const isDecorating = stay.useState(({ draft }) => draft !== null);
   const stats = stay.useState(state => state.stats);
+  const like = () => stay.like().catch(failure => tell(errorText(failure)));
   const [inviteAt, setInviteAt] = useState<Element | null>(null);
   return (
     <>
@@ -39,7 +41,7 @@ export function DenActions(props: DenActionsProps) {
           >
             {isMusicPlaying ? <Equaliser /> : <Music />}
           </IconButton>
-          {stats && (isOwner ? <OwnLikes stats={stats} /> : <LikeButton stats={stats} onLike={stay.like} />)}
+          {stats && (isOwner ? <OwnLikes stats={stats} /> : <LikeButton stats={stats} onLike={like} />)}
           <IconButton label="Guestbook" onClick={() => onOpen('guestbook')}>
             <i aria-hidden="true">💌</i>
           </IconButton>

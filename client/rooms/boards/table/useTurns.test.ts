@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { TableSnapshot } from '#contract/places/tableGames.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
-import { useTableActions } from './useTableActions.ts';
 import { useTurns } from './useTurns.ts';
 
 const NOON = Date.parse('2030-01-01T12:00:00Z');
@@ -39,8 +39,10 @@ function sit(userId: string) {
   const replica = new TableReplica(chess, userId);
   let seated = { tableId: 0, replica, serverNow: NOON, isLost: false } as SeatedTable;
   const table = renderHook(() => {
-    const { act, attempt } = useTableActions();
-    return useTurns({ session, seated, act, attempt });
+    const { run } = useAction();
+    const act = (about: string, action: () => Promise<void>) =>
+      run('It failed.', async () => void (await action()), about);
+    return useTurns({ session, seated, act });
   });
   return {
     session,

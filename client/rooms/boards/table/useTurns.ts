@@ -3,18 +3,19 @@ import type { GameMove } from '#contract/places/tableGames.ts';
 import type { LoungeSession } from '../../session/loungeSession.ts';
 import { overdueTurn, turnKey } from './overdueTurn.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
-import type { TableActions } from './useTableActions.ts';
 
 /** Between two attempts to end the same turn. */
 const ASK_AGAIN_MS = 4_000;
 
-type TurnsOptions = Pick<TableActions, 'act' | 'attempt'> & {
+type TurnsOptions = {
+  /** Does nothing while the last action of the same name is under way. */
+  act(about: string, action: () => Promise<void>): Promise<unknown>;
   readonly session: Pick<LoungeSession, 'tableMove' | 'resign' | 'timeout'>;
   readonly seated: SeatedTable;
 };
 
 /** Ends turns that last too long, for as long as they stand. Gives what plays a move of the user's. */
-export function useTurns({ session, seated, act, attempt }: TurnsOptions): (move: GameMove) => Promise<void> {
+export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMove) => Promise<unknown> {
   const { tableId, replica, serverNow, isLost } = seated;
   const turn = replica ? turnKey(replica) : '';
   const chosen = useRef<{ readonly turn: string; readonly move: GameMove } | null>(null);
@@ -29,7 +30,8 @@ export function useTurns({ session, seated, act, attempt }: TurnsOptions): (move
     if (asked.current.turn === turn && serverNow < asked.current.at + ASK_AGAIN_MS) return;
     asked.current = { turn, at: serverNow };
     if (overdue.act === 'claim') {
-      void attempt(() => session.timeout(tableId, overdue.applied));
+      // Each under a name of its own: the answer to the last may never come.
+      void act(`claim ${serverNow}`, () => session.timeout(tableId, overdue.applied));
       return;
     }
     // Does nothing while a move of this turn is under way: it was made in time.

@@ -1,0 +1,31 @@
+import { denEndpoints } from '#contract/places/dens.ts';
+import { type RoomMemories, roomEndpoints } from '#contract/places/rooms.ts';
+import { api } from '#core/requests/api.ts';
+import { makeOnce } from '#core/requests/lookFirst.ts';
+import { makeApi } from '#core/requests/makeApi.ts';
+
+export const memoriesApi = makeApi({ ...roomEndpoints, ...denEndpoints });
+
+export const signGuestbook = makeOnce((roomId: string, userId: string, text: string) => ({
+  list: async () => (await memoriesApi.memories(roomId)).notes,
+  isIt: note => note.authorId === userId && note.text === text,
+  send: () => memoriesApi.addMemory(roomId, { text }),
+}));
+
+export const addPhoto = makeOnce((ownerId: string, userId: string, caption: string, image: Blob) => ({
+  list: async () => (await memoriesApi.denPhotos(ownerId)).photos,
+  isIt: photo => photo.authorId === userId && photo.text === caption,
+  async send() {
+    const { url } = await api.upload(new File([image], 'memory.jpg', { type: 'image/jpeg' }));
+    await memoriesApi.addDenPhoto(ownerId, { imageUrl: url, caption });
+  },
+}));
+
+/** The photos and notes of a den. */
+export async function loadMemories(roomId: string): Promise<RoomMemories> {
+  const [{ notes }, { photos, canModerate }] = await Promise.all([
+    memoriesApi.memories(roomId),
+    memoriesApi.denPhotos(roomId),
+  ]);
+  return { photos, notes, canModerate };
+}
