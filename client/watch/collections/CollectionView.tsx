@@ -49,15 +49,16 @@ export function CollectionView(props: CollectionViewProps) {
   const { data: collection, error, reload, replace } = useLoaded(`${id}`, source);
   const [trackedId, setTrackedId] = useState(props.trackedId);
   const [opened, setOpened] = useState<Opened>();
-  const { busy, notice, setNotice, run } = useAction();
+  const { isBusyWith, notice, setNotice, run } = useAction();
   const close = () => setOpened(undefined);
 
-  const change = (action: () => Promise<WatchCollection>) =>
-    run(WATCH_FAILED, async () => {
-      replace(await action());
-    });
+  const change = (action: () => Promise<WatchCollection>, about?: string) =>
+    run(WATCH_FAILED, async () => replace(await action()), about);
   const markWatched = (entry: WatchEntry) =>
-    change(() => watchApi.progress({ collectionId: id, entryId: entry.id }, () => ({ status: 'finished' })));
+    change(
+      () => watchApi.progress({ collectionId: id, entryId: entry.id }, () => ({ status: 'finished' })),
+      `${entry.id}`,
+    );
   // A card is drawn once: by the time it is pressed, the collection may have another name.
   const askToRemove = useSteady((entry: WatchEntry) => {
     if (collection) setOpened({ confirm: removeTitle(collection, entry, replace) });
@@ -99,7 +100,7 @@ export function CollectionView(props: CollectionViewProps) {
         <>
           <CollectionHead
             collection={collection}
-            busy={busy}
+            busy={isBusyWith('')}
             onAdd={() => setOpened({ dialog: 'add' })}
             onDiscover={onDiscover}
             onTrack={entry => setTrackedId(entry.id)}

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import type { WatchEntry, WatchKind } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
+import { singleFlight } from '#core/async.ts';
 import { useWatchLists } from '../library/useWatchLibrary.ts';
+import { useSteady } from '../useSteady.ts';
 import { watchApi } from '../watchApi.ts';
 
 export const NEW_COLLECTION = '';
@@ -33,7 +35,7 @@ export function useSaveTarget() {
   };
   const isReady = !lists.loading && !(lists.error && lists.data.length === 0);
 
-  async function collectionId(): Promise<Opaque> {
+  const findCollection = useSteady(async (): Promise<Opaque> => {
     // Before the collections are known, saving would make another one beside them.
     const all = isReady ? lists.data : await watchApi.lists();
     if (!isReady) lists.replace(all);
@@ -43,7 +45,9 @@ export function useSaveTarget() {
     lists.replace([...all, { id, name: made.name, description: '', shared: false, count: 0 }]);
     setPicked(`${id}`);
     return id;
-  }
+  });
+  // Titles that are saved at once share the collection that is made for them.
+  const [collectionId] = useState(() => singleFlight(findCollection));
 
   /** A title of the catalogue stands in a collection once. */
   async function save({ kind, tmdbId, title, genres }: TitleToSave): Promise<Saved> {

@@ -17,17 +17,19 @@ export function useSaving(library: WatchLibrary) {
   const { busy, notice, run } = useAction();
   const [tracked, setTracked] = useState<Tracked>();
 
-  /** One action at a time. It gives the text that tells of its success. */
-  const act = (action: () => Promise<string>) => run(WATCH_FAILED, action);
-  const save = (title: TitleToSave, track = false) =>
-    act(async () => {
+  /** The action gives the text that tells of its success. */
+  const act = (action: () => Promise<string>, about?: string) => run(WATCH_FAILED, action, about);
+  const save = (title: TitleToSave, track = false) => {
+    const store = async () => {
       const { collectionId, entry, wasThere } = await target.save(title);
       if (track && !entry) throw new Error(LOST);
       if (track && entry) setTracked({ collectionId, entry });
       return wasThere
         ? `“${title.title}” is already in this collection. Your progress is unchanged.`
         : `Saved “${title.title}” to your collection.`;
-    });
+    };
+    return act(store, `${title.kind} ${title.tmdbId} ${title.title}`);
+  };
 
   let tracker: ReactNode = null;
   if (tracked) {

@@ -1,5 +1,4 @@
 import { Ellipsis, X } from 'lucide-react';
-import { useState } from 'react';
 import type { WatchBookmark } from '#contract/library/watch.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
@@ -23,16 +22,9 @@ const colorOf = (token: string) => COLORS[Number.parseInt(token.slice(0, 6), 16)
 /** The collections of others that the user saved. */
 export function SavedFromOthers() {
   const { bookmarks, loading, error, reload } = useWatchBookmarks();
-  const [removed, setRemoved] = useState<string>();
-  const { notice, setNotice, run } = useAction();
-  const remove = async (token: string) => {
-    setRemoved(token);
-    await run(WATCH_FAILED, async () => {
-      await watchApi.removeBookmark(token);
-      await reload();
-    });
-    setRemoved(undefined);
-  };
+  const { isBusyWith, notice, setNotice, run } = useAction();
+  const remove = (token: string) =>
+    run(WATCH_FAILED, () => watchApi.removeBookmark(token).then<void>(reload), token);
   const retry = () => {
     setNotice(null);
     return reload();
@@ -51,8 +43,7 @@ export function SavedFromOthers() {
           <li key={bookmark.token}>
             <Bookmark
               bookmark={bookmark}
-              isRemoved={bookmark.token === removed}
-              isBusy={removed !== undefined}
+              isRemoved={isBusyWith(bookmark.token)}
               onRemove={() => void remove(bookmark.token)}
             />
           </li>
@@ -71,13 +62,12 @@ export function SavedFromOthers() {
 
 type BookmarkProps = {
   bookmark: WatchBookmark;
+  /** It is on its way out. */
   isRemoved: boolean;
-  /** One of them is being removed. */
-  isBusy: boolean;
   onRemove(): void;
 };
 
-function Bookmark({ bookmark, isRemoved, isBusy, onRemove }: BookmarkProps) {
+function Bookmark({ bookmark, isRemoved, onRemove }: BookmarkProps) {
   const { token, name, ownerName, count, available } = bookmark;
   return (
     <Card className={classes(styles.bookmark, !available && styles.gone)}>
@@ -103,8 +93,8 @@ function Bookmark({ bookmark, isRemoved, isBusy, onRemove }: BookmarkProps) {
         label={`Remove saved collection ${name}`}
         data-tip="Remove bookmark"
         aria-busy={isRemoved || undefined}
-        aria-disabled={isBusy || undefined}
-        onClick={() => !isBusy && onRemove()}
+        aria-disabled={isRemoved || undefined}
+        onClick={onRemove}
       >
         {isRemoved ? <Ellipsis /> : <X />}
       </IconButton>

@@ -26,7 +26,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
   const { collections, loading, error, reload } = library;
   const [filters, setFilters] = useState(defaultWatchFilter);
   const [leaving, setLeaving] = useState<WatchEntry>();
-  const { busy, notice, setNotice, run } = useAction();
+  const { isBusyWith, notice, setNotice, run } = useAction();
   const entries = useMemo(
     () => collections.filter(({ history }) => history).flatMap(collection => collection.entries),
     [collections],
@@ -39,13 +39,10 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
     [entries],
   );
   const isNothingShown = filterWatchLibrary(entries, filters).length === 0;
-  const change = (action: () => Promise<void>) =>
-    run(WATCH_FAILED, async () => {
-      await action();
-      await reload();
-    });
+  const change = (action: () => Promise<void>, about?: string) =>
+    run(WATCH_FAILED, () => action().then<void>(reload), about);
   const remove = async (entry: WatchEntry) => {
-    if (await change(() => watchApi.removeWatched(entry.id))) setLeaving(undefined);
+    if (await change(() => watchApi.removeWatched(entry.id), `${entry.id}`)) setLeaving(undefined);
   };
 
   const render = useSteady((entry: WatchEntry) => {
@@ -100,7 +97,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
       <MissingGenres
         entries={entries}
         text="Load genres for older saved titles to categorize your history."
-        busy={busy}
+        busy={isBusyWith('')}
         onLoad={() => void change(watchApi.refreshHistoryGenres)}
       />
       {!leaving && notice && <OutcomeLine {...notice} />}
@@ -123,7 +120,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
           title="Remove from watched history?"
           confirm="Remove from history"
           danger
-          busy={busy && 'Removing...'}
+          busy={isBusyWith(`${leaving.id}`) && 'Removing...'}
           error={notice?.text}
           onConfirm={() => void remove(leaving)}
           onClose={() => setLeaving(undefined)}

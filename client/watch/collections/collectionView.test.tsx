@@ -1,0 +1,37 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { leave, see, show } from '#core/testing/screen.ts';
+import { startLocalServer } from '../../../localserver/server.ts';
+import { defaultWatchFilter } from '../watchTables.ts';
+
+test('titles that are marked watched in a row are all watched', async () => {
+  const server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { watchApi } = await import('../watchApi.ts');
+  const { CollectionView } = await import('./CollectionView.tsx');
+  const { id } = await watchApi.create('Rainy days', '');
+  for (const title of ['The Long Soup', 'Fog', 'Umbrella']) await watchApi.addTyped(id, 'movie', title, []);
+  const nothing = () => undefined;
+  show(() => (
+    <CollectionView
+      id={id}
+      known={undefined}
+      filters={defaultWatchFilter()}
+      onFilter={nothing}
+      onCreate={nothing}
+      onLeave={nothing}
+      onDeleted={async () => undefined}
+      onDiscover={nothing}
+    />
+  ));
+  await see('Umbrella');
+  for (const button of document.querySelectorAll<HTMLElement>('[aria-label="Mark watched"]')) button.click();
+  await expect
+    .poll(async () => (await watchApi.list(id)).entries.map(({ status }) => status))
+    .toEqual(['finished', 'finished', 'finished']);
+
+  leave();
+  await closePage(server);
+});
