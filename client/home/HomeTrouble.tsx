@@ -8,7 +8,7 @@ import { Banner } from '#ui/notices/Banner.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 
 /** Whether something that the home view shows is not known, since it could not be loaded. */
-function useHomeTrouble(): boolean {
+export function useHomeTrouble(): boolean {
   const areRoomsMissing = useAreRoomsMissing();
   return useSocial(state => state.failed) || areRoomsMissing;
 }

@@ -10,6 +10,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import styles from './details.module.css';
 import { GamePlayers } from './GamePlayers.tsx';
 import { MediaStrip } from './MediaStrip.tsx';
@@ -24,7 +25,8 @@ type GameDetailsSheetProps = {
 
 /** One game: what the store says of it, who plays it, and its pictures and trailers. */
 export default function GameDetailsSheet({ game, onClose }: GameDetailsSheetProps) {
-  const { appId, details, own, records } = useGameFacts(game);
+  const { appId, store, played, records } = useGameFacts(game);
+  const details = store.data;
   const [position, setPosition] = useState<number | null>(null);
   const name = details?.name ?? game;
   const items = details ? mediaItems(details) : [];
@@ -55,20 +57,26 @@ export default function GameDetailsSheet({ game, onClose }: GameDetailsSheetProp
             </IconButton>
           </>
         }
-        actions={<Actions appId={appId} details={details ?? null} onYouTube={searchYouTube} />}
+        actions={<Actions appId={appId} details={details} onYouTube={searchYouTube} />}
       >
         <div className={styles.body}>
           <div>
-            {details ? (
+            {store.error && <Failure text={store.error} onRetry={store.reload} />}
+            {details && (
               <>
                 <Facts details={details} />
                 <MediaStrip items={items} onOpen={setPosition} />
               </>
-            ) : (
-              <p role="status">{missingText(details, appId)}</p>
+            )}
+            {!details && !store.error && (
+              <p role="status">
+                {appId === null
+                  ? 'No store page for this one. It is probably not on Steam.'
+                  : 'Loading game info…'}
+              </p>
             )}
           </div>
-          <GamePlayers game={game} own={own} records={records} />
+          <GamePlayers game={game} played={played} records={records} />
         </div>
       </Dialog>
       {position !== null && (
@@ -87,13 +95,6 @@ export default function GameDetailsSheet({ game, onClose }: GameDetailsSheetProp
 
 const youTubeSearch = (words: string) =>
   `https://www.youtube.com/results?search_query=${encodeURIComponent(words)}`;
-
-function missingText(details: GameDetails | null | undefined, appId: number | null): string {
-  if (details === undefined) return 'Loading game info…';
-  return appId
-    ? 'Steam did not answer, so there are no store details right now.'
-    : 'No store page for this one. It is probably not on Steam.';
-}
 
 /** The game's picture, or its icon on the game's colour. */
 function Hero({ game, picture }: { game: string; picture: string | undefined }) {
@@ -161,8 +162,8 @@ function Facts({ details }: { details: GameDetails }) {
 }
 
 type ActionsProps = {
-  appId: number | null;
-  details: GameDetails | null;
+  appId: number | null | undefined;
+  details: GameDetails | undefined;
   onYouTube(): void;
 };
 

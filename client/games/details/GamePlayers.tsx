@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { GameActivityRecord, PlayedGame } from '#contract/people/activity.ts';
 import type { PublicUser } from '#contract/people/session.ts';
+import type { LoadedData } from '#core/asking/useLoaded.ts';
 import { formatMinutes, timeAgo } from '#core/format.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { usePresence } from '#core/people/presence.ts';
@@ -12,13 +13,15 @@ import { pastPlayers } from './pastPlayers.ts';
 
 type GamePlayersProps = {
   game: string;
-  /** The user's own time with it, if any. */
-  own: PlayedGame | undefined;
+  /** What the user has played themselves. */
+  played: LoadedData<readonly PlayedGame[]>;
   records: readonly GameActivityRecord[];
 };
 
 /** The user and their friends, as far as they have anything to do with a game. */
-export function GamePlayers({ game, own, records }: GamePlayersProps) {
+export function GamePlayers({ game, played, records }: GamePlayersProps) {
+  const own = played.data?.find(one => one.game === game);
+  const none = played.data ? 'No play time here in the last 30 days.' : played.error || 'Loading…';
   const user = useAuth(state => state.user);
   const friends = useSocial(state => state.friends);
   const activities = usePresence(state => state.activities);
@@ -34,7 +37,7 @@ export function GamePlayers({ game, own, records }: GamePlayersProps) {
             <Player person={user}>
               {own
                 ? `Played ${formatMinutes(own.minutes)} in the last 30 days · ${timeAgo(own.lastPlayedAt)}`
-                : 'No play time here in the last 30 days.'}
+                : none}
             </Player>
           </ul>
         </>

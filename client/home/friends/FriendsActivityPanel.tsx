@@ -13,10 +13,10 @@ import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
 import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
 import { ResizableSidebar } from '#parts/ResizableSidebar.tsx';
 import { classes } from '#ui/classes.ts';
-import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import styles from './activityPanel.module.css';
 
@@ -24,7 +24,7 @@ import styles from './activityPanel.module.css';
 export default function FriendsActivityPanel() {
   const userId = useAuth(state => state.user?.id ?? '');
   const friends = useSocial(state => state.friends);
-  const { entries, isKnown, error, retry } = useActivityHistory('friends', userId, friends);
+  const { entries, isKnown, error, reload } = useActivityHistory('friends', userId, friends);
   const side = useSettings(state => state.membersSide);
   const [kind, setKind] = useState<'all' | 'games' | 'watched'>('all');
   const watched = entries.filter(({ watch }) => watch);
@@ -62,16 +62,21 @@ export default function FriendsActivityPanel() {
             ]}
           />
         </header>
-        {error && <Button onClick={retry}>Could not load activity history. Retry</Button>}
-        {!isKnown && entries.length === 0 && <Skeleton rows={5} />}
-        {isKnown && shown.length === 0 && <Quiet isForWatched={kind === 'watched'} />}
-        <ul className="scroll">
-          {shown.map(entry => (
-            <li key={entry.watch ? `watch:${entry.watch.id}` : `${entry.member.id}::${entry.game}`}>
-              <Entry entry={entry} />
-            </li>
-          ))}
-        </ul>
+        <Loaded
+          from={{ data: isKnown || shown.length > 0 ? shown : undefined, error, reload }}
+          loading={<Skeleton rows={5} />}
+          empty={<Quiet isForWatched={kind === 'watched'} />}
+        >
+          {shown => (
+            <ul className="scroll">
+              {shown.map(entry => (
+                <li key={entry.watch ? `watch:${entry.watch.id}` : `${entry.member.id}::${entry.game}`}>
+                  <Entry entry={entry} />
+                </li>
+              ))}
+            </ul>
+          )}
+        </Loaded>
       </aside>
     </ResizableSidebar>
   );

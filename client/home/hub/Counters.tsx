@@ -13,7 +13,7 @@ type CountersProps = {
   /** What is not known yet is undefined. */
   onlineFriends: number | undefined;
   rooms: readonly LiveRoom[] | undefined;
-  stats: DenStats | null;
+  stats: DenStats | undefined;
   /** What the user says of themselves. */
   ownNow: FriendNow | undefined;
 };

@@ -1,5 +1,5 @@
 import { DoorOpen } from 'lucide-react';
-import type { HighlightItem, Highlights } from '#contract/people/activity.ts';
+import type { HighlightItem } from '#contract/people/activity.ts';
 import { agoShort } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useSocial } from '#core/messages/social.ts';
@@ -11,8 +11,10 @@ import { GameLink } from '#parts/games/GameLink.tsx';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
-import { Awaited } from '../HomeTrouble.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
+import { Awaited, useHomeTrouble } from '../HomeTrouble.tsx';
 import { HubCard } from './HubCard.tsx';
+import type { useHighlights } from './hubData.ts';
 import styles from './rows.module.css';
 
 // It brings the tables of games along.
@@ -23,26 +25,35 @@ const SteamLink = lazyComponent(async () => ({
 const SHOWN = 6;
 
 type FriendHighlightsProps = {
-  highlights: Highlights | null;
+  news: ReturnType<typeof useHighlights>;
   width: 4 | 6;
 };
 
 /** What friends did in the last days. */
-export function FriendHighlights({ highlights, width }: FriendHighlightsProps) {
+export function FriendHighlights({ news, width }: FriendHighlightsProps) {
+  const hasTrouble = useHomeTrouble();
+  const items = news.data?.items;
   return (
-    <HubCard title="Friend highlights" count={highlights?.items.length} width={width}>
-      {!highlights && <Awaited rows={2} />}
-      {highlights?.items.length === 0 && (
-        <EmptyHint
-          emoji="✨"
-          text="Nothing new yet. Friends' rooms, games and watched activity show up here."
-        />
-      )}
-      <ul data-testid="hub-highlights">
-        {highlights?.items.slice(0, SHOWN).map(item => (
-          <HighlightRow key={`${item.kind} ${item.userId} ${item.at}`} item={item} />
-        ))}
-      </ul>
+    <HubCard title="Friend highlights" count={items?.length} width={width}>
+      <Loaded
+        // Where nothing can be loaded, the page says so once.
+        from={{ data: items, error: hasTrouble ? '' : news.error, reload: news.reload }}
+        loading={<Awaited rows={2} />}
+        empty={
+          <EmptyHint
+            emoji="✨"
+            text="Nothing new yet. Friends' rooms, games and watched activity show up here."
+          />
+        }
+      >
+        {items => (
+          <ul data-testid="hub-highlights">
+            {items.slice(0, SHOWN).map(item => (
+              <HighlightRow key={`${item.kind} ${item.userId} ${item.at}`} item={item} />
+            ))}
+          </ul>
+        )}
+      </Loaded>
     </HubCard>
   );
 }

@@ -49,7 +49,8 @@ function HubOf({ user }: { user: User }) {
   const isPresenceKnown = useIsPresenceKnown() && isSocialKnown;
   const onlineCount = isPresenceKnown ? onlineFriends.length : undefined;
   const now = useFriendsNow();
-  const highlights = useHighlights();
+  const news = useHighlights();
+  const highlights = news.data;
   const stats = useDenStats(user.id);
   const unread = useSocial(({ conversations, unread: counts }) =>
     conversations.find(({ id }) => (counts[id] ?? 0) > 0),
@@ -75,7 +76,7 @@ function HubOf({ user }: { user: User }) {
       <div className={styles.cards}>
         <LiveNow rooms={known} />
         <FriendsOnline friends={onlineFriends} rooms={rooms} now={now} />
-        <FriendHighlights highlights={highlights} width={4} />
+        <FriendHighlights news={news} width={4} />
         <RecentMessages width={4} />
         {/* Phones cannot enter a den, but its figures and its link are there too. */}
         <YourRoom stats={stats} streak={streak} visitors={highlights?.visitors.length} />
@@ -90,7 +91,7 @@ const DAY_MS = 86_400_000;
 type HeroNews = {
   readonly onlineFriends: number | undefined;
   readonly busiest: LiveRoom | undefined;
-  readonly highlights: Highlights | null;
+  readonly highlights: Highlights | undefined;
   readonly unread: DirectConversation | undefined;
 };
 

@@ -1,17 +1,20 @@
 import type { DenStats } from '#contract/places/dens.ts';
+import { useAction } from '#core/asking/useAction.ts';
+import { userErrorText } from '#core/errorText.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useBriefly } from '#core/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { HubCard } from './HubCard.tsx';
 import styles from './yourRoom.module.css';
 
 const COPIED_MS = 2_500;
 
 type YourRoomProps = {
-  stats: DenStats | null;
+  stats: DenStats | undefined;
   streak: number;
   /** Undefined until it is known. */
   visitors: number | undefined;
@@ -71,17 +74,14 @@ function tour(): void {
 
 function CopyLink() {
   const [isCopied, tellCopied] = useBriefly(COPIED_MS);
-  const copy = async () => {
-    try {
-      await copyRoomLink();
-      tellCopied();
-    } catch (error) {
-      console.warn('Could not copy the room link.', error);
-    }
-  };
+  const { error, run } = useAction(userErrorText);
+  const copy = () => run('Could not copy the room link.', () => copyRoomLink().then<void>(tellCopied));
   return (
-    <Button data-testid="copy-room-link" onClick={copy}>
-      {isCopied ? '✓ Link copied' : '🔗 Copy room link'}
-    </Button>
+    <>
+      <Button data-testid="copy-room-link" onClick={copy}>
+        {isCopied ? '✓ Link copied' : '🔗 Copy room link'}
+      </Button>
+      {error && <OutcomeLine isError text={error} />}
+    </>
   );
 }

@@ -1,9 +1,8 @@
-import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import type { Highlights } from '#contract/people/activity.ts';
+import { useEffect, useMemo } from 'react';
 import type { FriendNow } from '#contract/people/profiles.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { type DenStats, denEndpoints } from '#contract/places/dens.ts';
-import { ignoreFailure } from '#core/async.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
@@ -40,82 +39,45 @@ export function usePeople(): (userId: string, serverId?: string) => PublicUser |
   }, [user, friends, lists]);
 }
 
-const subscribeVisibility = (onChange: () => void) => {
-  document.addEventListener('visibilitychange', onChange);
-  return () => document.removeEventListener('visibilitychange', onChange);
-};
-const usePageIsHidden = () => useSyncExternalStore(subscribeVisibility, () => document.hidden);
-
 /** Calls back when friends come or go, not when the client first learns who they are. Gives the function that ends it. */
 const hearFriendCount = (change: () => void) =>
   useSocial.subscribe(({ friends }, before) => {
     if (before.loaded && friends.length !== before.friends.length) change();
   });
 
-/** What friends did lately and who is in the user's room; null until it is known. Fresh every minute while one can see it. */
-export function useHighlights(): Highlights | null {
-  const [highlights, setHighlights] = useState<Highlights | null>(null);
-  const isHidden = usePageIsHidden();
-  useEffect(() => {
-    if (isHidden) return;
-    let isOver = false;
-    const load = async () => {
-      const loaded = await api.highlights().catch(error => {
-        console.error('Could not load friend highlights', error);
-        return null;
-      });
-      if (!isOver) setHighlights(loaded);
-    };
-    void load();
-    const timer = setInterval(load, HIGHLIGHTS_MS);
-    // New friends have news of their own.
-    const stop = hearFriendCount(load);
-    return () => {
-      isOver = true;
-      clearInterval(timer);
-      stop();
-    };
-  }, [isHidden]);
-  return highlights;
+/** Calls back every minute while one can see the page, and at the return to it. Gives the function that ends it. */
+function everyMinuteInSight(change: () => void): () => void {
+  const look = () => {
+    if (!document.hidden) change();
+  };
+  const timer = setInterval(look, HIGHLIGHTS_MS);
+  document.addEventListener('visibilitychange', look);
+  return () => {
+    clearInterval(timer);
+    document.removeEventListener('visibilitychange', look);
+  };
 }
+
+/** What friends did lately and who is in the user's room. */
+export const useHighlights = () =>
+  useLoaded('highlights', {
+    load: () => api.highlights(),
+    explain: () => 'Could not load friend highlights.',
+    // New friends have news of their own.
+    follow: reload => together([everyMinuteInSight(reload), hearFriendCount(reload)]),
+  });
+
+const NOTHING: ReadonlyMap<string, FriendNow> = new Map();
 
 /** The moods of friends and of the user, and what they say they are up to, by user id. */
 export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
-  const [now, setNow] = useState<ReadonlyMap<string, FriendNow>>(new Map());
-  useEffect(() => {
-    let isOver = false;
-    const load = () =>
-      ignoreFailure(
-        api.friendsNow().then(list => {
-          if (!isOver) setNow(new Map(list.map(entry => [entry.userId, entry])));
-        }),
-        'the moods shown stay the last ones known',
-      );
-    void load();
-    const stop = together([hearHub({ DirectoryChanged: load }), hearFriendCount(load)]);
-    return () => {
-      isOver = true;
-      stop();
-    };
-  }, []);
-  return now;
+  const { data = NOTHING } = useLoaded('now', {
+    load: async () => new Map((await api.friendsNow()).map(entry => [entry.userId, entry])),
+    follow: reload => together([hearHub({ DirectoryChanged: reload }), hearFriendCount(reload)]),
+  });
+  return data;
 }
 
-/** How the user's own room is liked; null until it is known, and where there are no rooms. */
-export function useDenStats(userId: string): DenStats | null {
-  const [stats, setStats] = useState<DenStats | null>(null);
-  useEffect(() => {
-    if (!canVisitDens()) return;
-    let isOver = false;
-    void ignoreFailure(
-      denStats(userId).then(loaded => {
-        if (!isOver) setStats(loaded);
-      }),
-      'the figures stay at nothing',
-    );
-    return () => {
-      isOver = true;
-    };
-  }, [userId]);
-  return stats;
-}
+/** How the user's own room is liked; undefined until it is known, and where there are no rooms. */
+export const useDenStats = (userId: string): DenStats | undefined =>
+  useLoaded(canVisitDens() ? userId : null, { load: () => denStats(userId) }).data;

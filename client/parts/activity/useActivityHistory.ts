@@ -1,7 +1,7 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import type { FriendActivity } from '#contract/people/activity.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { latestOnly } from '#core/async.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { together } from '#core/listeners.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { api } from '#core/requests/api.ts';
@@ -25,7 +25,18 @@ const LOADS = {
 
 const NOBODY: ReadonlySet<string> = new Set();
 
-type Loaded = { readonly key: string; readonly history: FriendActivity | null };
+/** Gives the function that ends it. */
+function followActivity(onChange: () => void): () => void {
+  const timer = setInterval(onChange, ACTIVITY_POLL_MS);
+  window.addEventListener('focus', onChange);
+  return together([
+    hear('watch-library-changed', onChange),
+    // Who plays something else has a new history.
+    usePresence.subscribe((now, before) => now.activities !== before.activities && onChange()),
+    () => clearInterval(timer),
+    () => window.removeEventListener('focus', onChange),
+  ]);
+}
 
 /**
  * What these people play, and have played and watched lately: friends of the user with that id, or the members of the
@@ -39,37 +50,17 @@ export function useActivityHistory(
 ) {
   const activities = usePresence(state => state.activities);
   const now = useClock(ACTIVITY_CLOCK_MS);
-  const [loaded, setLoaded] = useState<Loaded>();
-  const [begin] = useState(latestOnly);
-  const key = `${scope}:${id}`;
-
-  /** Never fails. */
-  const load = useCallback(async () => {
-    const isLatest = begin();
-    const history = await LOADS[scope](id).catch(error => {
-      console.error('Could not load activity history', error);
-      return null;
-    });
-    if (isLatest()) setLoaded({ key, history });
-  }, [begin, scope, id, key]);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: who plays something else has a new history
-  useEffect(() => {
-    if (!id) return;
-    void load();
-    const timer = setInterval(load, ACTIVITY_POLL_MS);
-    window.addEventListener('focus', load);
-    return together([
-      hear('watch-library-changed', load),
-      () => clearInterval(timer),
-      () => window.removeEventListener('focus', load),
-      // What is still on its way has nowhere to go.
-      begin,
-    ]);
-  }, [id, load, begin, members, activities]);
-
-  const current = loaded?.key === key ? loaded : undefined;
-  const history = current?.history;
+  const {
+    data: history,
+    error,
+    reload,
+  } = useLoaded(id ? `${scope}:${id}` : null, {
+    load: () => LOADS[scope](id),
+    explain: () => 'Could not load activity history.',
+    follow: followActivity,
+    // Who comes has done something, too.
+    version: members.length,
+  });
   const entries = useMemo(
     () =>
       mergeActivityFeed({
@@ -82,5 +73,5 @@ export function useActivityHistory(
       }),
     [members, history, activities, excluded, now],
   );
-  return { entries, isKnown: current !== undefined, error: current?.history === null, retry: load };
+  return { entries, isKnown: history !== undefined, error, reload };
 }

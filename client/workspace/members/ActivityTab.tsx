@@ -9,16 +9,16 @@ import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
 import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
 import { classes } from '#ui/classes.ts';
-import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import styles from './activityTab.module.css';
 
 type ActivityTabProps = ReturnType<typeof useActivityHistory>;
 
 /** What people play now, and have played and watched lately. */
-export default function ActivityTab({ entries, isKnown, error, retry }: ActivityTabProps) {
+export default function ActivityTab({ entries, isKnown, error, reload }: ActivityTabProps) {
   const [filter, setFilter] = useState<'all' | 'played' | 'watched'>('all');
   const playing = entries.filter(entry => entry.playing);
   const recent = entries.filter(entry => !entry.playing);
@@ -59,14 +59,13 @@ export default function ActivityTab({ entries, isKnown, error, retry }: Activity
             ))}
           </div>
         )}
-        {error && (
-          <Button block onClick={retry}>
-            Could not load activity history. Retry
-          </Button>
-        )}
-        {!isKnown && <Skeleton rows={4} />}
-        <Cards entries={shown} />
-        {isKnown && !error && shown.length === 0 && <p className={styles.nothing}>{nothing}</p>}
+        <Loaded
+          from={{ data: isKnown || shown.length > 0 ? shown : undefined, error, reload }}
+          loading={<Skeleton rows={4} />}
+          empty={<p className={styles.nothing}>{nothing}</p>}
+        >
+          {shown => <Cards entries={shown} />}
+        </Loaded>
       </section>
     </>
   );
