@@ -55,8 +55,12 @@ test('a look is saved for everybody, and a failure loses nothing of it', async (
   editor.undo();
   expect(await see()).toMatchObject({ isDirty: true, notice: '' });
   editor.redo();
-
+  // Nor is what was changed while it was on its way.
+  const saving = editor.save();
   editor.change({ hue: 50 });
+  await saving;
+  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 50 }, notice: '' });
+
   editor.discard();
   expect(await see()).toMatchObject({ isDirty: false, look: { hue: 40 }, notice: '' });
   editor.undo();

@@ -117,7 +117,7 @@ export function createEditorStore() {
           saved,
           // What was changed meanwhile waits for the next time.
           history: { ...now, look: rebased(saved, now.look, look) },
-          notice: 'Character saved to your account.',
+          notice: isSameLook(now.look, look) ? 'Character saved to your account.' : '',
         });
         raise('quorvel:character-saved', saved);
       } catch (error) {
