@@ -21,7 +21,7 @@ type EventDetailProps = {
   /** The user's interest is being changed. */
   busyInterest: boolean;
   /** Why the last change of it has failed. */
-  error: string | null;
+  error: string;
   onClose(): void;
   onToggleInterest(): void;
   onStart(): void;

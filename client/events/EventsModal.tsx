@@ -2,7 +2,7 @@ import { CalendarDays, Plus, X } from 'lucide-react';
 import { useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import type { Server } from '#contract/places/servers.ts';
-import { errorText } from '#core/errorText.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
@@ -55,7 +55,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const [above, setAbove] = useState<Above | null>(null);
   const [openId, setOpenId] = useState(eventId ?? null);
   const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
-  const { busyId, error, forgetError, toggleInterest, change } = useEventChanges();
+  const { isBusyWith, error, setNotice, run } = useAction();
   // "Starting in 5m" must not stand still.
   useClock();
 
@@ -63,8 +63,12 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const open = events.find(({ id }) => id === openId);
   const mayManage = (event: ServerEvent) => event.creator.id === userId || Boolean(rights?.canManageEvents);
   const openDetail = (id: string | null) => {
-    forgetError();
+    setNotice(null);
     setOpenId(id);
+  };
+  const toggleInterest = ({ id, isInterested }: ServerEvent) => {
+    const change = async () => void (await useEvents.getState().toggleInterest(id, !isInterested));
+    void pressOnce(`interest ${id}`, () => run('Could not update interest.', change, id));
   };
   const closeDetail = () => openDetail(null);
   const goToChannel = (channelId: string) => {
@@ -129,7 +133,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
                   key={event.id}
                   event={event}
                   canManage={mayManage(event)}
-                  busyInterest={busyId === event.id}
+                  busyInterest={isBusyWith(event.id)}
                   onOpen={() => openDetail(event.id)}
                   onToggleInterest={() => toggleInterest(event)}
                   onShare={() => setAbove({ kind: 'share', event })}
@@ -145,17 +149,19 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
         <EventDetail
           event={open}
           canManage={mayManage(open)}
-          busyInterest={busyId === open.id}
+          busyInterest={isBusyWith(open.id)}
           error={error}
           onClose={closeDetail}
           onToggleInterest={() => toggleInterest(open)}
           onStart={() => setStarting({ id: open.id, isStillHere: noteWhereabouts('events') })}
-          onEnd={() => change('Could not end the event.', () => useEvents.getState().end(open.id))}
+          onEnd={() =>
+            run('Could not end the event.', async () => void (await useEvents.getState().end(open.id)))
+          }
           onEdit={() => {
             closeDetail();
             setAbove({ kind: 'wizard', existing: open });
           }}
-          onDelete={() => change('Could not cancel the event.', () => useEvents.getState().remove(open.id))}
+          onDelete={() => run('Could not cancel the event.', () => useEvents.getState().remove(open.id))}
         />
       )}
       {open && open.id === starting?.id && (
@@ -173,23 +179,4 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
       {above?.kind === 'share' && <EventShareDialog event={above.event} onClose={() => setAbove(null)} />}
     </>
   );
-}
-
-/** The changes that are made with one press, and what went wrong with the last of them. */
-function useEventChanges() {
-  const [busyId, setBusyId] = useState<string | null>(null);
-  const [error, setError] = useState<string | null>(null);
-  const change = async (otherwise: string, run: () => Promise<unknown>) => {
-    setError(null);
-    await run().catch(failure => setError(errorText(failure, otherwise)));
-  };
-  const toggleInterest = ({ id, isInterested }: ServerEvent) =>
-    pressOnce(`interest ${id}`, async () => {
-      setBusyId(id);
-      await change('Could not update interest.', () =>
-        useEvents.getState().toggleInterest(id, !isInterested),
-      );
-      setBusyId(null);
-    });
-  return { busyId, error, forgetError: () => setError(null), change, toggleInterest };
 }

@@ -1,7 +1,6 @@
 import { Play, X } from 'lucide-react';
-import { useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { errorText } from '#core/errorText.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -17,30 +16,21 @@ type StartEventConfirmProps = {
 
 /** Shows once more what is about to start for everybody. */
 export function StartEventConfirm({ event, onCancel, onStarted }: StartEventConfirmProps) {
-  const [isStarting, setStarting] = useState(false);
-  const [error, setError] = useState<string | null>(null);
-  const start = async () => {
-    setStarting(true);
-    setError(null);
-    try {
-      onStarted(await useEvents.getState().start(event.id));
-    } catch (failure) {
-      setError(errorText(failure, 'Could not start the event.'));
-      setStarting(false);
-    }
-  };
+  const { busy, error, run } = useAction();
+  const start = () =>
+    run('Could not start the event.', async () => onStarted(await useEvents.getState().start(event.id)));
   return (
     <Dialog
       title={event.name}
-      busy={isStarting}
+      busy={busy}
       onClose={onCancel}
       end={
-        <IconButton label="Close" disabled={isStarting} onClick={onCancel}>
+        <IconButton label="Close" disabled={busy} onClick={onCancel}>
           <X />
         </IconButton>
       }
       actions={
-        <Button kind="primary" busy={isStarting && 'Starting…'} onClick={start}>
+        <Button kind="primary" busy={busy && 'Starting…'} onClick={start}>
           <Play className="icon-small" />
           Start Event
         </Button>

@@ -1,7 +1,8 @@
 import { Plus, X } from 'lucide-react';
-import { type ChangeEvent, type FormEvent, useRef, useState } from 'react';
-import { errorText } from '#core/errorText.ts';
+import { type ChangeEvent, type FormEvent, useRef } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { useSuggestions } from '#core/suggestions/suggestions.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { SUGGESTION_BODY_MAX, SUGGESTION_MAX_IMAGES, SUGGESTION_TITLE_MAX } from '#rules/suggestionLimits.ts';
@@ -26,40 +27,34 @@ const kept = keptEdits<IdeaForm>()('new');
 export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
   const { fields, edit, reset } = useEdit(NO_IDEA, kept);
   const { title, body, images } = fields;
-  const [work, setWork] = useState<'posting' | 'uploading' | null>(null);
-  const [error, setError] = useState('');
+  const { busy, isBusyWith, error, setNotice, run } = useAction();
   const picker = useRef<HTMLInputElement>(null);
   if (!isOpen) return null;
-  const isPosting = work === 'posting';
-  const isUploading = work === 'uploading';
+  const isPosting = isBusyWith('post');
+  const isUploading = isBusyWith('images');
 
-  const during = async (kind: 'posting' | 'uploading', run: () => Promise<void>) => {
-    setWork(kind);
-    setError('');
-    await run().catch(failure => setError(errorText(failure)));
-    setWork(null);
-  };
   const post = (event: FormEvent) => {
     event.preventDefault();
-    if (work || !title.trim()) return;
-    void during('posting', async () => {
+    if (busy || !title.trim()) return;
+    const create = async () => {
       await useSuggestions.getState().create(title.trim(), body.trim(), images);
       reset();
       onClose();
-    });
+    };
+    void run(WENT_WRONG, create, 'post');
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const files = [...(currentTarget.files ?? [])];
     currentTarget.value = ''; // Or picking the same file again would be no change.
-    void during('uploading', () =>
+    const upload = () =>
       attachSuggestionImages(files, {
         attached: images.length,
         // Another one may have been removed meanwhile.
         onAttached: path =>
           edit({ images: [...(kept.touched.images ?? []), path].slice(0, SUGGESTION_MAX_IMAGES) }),
-        onRefused: setError,
-      }),
-    );
+        onRefused: text => setNotice({ text, isError: true }),
+      });
+    void run(WENT_WRONG, upload, 'images');
   };
   return (
     <form className={`card ${styles.form}`} onSubmit={post}>

@@ -1,11 +1,13 @@
-import { ignoreFailure } from '#core/async.ts';
+import { useAction } from '#core/asking/useAction.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
-import { type Idea, type Roadmap, roadmapOf } from '#core/suggestions/suggestions.ts';
+import { type Idea, type Roadmap, roadmapOf, useSuggestions } from '#core/suggestions/suggestions.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { STATUS_NOTE_MAX } from '#rules/suggestionLimits.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 
 const CHOICES = SUGGESTION_STATUSES.map(({ id, label }) => ({ value: String(id), text: label }));
@@ -14,14 +16,13 @@ const keptNotes = keptEdits<Roadmap>();
 
 type RoadmapFormProps = {
   item: Idea;
-  isSaving: boolean;
-  /** Finishes once the idea has been loaded again. */
-  onSave(changes: Partial<Roadmap>): Promise<void>;
 };
 
 /** What becomes of an idea, and a word about it. */
-export function RoadmapForm({ item, isSaving, onSave }: RoadmapFormProps) {
+export function RoadmapForm({ item }: RoadmapFormProps) {
   const { fields, isDirty, edit, save } = useEdit(roadmapOf(item), keptNotes(item.id));
+  const { busy, error, run } = useAction();
+  const store = () => save(changes => useSuggestions.getState().setStatus(item.id, changes));
   return (
     <Card>
       <h4 className="heading">Roadmap</h4>
@@ -40,14 +41,10 @@ export function RoadmapForm({ item, isSaving, onSave }: RoadmapFormProps) {
         value={fields.note}
         onChange={event => edit({ note: event.target.value })}
       />
-      <Button
-        block
-        disabled={!isDirty && !isSaving}
-        busy={isSaving && 'Save'}
-        onClick={() => ignoreFailure(save(onSave), 'whoever asked shows it')}
-      >
+      <Button block disabled={!isDirty && !busy} busy={busy && 'Save'} onClick={() => run(WENT_WRONG, store)}>
         Save
       </Button>
+      {error && <OutcomeLine isError text={error} />}
       <p className="hint">Tip: drag cards between columns on the board to change their status quickly.</p>
     </Card>
   );

@@ -1,11 +1,9 @@
 import { ChevronUp, X } from 'lucide-react';
-import { type DragEvent, useState } from 'react';
-import { errorText } from '#core/errorText.ts';
+import type { DragEvent } from 'react';
 import { shortDate } from '#core/format.ts';
 import { pressOnce } from '#core/presses.ts';
 import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './ideas.module.css';
 import { deleteRequest, type SuggestionConfirmRequest } from './SuggestionConfirm.tsx';
@@ -26,14 +24,6 @@ type SuggestionCardProps = {
 export function SuggestionCard(props: SuggestionCardProps) {
   const { item, mine, canModerate, canDelete, dragging, onOpen, onDragStart, onDragEnd, ask } = props;
   const { id, title, voted, votes, images, statusNote } = item;
-  const [error, setError] = useState('');
-  const remove = () => {
-    setError('');
-    return useSuggestions
-      .getState()
-      .remove(id)
-      .catch(failure => setError(errorText(failure)));
-  };
   const drag = (event: DragEvent) => {
     event.dataTransfer.setData('text/plain', id);
     event.dataTransfer.effectAllowed = 'move';
@@ -71,12 +61,11 @@ export function SuggestionCard(props: SuggestionCardProps) {
           label={`Delete ${title}`}
           data-tip="Delete"
           className={styles.delete}
-          onClick={() => ask(deleteRequest(title, remove))}
+          onClick={() => ask(deleteRequest(item))}
         >
           <X className="icon-small" />
         </IconButton>
       )}
-      {error && <OutcomeLine isError text={error} />}
     </Card>
   );
 }

@@ -1,7 +1,10 @@
-import { useId, useState } from 'react';
-import { ignoreFailure } from '#core/async.ts';
+import { useId } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './ideas.module.css';
 
 /** What cannot be taken back, and waits for the user's word. */
@@ -10,30 +13,26 @@ export type SuggestionConfirmRequest = {
   readonly body: string;
   /** What the confirming button says. */
   readonly label: string;
-  /** Shows its failure itself: the question is over by then. */
-  readonly run: () => Promise<unknown>;
+  readonly run: () => Promise<void>;
 };
 
-export const deleteRequest = (
-  title: string,
-  run: SuggestionConfirmRequest['run'],
-): SuggestionConfirmRequest => ({
+export const deleteRequest = ({ id, title }: Idea): SuggestionConfirmRequest => ({
   title: 'Delete this suggestion?',
   body: `“${title}” will be removed for everyone, including its votes. This can’t be undone.`,
   label: 'Delete',
-  run,
+  run: () => useSuggestions.getState().remove(id),
 });
 
 type SuggestionConfirmProps = { ask: SuggestionConfirmRequest; onClose(): void };
 
 export function SuggestionConfirm({ ask, onClose }: SuggestionConfirmProps) {
   const bodyId = useId();
-  const [isBusy, setBusy] = useState(false);
-  const confirm = async () => {
-    setBusy(true);
-    await ignoreFailure(ask.run(), 'whoever asked shows it');
-    onClose();
-  };
+  const { busy, error, run } = useAction();
+  const confirm = () =>
+    run(WENT_WRONG, async () => {
+      await ask.run();
+      onClose();
+    });
   return (
     <Dialog
       isAlert
@@ -41,20 +40,21 @@ export function SuggestionConfirm({ ask, onClose }: SuggestionConfirmProps) {
       describedBy={bodyId}
       className={styles.confirm}
       above={<span aria-hidden="true">🗑</span>}
-      busy={isBusy}
+      busy={busy}
       onClose={onClose}
       actions={
         <>
-          <Button kind="quiet" autoFocus disabled={isBusy} onClick={onClose}>
+          <Button kind="quiet" autoFocus disabled={busy} onClick={onClose}>
             Keep it
           </Button>
-          <Button kind="danger" busy={isBusy && ask.label} onClick={confirm}>
+          <Button kind="danger" busy={busy && ask.label} onClick={confirm}>
             {ask.label}
           </Button>
         </>
       }
     >
       <p id={bodyId}>{ask.body}</p>
+      {error && <OutcomeLine isError text={error} />}
     </Dialog>
   );
 }

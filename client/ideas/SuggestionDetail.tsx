@@ -1,12 +1,10 @@
 import { ChevronUp, Trash2, X } from 'lucide-react';
-import { useState } from 'react';
-import { errorText } from '#core/errorText.ts';
 import { longDate } from '#core/format.ts';
 import { useKnownPerson } from '#core/people/person.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { pressOnce } from '#core/presses.ts';
 import { statusOf } from '#core/suggestions/suggestionRules.ts';
-import { type Idea, type Roadmap, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -33,30 +31,8 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
   const { item, mine, canModerate, canDelete, onImage, onClose, ask } = props;
   const { id, title, body, images, statusNote, voted, votes } = item;
   const author = useKnownPerson(item.authorId);
-  const [isSaving, setSaving] = useState(false);
-  const [error, setError] = useState('');
-
-  const remove = async () => {
-    setError('');
-    try {
-      await useSuggestions.getState().remove(id);
-      onClose();
-    } catch (failure) {
-      setError(errorText(failure));
-    }
-  };
-  const save = async (changes: Partial<Roadmap>) => {
-    setSaving(true);
-    setError('');
-    try {
-      await useSuggestions.getState().setStatus(id, changes);
-    } catch (failure) {
-      setError(errorText(failure));
-      throw failure;
-    } finally {
-      setSaving(false);
-    }
-  };
+  // What becomes of a vote stands on the board, which is behind this.
+  const error = useSuggestions(state => state.error);
   return (
     <Dialog
       title={<StatusChip status={item.status} />}
@@ -111,15 +87,10 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
           <ChevronUp />
           {voted ? 'Upvoted' : 'Upvote'} · {votes}
         </Button>
-        {canModerate && <RoadmapForm item={item} isSaving={isSaving} onSave={save} />}
+        {canModerate && <RoadmapForm item={item} />}
         {error && <OutcomeLine isError text={error} />}
         {canDelete && (
-          <Button
-            kind="danger"
-            size="small"
-            disabled={isSaving}
-            onClick={() => ask(deleteRequest(title, remove))}
-          >
+          <Button kind="danger" size="small" onClick={() => ask(deleteRequest(item))}>
             <Trash2 className="icon-small" />
             Delete
           </Button>

@@ -1,4 +1,4 @@
-import { Bell, BellOff, CircleAlert, Plus, X } from 'lucide-react';
+import { Bell, BellOff, Plus, X } from 'lucide-react';
 import { type MouseEvent, useEffect, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import { openDialog } from '#core/navigation/screens.ts';
@@ -13,7 +13,7 @@ import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { Banner } from '#ui/notices/Banner.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { canDelete, compareSuggestions, isOver } from './boardRules.ts';
 import styles from './ideas.module.css';
 import { NewIdeaForm } from './NewIdeaForm.tsx';
@@ -138,19 +138,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
       >
         <CheckBox label="My suggestions" checked={onlyMine} onChange={setOnlyMine} />
         <NewIdeaForm isOpen={isWriting} onClose={() => setWriting(false)} />
-        {error && (
-          <Banner
-            level="error"
-            icon={<CircleAlert />}
-            end={
-              <Button size="small" onClick={load}>
-                Retry
-              </Button>
-            }
-          >
-            {error}
-          </Banner>
-        )}
+        {error && <Failure text={error} onRetry={load} />}
         {!loaded && !error && <p role="status">Loading…</p>}
         {loaded && view === 'top' && (
           <div className={`scroll ${styles.top}`}>

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { startLocalServer } from '../../../localserver/server.ts';
 import { openPage, signUp } from '../testing/page.ts';
 
-test('a bot comes to a server and leaves it, and a refusal says so until the next list', async () => {
+test('a bot comes to a server and leaves it, and a refusal is told', async () => {
   const server = await startLocalServer();
   openPage(server);
   await signUp(server, 'maya');
@@ -16,11 +16,10 @@ test('a bot comes to a server and leaves it, and a refusal says so until the nex
   await state().load();
   const bot = state().overview?.bots[0]?.id ?? '';
   expect([places(), state().loading]).toEqual([[], false]);
-  expect(await state().add(bot, house)).toBe(true);
+  await state().add(bot, house);
   expect(places()).toEqual([house]);
-  expect(await state().add('nobody', house)).toBe(false);
-  expect(state().error).toBe('Could not add the bot to that server.');
-  expect(await state().remove(bot, house)).toBe(true);
-  expect([places(), state().error]).toEqual([[], null]);
+  await expect(state().add('nobody', house)).rejects.toThrow();
+  await state().remove(bot, house);
+  expect(places()).toEqual([]);
   await server.close();
 });

@@ -9,36 +9,20 @@ type Bots = {
   readonly loading: boolean;
   /** The newest load has failed. What was there before stays. */
   readonly hasFailed: boolean;
-  /** Why the last change did not work. */
-  readonly error: string | null;
   load(): Promise<void>;
-  /** Both tell whether it worked; if not, `error` says so. */
-  add(botId: string, serverId: string): Promise<boolean>;
-  remove(botId: string, serverId: string): Promise<boolean>;
+  /** Both pass a failure on. */
+  add(botId: string, serverId: string): Promise<void>;
+  remove(botId: string, serverId: string): Promise<void>;
 };
 
 /** The installation's bots, and which of the user's servers have them. */
 export const useBots = create<Bots>()((set, get) => {
   const begin = latestOnly();
 
-  async function change(request: Promise<void>, failure: string): Promise<boolean> {
-    // What failed before would hide how this goes.
-    set({ error: null });
-    try {
-      await request;
-    } catch {
-      set({ error: failure });
-      return false;
-    }
-    await get().load();
-    return true;
-  }
-
   return {
     overview: null,
     loading: true,
     hasFailed: false,
-    error: null,
     async load() {
       const isLatest = begin();
       const answer = await api.bots().then(
@@ -47,9 +31,13 @@ export const useBots = create<Bots>()((set, get) => {
       );
       if (isLatest()) set({ ...answer, loading: false });
     },
-    add: (botId, serverId) =>
-      change(api.addBotToServer(botId, serverId), 'Could not add the bot to that server.'),
-    remove: (botId, serverId) =>
-      change(api.removeBotFromServer(botId, serverId), 'Could not remove the bot.'),
+    async add(botId, serverId) {
+      await api.addBotToServer(botId, serverId);
+      await get().load();
+    },
+    async remove(botId, serverId) {
+      await api.removeBotFromServer(botId, serverId);
+      await get().load();
+    },
   };
 });

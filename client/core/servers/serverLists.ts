@@ -237,6 +237,13 @@ export function useIsServerKnown(name: ListName = 'channels'): boolean {
 export const useHasFailed = (serverId: string | null, name: ListName): boolean =>
   useServerLists(({ failed }) => serverId !== null && failed.includes(`${name} ${serverId}`));
 
+/** One of a server's lists, with what a view says while it is not there. */
+export function useLoadedList<Name extends ListName>(serverId: string | null, name: Name) {
+  const data = useServerList(serverId, name);
+  const error = useHasFailed(serverId, name) ? `Could not load ${name}.` : '';
+  return { data, error, reload: async () => serverId !== null && loadList(serverId, name) };
+}
+
 type NewChannel = Pick<Channel, 'name' | 'type'> & { readonly categoryId?: string | null };
 
 const makeChannel = lookFirst((serverId: string, { name, type, categoryId }: NewChannel) => {

@@ -1,9 +1,10 @@
 import { ArrowLeft, Sparkles } from 'lucide-react';
 import { type Ref, useEffect, useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { errorText } from '#core/errorText.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
@@ -53,14 +54,18 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   };
   const [step, setStep] = useState(0);
   const [error, setError] = useState<Problem | null>(null);
-  const [isSaving, setSaving] = useState(false);
+  const saving = useAction();
   const steps = useRef<HTMLOListElement>(null);
   useEffect(() => {
     // The field in question may be scrolled out of sight.
     if (error) steps.current?.closest('form')?.querySelector<HTMLElement>('[aria-invalid]')?.focus();
   }, [error]);
-  const edit = (change: Partial<EventForm>) => {
+  const forgetErrors = () => {
     setError(null);
+    saving.setNotice(null);
+  };
+  const edit = (change: Partial<EventForm>) => {
+    forgetErrors();
     editForm(change);
   };
   const cover = useCover(url => edit({ coverImageUrl: url }), setError);
@@ -68,7 +73,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   const isReview = step === REVIEW;
 
   const goTo = (next: number) => {
-    setError(null);
+    forgetErrors();
     setStep(next);
   };
   const submitEvent = async () => {
@@ -79,16 +84,12 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     setStep(wrongStep);
     setError(problem);
     if (problem || !input) return;
-    setSaving(true);
     const { create, update } = useEvents.getState();
-    try {
+    await saving.run(WENT_WRONG, async () => {
       const saved = await (existing ? update(existing.id, changesOf(plan)) : create(serverId, input));
       reset();
       onCreated(saved);
-    } catch (failure) {
-      setError({ at: 'whole', text: errorText(failure) });
-      setSaving(false);
-    }
+    });
   };
   const goOn = () => {
     if (isReview) return submitEvent();
@@ -97,16 +98,16 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     else goTo(step + 1);
   };
   const save = existing ? 'Save Event' : 'Create Event';
-  const busy = (isSaving && 'Saving…') || (cover.progress !== undefined && 'Uploading…');
+  const busy = (saving.busy && 'Saving…') || (cover.progress !== undefined && 'Uploading…');
   // What is wrong with a start can change while one looks at it.
-  const shownError = (isReview && problemAt(step, plan)) || error;
+  const shownError = (isReview && problemAt(step, plan)) || error || saving.notice;
   const errorAt = (at: Problem['at']) => (error?.at === at ? error.text : undefined);
   return (
     <>
       <Dialog
         title={isReview ? <span className="visually-hidden">{TITLES[step]}</span> : TITLES[step]}
         className={styles.wizard}
-        busy={isSaving}
+        busy={saving.busy}
         onClose={onCancel}
         onSubmit={goOn}
         above={<Steps ref={steps} current={step} />}
@@ -117,14 +118,14 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
                 data-back
                 kind="quiet"
                 className={styles.back}
-                disabled={isSaving}
+                disabled={saving.busy}
                 onClick={() => goTo(step - 1)}
               >
                 <ArrowLeft className="icon-small" />
                 Back
               </Button>
             )}
-            <Button kind="quiet" disabled={isSaving} onClick={cancel}>
+            <Button kind="quiet" disabled={saving.busy} onClick={cancel}>
               Cancel
             </Button>
             <Button kind="primary" type="submit" busy={isReview && busy}>

@@ -1,6 +1,6 @@
 import { Check, X } from 'lucide-react';
-import { useState } from 'react';
 import type { BotInfo, BotServer, StoreAlert } from '#contract/places/bots.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { pressOnce } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
@@ -13,6 +13,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { BotAvatar } from './BotAvatar.tsx';
 import styles from './bots.module.css';
 import { hasStoreAlerts } from './hasStoreAlerts.ts';
@@ -25,34 +26,16 @@ type BotServersModalProps = {
 
 /** Adds a bot to the user's servers and takes it away again. */
 export function BotServersModal({ bot, servers, onClose }: BotServersModalProps) {
-  /** What is under way: a server's id, or that and a store. */
-  const [running, setRunning] = useState<string | null>(null);
-  const [alertError, setAlertError] = useState<string | null>(null);
-  const changeError = useBots(state => state.error);
-  const error = alertError ?? changeError;
+  const { isBusyWith, error, run } = useAction((_, otherwise) => otherwise);
   const isIn = ({ id }: BotServer) => bot.inServerIds.includes(id);
 
-  /** One change at a time: a press during another one does nothing. */
-  const run = async (key: string, change: () => Promise<unknown>) => {
-    if (running !== null) return;
-    setRunning(key);
-    await change();
-    setRunning(null);
-  };
   const toggleServer = (server: BotServer) => {
     const { add, remove } = useBots.getState();
-    return run(server.id, () => (isIn(server) ? remove : add)(bot.id, server.id));
+    const { id } = server;
+    return isIn(server)
+      ? run('Could not remove the bot.', () => remove(bot.id, id), id)
+      : run('Could not add the bot to that server.', () => add(bot.id, id), id);
   };
-  const toggleAlert = (serverId: string, { source, subscribed }: StoreAlert, reload: () => Promise<void>) =>
-    run(`${serverId}:${source}`, async () => {
-      setAlertError(null);
-      try {
-        await api.setBotAlertRole(serverId, source, !subscribed);
-        await reload();
-      } catch {
-        setAlertError('Could not update store alerts.');
-      }
-    });
 
   return (
     <Dialog
@@ -92,20 +75,14 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
                   size="small"
                   kind={isIn(server) ? 'quiet' : 'warm'}
                   aria-label={isIn(server) ? `Remove from ${server.name}` : `Add to ${server.name}`}
-                  busy={running === server.id && '…'}
+                  busy={isBusyWith(server.id) && '…'}
                   onClick={() => pressOnce(`bot ${bot.id} ${server.id}`, () => toggleServer(server))}
                 >
                   {isIn(server) ? 'Remove' : 'Add'}
                 </Button>
               )}
             </div>
-            {hasStoreAlerts(bot) && isIn(server) && (
-              <StoreAlerts
-                server={server}
-                running={running}
-                onToggle={(alert, reload) => toggleAlert(server.id, alert, reload)}
-              />
-            )}
+            {hasStoreAlerts(bot) && isIn(server) && <StoreAlerts server={server} />}
           </li>
         ))}
       </ul>
@@ -114,18 +91,19 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
   );
 }
 
-type StoreAlertsProps = {
-  server: BotServer;
-  running: string | null;
-  /** `reload` shows what has become of it. */
-  onToggle(alert: StoreAlert, reload: () => Promise<void>): void;
-};
-
-function StoreAlerts({ server, running, onToggle }: StoreAlertsProps) {
+function StoreAlerts({ server }: { server: BotServer }) {
+  const { isBusyWith, error, run } = useAction((_, otherwise) => otherwise);
   const alerts = useLoaded(server.id, {
     load: () => api.botAlertRoles(server.id),
     explain: () => 'Could not load the store alerts.',
   });
+  const toggle = ({ source, subscribed }: StoreAlert) => {
+    const change = async () => {
+      await api.setBotAlertRole(server.id, source, !subscribed);
+      await alerts.reload();
+    };
+    return run('Could not update store alerts.', change, source);
+  };
   return (
     <section className={styles.alerts}>
       <h3>Store alerts</h3>
@@ -144,13 +122,14 @@ function StoreAlerts({ server, running, onToggle }: StoreAlertsProps) {
                 }
                 aria-label={label}
                 checked={subscribed}
-                disabled={running === `${server.id}:${source}`}
-                onChange={() => onToggle(alert, alerts.reload)}
+                disabled={isBusyWith(source)}
+                onChange={() => toggle(alert)}
               />
             );
           })
         }
       </Loaded>
+      {error && <OutcomeLine isError text={error} />}
     </section>
   );
 }

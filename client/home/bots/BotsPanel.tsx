@@ -37,10 +37,7 @@ export default function BotsPanel() {
                 key={bot.id}
                 bot={bot}
                 servers={overview?.servers ?? []}
-                onManage={() => {
-                  useBots.setState({ error: null });
-                  setOpenId(bot.id);
-                }}
+                onManage={() => setOpenId(bot.id)}
               />
             ))}
           </div>

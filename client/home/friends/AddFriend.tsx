@@ -1,27 +1,30 @@
 import { AtSign } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './friends.module.css';
 import { addFriendField } from './friendsPage.ts';
 
 /** Asks somebody to be friends, by username. */
 export function AddFriend() {
   const [name, setName] = useState('');
-  const [isSending, setIsSending] = useState(false);
-  const [result, setResult] = useState<{ readonly text: string; readonly isError: boolean } | null>(null);
+  const { busy, notice, setNotice, run } = useAction();
   const wanted = name.trim();
 
-  const send = async (event: FormEvent) => {
+  const send = (event: FormEvent) => {
     event.preventDefault();
-    if (!wanted || isSending) return;
-    setIsSending(true);
-    const problem = await useSocial.getState().sendRequest(wanted);
-    setIsSending(false);
-    setResult({ text: problem ?? `Request sent to ${wanted}.`, isError: problem !== null });
-    // What was typed meanwhile stays.
-    if (problem === null) setName(typed => (typed.trim() === wanted ? '' : typed));
+    if (!wanted) return;
+    void run(WENT_WRONG, async () => {
+      const problem = await useSocial.getState().sendRequest(wanted);
+      if (problem !== null) throw new Error(problem);
+      // What was typed meanwhile stays.
+      setName(typed => (typed.trim() === wanted ? '' : typed));
+      return `Request sent to ${wanted}.`;
+    });
   };
   return (
     <>
@@ -38,21 +41,14 @@ export function AddFriend() {
           value={name}
           onChange={event => {
             setName(event.target.value);
-            setResult(null);
+            setNotice(null);
           }}
         />
-        <Button type="submit" disabled={!wanted} busy={isSending && 'Send request'}>
+        <Button type="submit" disabled={!wanted} busy={busy && 'Send request'}>
           Send request
         </Button>
       </form>
-      {result && (
-        <p
-          className={`hint ${result.isError ? 'error' : ''} ${styles.result}`}
-          role={result.isError ? 'alert' : 'status'}
-        >
-          {result.text}
-        </p>
-      )}
+      {notice && <OutcomeLine {...notice} />}
     </>
   );
 }

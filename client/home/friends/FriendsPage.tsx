@@ -7,6 +7,7 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { HomeTrouble } from '../HomeTrouble.tsx';
 import { AddFriend } from './AddFriend.tsx';
@@ -52,11 +53,7 @@ export default function FriendsPage() {
       </header>
       <div className={`scroll ${styles.list}`}>
         <AddFriend />
-        {error && (
-          <p className={`hint error ${styles.error}`} role="alert">
-            {error}
-          </p>
-        )}
+        {error && <OutcomeLine isError text={error} />}
         {incoming.map(({ user }) => (
           <IncomingRequest key={user.id} user={user} />
         ))}

@@ -75,7 +75,11 @@ function tour(): void {
 function CopyLink() {
   const [isCopied, tellCopied] = useBriefly(COPIED_MS);
   const { error, run } = useAction(userErrorText);
-  const copy = () => run('Could not copy the room link.', () => copyRoomLink().then<void>(tellCopied));
+  const copy = () =>
+    run('Could not copy the room link.', async () => {
+      await copyRoomLink();
+      tellCopied();
+    });
   return (
     <>
       <Button data-testid="copy-room-link" onClick={copy}>

@@ -1,8 +1,9 @@
 import { TriangleAlert } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { create } from 'zustand';
-import type { MfaRecoveryCodes, MfaSetup, MfaState } from '#contract/people/account.ts';
+import type { MfaRecoveryCodes, MfaSetup } from '#contract/people/account.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
@@ -11,6 +12,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import settings from '../settings.module.css';
 import styles from './account.module.css';
@@ -30,25 +32,21 @@ export const useRecoveryCodes = create<{ readonly shown: readonly string[] | nul
 
 /** A second factor for signing in: a code from an authenticator, or one of the codes kept for the day it is lost. */
 export function MfaSettings() {
-  const [state, setState] = useState<MfaState | null>(null);
+  const {
+    data: state,
+    error,
+    reload,
+    replace,
+  } = useLoaded('mfa', {
+    load: () => api.getMfaSettings(),
+    explain: failure => errorText(failure, 'Could not load MFA settings.'),
+  });
   const [setup, setSetup] = useState<MfaSetup | null>(null);
   const [typed, setTyped] = useState('');
   const recoveryCodes = useRecoveryCodes(({ shown }) => shown);
   const areLost = useLostCodes(lost => lost.areLost);
-  const { busy, notice, setNotice, run } = useAction();
+  const { busy, notice, run } = useAction();
   const code = typed.trim();
-
-  useEffect(() => {
-    let isShown = true;
-    api.getMfaSettings().then(
-      loaded => isShown && setState(loaded),
-      error =>
-        isShown && setNotice({ isError: true, text: errorText(error, 'Could not load MFA settings.') }),
-    );
-    return () => {
-      isShown = false;
-    };
-  }, [setNotice]);
 
   const begin = () =>
     run('Could not start MFA setup.', async () => {
@@ -59,7 +57,7 @@ export function MfaSettings() {
     setSetup(null);
     setTyped('');
     useRecoveryCodes.setState({ shown: codes });
-    setState({ enabled: true, recoveryCodesRemaining: codes.length });
+    replace({ enabled: true, recoveryCodesRemaining: codes.length });
     useLostCodes.setState({ areLost: false });
   };
   /**
@@ -75,7 +73,7 @@ export function MfaSettings() {
       if (!isAnswered) useLostCodes.setState({ areLost: true });
       const now = await api.getMfaSettings();
       const isNew = !state?.enabled || now.recoveryCodesRemaining > state.recoveryCodesRemaining;
-      setState(now);
+      replace(now);
       if (!now.enabled || (isAnswered && !isNew)) throw failure;
       useLostCodes.setState({ areLost: true });
       setSetup(null);
@@ -108,7 +106,8 @@ export function MfaSettings() {
             ? `Authenticator MFA is on.${areLost ? '' : ` ${state.recoveryCodesRemaining} recovery codes remain.`}`
             : 'Protect sign-ins with an authenticator app. You can trust a device for 30 days when you sign in.'}
         </p>
-        {!state && !notice && <p role="status">Loading MFA settings…</p>}
+        {error && <Failure text={error} onRetry={reload} />}
+        {!state && !error && <p role="status">Loading MFA settings…</p>}
         {state && !state.enabled && !setup && (
           <Button busy={busy && 'Please wait…'} onClick={begin}>
             Set up authenticator

@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
+import { userErrorText } from '#core/errorText.ts';
 import { playSoundUrl } from '#core/sounds/play.ts';
 import { useRingtone } from '#core/sounds/ringtone.ts';
 import { soundLength } from '#core/sounds/soundLength.ts';
@@ -9,31 +10,21 @@ import { readFileAsDataUrl, ringtoneLengthError, ringtoneName, ringtoneSizeError
 
 /** Takes a file as the ringtone, unless it is too large, too long or no sound. */
 export function useRingtonePick() {
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
-
-  async function take(file: File): Promise<string | null> {
-    const refused = ringtoneLengthError(await soundLength(file));
-    if (refused) return refused;
-    const dataUrl = await readFileAsDataUrl(file);
-    useRingtone.getState().set(dataUrl, ringtoneName(file.name));
-    void playSoundUrl(dataUrl);
-    return null;
-  }
+  const { busy, error, setNotice, run } = useAction(userErrorText);
   return {
     busy,
     error,
-    async pick(file: File) {
-      const tooLarge = ringtoneSizeError(file.size);
-      setError(tooLarge);
-      if (tooLarge) return;
-      setBusy(true);
-      setError(await take(file).catch(() => 'Could not read that file.'));
-      setBusy(false);
-    },
+    pick: (file: File) =>
+      run('Could not read that file.', async () => {
+        const refused = ringtoneSizeError(file.size) ?? ringtoneLengthError(await soundLength(file));
+        if (refused) return setNotice({ isError: true, text: refused });
+        const dataUrl = await readFileAsDataUrl(file);
+        useRingtone.getState().set(dataUrl, ringtoneName(file.name));
+        void playSoundUrl(dataUrl);
+      }),
     reset() {
       useRingtone.getState().reset();
-      setError(null);
+      setNotice(null);
     },
   };
 }

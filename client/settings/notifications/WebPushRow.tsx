@@ -1,7 +1,10 @@
-import { useEffect, useState } from 'react';
-import { disableWebPush, enableWebPush, type WebPushStatus, webPushStatus } from '#core/notices/webPush.ts';
+import { useAction } from '#core/asking/useAction.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
+import { userErrorText } from '#core/errorText.ts';
+import { disableWebPush, enableWebPush, webPushStatus } from '#core/notices/webPush.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
 const PUSH_STATUS_TEXTS = {
   'needs-install':
@@ -14,36 +17,25 @@ const PUSH_STATUS_TEXTS = {
 
 /** Notifications for as long as the client is closed. Only browsers on secure pages have them. */
 export function WebPushRow() {
-  const [status, setStatus] = useState<WebPushStatus>('unsupported');
-  const [busy, setBusy] = useState(false);
-  const [message, setMessage] = useState('');
-  useEffect(() => {
-    let isShown = true;
-    void webPushStatus().then(found => isShown && setStatus(found));
-    return () => {
-      isShown = false;
-    };
-  }, []);
-  if (status === 'unsupported' || status === 'unavailable') return null;
+  const { data: status, reload } = useLoaded('push', { load: webPushStatus });
+  const { busy, notice, setNotice, run } = useAction(userErrorText);
+  if (!status || status === 'unsupported' || status === 'unavailable') return null;
 
-  async function run(failure: string, action: () => Promise<unknown>) {
-    setBusy(true);
-    setMessage('');
-    try {
+  const change = (otherwise: string, action: () => Promise<unknown>) =>
+    run(otherwise, async () => {
       await action();
-      setStatus(await webPushStatus());
-    } catch {
-      setMessage(failure);
-    }
-    setBusy(false);
-  }
-  const sendTest = async () => {
-    const { sent, subscriptions, error } = await api.sendPushTest();
-    setMessage(
-      error ??
-        `Sent to ${sent} of ${subscriptions} device(s). If nothing appears, check your system notification settings (Focus assist / Do Not Disturb).`,
-    );
-  };
+      await reload();
+    });
+  const sendTest = () =>
+    run('Could not send the test.', async () => {
+      const { sent, subscriptions, error } = await api.sendPushTest();
+      setNotice({
+        isError: Boolean(error),
+        text:
+          error ??
+          `Sent to ${sent} of ${subscriptions} device(s). If nothing appears, check your system notification settings (Focus assist / Do Not Disturb).`,
+      });
+    });
   return (
     <section>
       <h3 className="heading">Phone & browser notifications</h3>
@@ -52,31 +44,27 @@ export function WebPushRow() {
         {status === 'off' && (
           <Button
             disabled={busy}
-            onClick={() => run('Could not turn notifications on. Try again.', enableWebPush)}
+            onClick={() => change('Could not turn notifications on. Try again.', enableWebPush)}
           >
             Enable notifications
           </Button>
         )}
         {status === 'on' && (
           <>
-            <Button disabled={busy} onClick={() => run('Could not send the test.', sendTest)}>
+            <Button disabled={busy} onClick={sendTest}>
               Send test
             </Button>
             <Button
               kind="quiet"
               disabled={busy}
-              onClick={() => run('Could not turn notifications off.', disableWebPush)}
+              onClick={() => change('Could not turn notifications off.', disableWebPush)}
             >
               Turn off
             </Button>
           </>
         )}
       </div>
-      {message && (
-        <p className="hint" role="status">
-          {message}
-        </p>
-      )}
+      {notice && <OutcomeLine {...notice} />}
     </section>
   );
 }

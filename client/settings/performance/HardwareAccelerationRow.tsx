@@ -1,6 +1,5 @@
-import { useEffect, useState } from 'react';
 import type { DesktopBridge } from '#contract/desktop.ts';
-import { ignoreFailure } from '#core/async.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
 import { restartApp } from '../restartApp.ts';
 import styles from './performance.module.css';
@@ -9,22 +8,14 @@ type Performance = NonNullable<DesktopBridge['performance']>;
 
 /** Whether the desktop application draws with the graphics card, which it decides when it starts. */
 export function HardwareAccelerationRow({ performance }: { performance: Performance }) {
-  const [choice, setChoice] = useState<Awaited<ReturnType<Performance['get']>>>();
-  useEffect(() => {
-    let isShown = true;
-    const load = performance.get().then(stored => isShown && setChoice(stored));
-    void ignoreFailure(load, 'without an answer there is nothing to choose');
-    return () => {
-      isShown = false;
-    };
-  }, [performance]);
+  const { data: choice, replace } = useLoaded('acceleration', { load: performance.get });
   if (!choice) return null;
 
   const change = async (on: boolean) => {
     const hardwareAcceleration = await performance
       .setHardwareAcceleration(on)
       .catch(() => choice.hardwareAcceleration);
-    setChoice({ ...choice, hardwareAcceleration });
+    replace({ ...choice, hardwareAcceleration });
   };
   return (
     <>

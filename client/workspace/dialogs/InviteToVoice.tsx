@@ -1,14 +1,15 @@
 import { Check, Copy, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { errorText } from '#core/errorText.ts';
+import { useAction } from '#core/asking/useAction.ts';
+import { UNREACHABLE } from '#core/errorText.ts';
 import { useSocial } from '#core/messages/social.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { isNamed } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { useBots } from '#core/servers/bots.ts';
 import { useRights } from '#core/servers/currentServer.ts';
-import { serverOfChannel, useServerList } from '#core/servers/serverLists.ts';
+import { serverOfChannel, useLoadedList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
@@ -18,6 +19,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
@@ -32,18 +34,14 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
   const [invited, setInvited] = useState<ReadonlySet<string>>(new Set());
   const serverId = serverOfChannel(channelId) ?? null;
   const candidates = useCandidates(serverId, from);
-
-  const found = candidates?.filter(person => isNamed(person, typed));
-  const [error, setError] = useState('');
+  const { error, run } = useAction();
   const canInvite = useRights()?.canInvite;
-  const invite = async ({ id }: PublicUser) => {
-    setError('');
-    try {
+  const invite = ({ id }: PublicUser) => {
+    const send = async () => {
       await useVoiceInvites.getState().invite(channelId, id);
       setInvited(others => new Set([...others, id]));
-    } catch (failure) {
-      setError(errorText(failure, 'Could not send the invite.'));
-    }
+    };
+    return run('Could not send the invite.', send, id);
   };
   const nobody =
     from === 'members' ? 'No one else is in this server yet.' : 'Add friends to invite them to voice.';
@@ -69,65 +67,72 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
         ]}
       />
       <SearchField label={`Search ${from}`} value={typed} onChange={setTyped} autoFocus autoComplete="off" />
-      <ul className={`scroll ${styles.people}`}>
-        {!found && <Skeleton rows={4} />}
-        {found?.map(person => (
-          <li key={person.id}>
-            <HomeFace person={person} size={36} />
-            <span className="grow">
-              <b className="truncate">{person.displayName}</b>
-              <small className="truncate">@{person.userName}</small>
-            </span>
-            <Button
-              size="small"
-              kind="warm"
-              disabled={invited.has(person.id)}
-              aria-label={`${invited.has(person.id) ? 'Invited' : 'Invite'} ${person.displayName}`}
-              onClick={() => invite(person)}
-            >
-              {invited.has(person.id) ? 'Invited' : 'Invite'}
-            </Button>
-          </li>
-        ))}
-        {found?.length === 0 && (
-          <li className={styles.nobody}>
-            {candidates?.length === 0 ? nobody : `No one matches “${typed.trim()}”.`}
-          </li>
-        )}
-      </ul>
+      <div className={`scroll ${styles.people}`}>
+        <Loaded
+          from={{ ...candidates, data: candidates.data?.filter(person => isNamed(person, typed)) }}
+          loading={<Skeleton rows={4} />}
+          empty={
+            <p className={styles.nobody}>
+              {candidates.data?.length === 0 ? nobody : `No one matches “${typed.trim()}”.`}
+            </p>
+          }
+        >
+          {found => (
+            <ul>
+              {found.map(person => (
+                <li key={person.id}>
+                  <HomeFace person={person} size={36} />
+                  <span className="grow">
+                    <b className="truncate">{person.displayName}</b>
+                    <small className="truncate">@{person.userName}</small>
+                  </span>
+                  <Button
+                    size="small"
+                    kind="warm"
+                    disabled={invited.has(person.id)}
+                    aria-label={`${invited.has(person.id) ? 'Invited' : 'Invite'} ${person.displayName}`}
+                    onClick={() => invite(person)}
+                  >
+                    {invited.has(person.id) ? 'Invited' : 'Invite'}
+                  </Button>
+                </li>
+              ))}
+            </ul>
+          )}
+        </Loaded>
+      </div>
       {error && <OutcomeLine isError text={error} />}
       {serverId && canInvite && <InviteCode serverId={serverId} />}
     </Dialog>
   );
 }
 
-/** Everybody who could come; undefined until that is known. */
+/** Everybody who could come. */
 function useCandidates(serverId: string | null, from: 'members' | 'friends') {
   const userId = useAuth(({ user }) => user?.id);
-  const members = useServerList(serverId, 'members');
-  const friends = useSocial(state => state.friends);
+  const members = useLoadedList(serverId, 'members');
+  const { loaded, failed, friends, load: reload } = useSocial();
   const overview = useBots(state => state.overview);
   useEffect(() => {
     const { overview: known, load } = useBots.getState();
     if (!known) void load();
   }, []);
-  if (from === 'friends') return friends;
+  if (from === 'friends')
+    return { data: loaded ? friends : undefined, error: failed ? UNREACHABLE : '', reload };
   const botIds = new Set(overview?.bots.map(({ id }) => id));
-  return members?.filter(({ id, isBot }) => id !== userId && !isBot && !botIds.has(id));
+  const isCandidate = ({ id, isBot }: PublicUser) => id !== userId && !isBot && !botIds.has(id);
+  return { ...members, data: members.data?.filter(isCandidate) };
 }
 
 /** For a friend who is not in the server yet. */
 function InviteCode({ serverId }: { serverId: string }) {
   const [code, setCode] = useState('');
-  const [isBusy, setBusy] = useState(false);
+  const { busy, error, run } = useAction();
   const { isCopied, copy } = useCopied();
-  const create = async () => {
-    setBusy(true);
-    // After a failure the button is as it was.
-    const created = await api.createServerInvite(serverId).catch(() => null);
-    if (created) setCode(created.code);
-    setBusy(false);
-  };
+  const create = () =>
+    run('Could not create an invite code.', async () =>
+      setCode((await api.createServerInvite(serverId)).code),
+    );
   return (
     <div className={styles.code}>
       <p>Or send a server invite code to a friend</p>
@@ -145,10 +150,11 @@ function InviteCode({ serverId }: { serverId: string }) {
           }
         />
       ) : (
-        <Button block busy={isBusy && 'Generating…'} onClick={create}>
+        <Button block busy={busy && 'Generating…'} onClick={create}>
           Create invite code
         </Button>
       )}
+      {error && <OutcomeLine isError text={error} />}
     </div>
   );
 }

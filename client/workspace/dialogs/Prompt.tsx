@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import type { ChannelType, Server } from '#contract/places/servers.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { createChannel } from '#core/servers/serverLists.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
@@ -52,8 +54,7 @@ type PromptProps = {
 /** Asks for one text: the name of a new server or channel, or an invite code. */
 export default function Prompt({ kind, onClose }: PromptProps) {
   const { title, note, placeholder, submit } = PROMPTS[kind];
-  const [isBusy, setIsBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { busy, error, run } = useAction(userErrorText);
   // The channel belongs where it was asked for, even if a notification has led elsewhere since.
   const [serverId] = useState(() => useServers.getState().currentId);
   // Codes are not kept.
@@ -64,7 +65,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
     onClose();
   };
 
-  function carryOut(wanted: string): Promise<void> {
+  async function carryOut(wanted: string): Promise<void> {
     const { create, join } = useServers.getState();
     if (kind === 'create-server') return enterNew(create(wanted, SERVER_COLOR));
     if (kind === 'join-server') return enterNew(join(wanted));
@@ -72,31 +73,25 @@ export default function Prompt({ kind, onClose }: PromptProps) {
     return createChannel(serverId, { name: wanted, type });
   }
 
-  async function send() {
-    const wanted = text.trim();
-    if (!wanted) return;
-    setIsBusy(true);
-    setError('');
-    try {
+  const send = () =>
+    run(WENT_WRONG, async () => {
+      const wanted = text.trim();
+      if (!wanted) return;
       await carryOut(wanted);
       finish();
-    } catch (failure) {
-      setError(userErrorText(failure));
-      setIsBusy(false);
-    }
-  }
+    });
   return (
     <Dialog
       title={title}
       onClose={onClose}
-      busy={isBusy}
+      busy={busy}
       onSubmit={send}
       actions={
         <>
           <Button kind="quiet" onClick={finish}>
             Cancel
           </Button>
-          <Button kind="primary" type="submit" busy={isBusy && submit}>
+          <Button kind="primary" type="submit" busy={busy && submit}>
             {submit}
           </Button>
         </>

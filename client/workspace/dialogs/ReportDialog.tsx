@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { ReportReason } from '#contract/installation/reports.ts';
-import { errorText } from '#core/errorText.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
@@ -34,26 +34,19 @@ export default ReportDialog;
 function ReportForm({ target, onClose }: ReportDialogProps) {
   const { fields, edit, reset } = useEdit(NOTHING, keptReports(JSON.stringify(target)));
   const { reason, note } = fields;
-  const [progress, setProgress] = useState<'writing' | 'sending' | 'sent'>('writing');
-  const [error, setError] = useState('');
-  const isSending = progress === 'sending';
+  const [isSent, setIsSent] = useState(false);
+  const { busy, error, run } = useAction();
 
-  const send = async () => {
-    if (!reason) return;
-    setProgress('sending');
-    setError('');
-    const { who, ...what } = target;
-    try {
+  const send = () =>
+    run('Could not send the report.', async () => {
+      if (!reason) return;
+      const { who, ...what } = target;
       await api.report({ ...what, reason, note: note.trim() || undefined });
       reset();
-      setProgress('sent');
-    } catch (failure) {
-      setError(errorText(failure, 'Could not send the report.'));
-      setProgress('writing');
-    }
-  };
+      setIsSent(true);
+    });
 
-  if (progress === 'sent') {
+  if (isSent) {
     return (
       <Dialog
         title="Report sent"
@@ -80,7 +73,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
         <>
           <Button
             kind="quiet"
-            disabled={isSending}
+            disabled={busy}
             onClick={() => {
               reset();
               onClose();
@@ -88,7 +81,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
           >
             Cancel
           </Button>
-          <Button kind="primary" type="submit" disabled={!reason} busy={isSending && 'Sending…'}>
+          <Button kind="primary" type="submit" disabled={!reason} busy={busy && 'Sending…'}>
             Send report
           </Button>
         </>

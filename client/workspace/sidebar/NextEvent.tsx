@@ -38,7 +38,9 @@ export function NextEvent() {
   );
   const start = event && new Date(event.startTime);
   const isLive = event?.status === 'Active';
-  const none = count > 0 ? `${count} events · View calendar` : 'Plan something together';
+  const hasFailed = useEvents(state => state.hasFailed);
+  const nothing = hasFailed ? 'Could not load the events.' : 'Plan something together';
+  const none = count > 0 ? `${count} events · View calendar` : nothing;
   const when = isLive ? 'Happening now' : start && dayAndTime.format(start);
   const events = useEvents(state => state.events);
   const button = useRef<HTMLButtonElement>(null);

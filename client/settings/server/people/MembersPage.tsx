@@ -2,9 +2,10 @@ import { useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
+import { reloadLists, useLoadedList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { InPlace } from '../InPlace.tsx';
 import { PersonRow } from './PersonRow.tsx';
@@ -12,7 +13,7 @@ import styles from './people.module.css';
 
 /** Who is on the server, and the way out for those who should not be. */
 export function MembersPage({ serverId }: { serverId: string }) {
-  const members = useServerList(serverId, 'members') ?? [];
+  const { data: members = [], error, reload } = useLoadedList(serverId, 'members');
   const ownId = useAuth(({ user }) => user?.id);
   const [removing, setRemoving] = useState<string | null>(null);
   const { busy: isBusy, notice, setNotice, run } = useAction();
@@ -38,6 +39,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
         <p className="hint">
           Remove someone from the server. They lose access immediately and are signed out.
         </p>
+        {error && <Failure text={error} onRetry={reload} />}
         <ul className={styles.people}>
           {people.map(person => (
             <PersonRow key={person.id} person={person}>

@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { api } from '#core/requests/api.ts';
-import { isRefused } from '#core/requests/apiError.ts';
+import { isRefused, WENT_WRONG } from '#core/requests/apiError.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -36,17 +37,17 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const canBan = useRights(serverId)?.canBan === true;
   const bans = useBans(serverId, canBan);
   const log = useLog(serverId);
-  const [error, setError] = useState<string | null>(null);
+  const { error, run } = useAction(serverErrorText);
   const [banning, setBanning] = useState<string | null>(null);
 
-  const act = async (request: Promise<unknown>) => {
-    setError(null);
-    await request.catch(failure => setError(serverErrorText(failure)));
+  /** `about` tells it from all else that may be under way. */
+  const act = async (about: string, request: () => Promise<void>) => {
+    await run(WENT_WRONG, request, about);
     await Promise.all([bans.reload(), log.reload(), reloadLists(serverId, 'channels', 'members')]);
   };
   const ban = (userId: string) => {
     setBanning(null);
-    void act(api.banMember(serverId, userId));
+    void act(`ban ${userId}`, () => api.banMember(serverId, userId));
   };
   return (
     <>
@@ -66,7 +67,9 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                   aria-label={`Slowmode for ${name}`}
                   value={`${slowmodeSeconds}`}
                   choices={SLOWMODE_CHOICES}
-                  onChange={seconds => act(api.setSlowmode(serverId, id, Number(seconds)))}
+                  onChange={seconds =>
+                    act(`${id} ${seconds}`, () => api.setSlowmode(serverId, id, Number(seconds)))
+                  }
                 />
               </li>
             ))}
@@ -86,7 +89,9 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                   member={member}
                   isAsking={banning === member.id}
                   onAsk={isAsking => setBanning(isAsking ? member.id : null)}
-                  onTimeout={minutes => act(api.timeoutMember(serverId, member.id, minutes))}
+                  onTimeout={minutes =>
+                    act(`${member.id} ${minutes}`, () => api.timeoutMember(serverId, member.id, minutes))
+                  }
                   onBan={() => ban(member.id)}
                 />
               </PersonRow>
@@ -108,7 +113,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                     <Button
                       size="small"
                       aria-label={`Unban ${name}`}
-                      onClick={() => act(api.unbanMember(serverId, userId))}
+                      onClick={() => act(`unban ${userId}`, () => api.unbanMember(serverId, userId))}
                     >
                       Unban
                     </Button>

@@ -4,12 +4,13 @@ import type { ServerRole } from '#contract/places/roles.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
-import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
+import { reloadLists, useLoadedList, useServerList } from '#core/servers/serverLists.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { RoleDot, roleName } from './RoleDot.tsx';
 import { RoleEditor } from './RoleEditor.tsx';
@@ -31,7 +32,8 @@ type RolesPanelProps = {
 
 /** The roles of a server, the highest first. */
 export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
-  const roles = useServerList(serverId, 'roles') ?? [];
+  const list = useLoadedList(serverId, 'roles');
+  const roles = list.data ?? [];
   const members = useServerList(serverId, 'members') ?? [];
   const [search, setSearch] = useState('');
   const [editedId, setEditedId] = useState<string | null>(null);
@@ -80,9 +82,10 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
       </div>
       <p className="hint">Members use the colour of the highest role they have on this list.</p>
       <div className={styles.head}>
-        <span className="grow">Roles — {roles.length}</span>
+        <span className="grow">Roles — {list.data?.length}</span>
         <span>Members</span>
       </div>
+      {list.error && <Failure text={list.error} onRetry={list.reload} />}
       <ul className={styles.roles}>
         {listed.map(role => (
           <RoleRow
