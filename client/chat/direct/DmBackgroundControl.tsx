@@ -1,5 +1,6 @@
 import { ImagePlus, ImageUp, Trash2 } from 'lucide-react';
 import { type ChangeEvent, useRef, useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { BACKGROUND_CROP, BACKGROUND_FILES, refusedBackground } from '#parts/pictures/backgrounds.ts';
@@ -20,33 +21,27 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
   const chooser = useRef<HTMLInputElement>(null);
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const [chosen, setChosen] = useState<File | null>(null);
-  const [isBusy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { busy, error, setNotice, run } = useAction();
 
-  const change = async (url: string | null) => setError((await onBackground(url)) ?? '');
-  const during = async (work: () => Promise<void>) => {
-    setError('');
-    setBusy(true);
-    try {
-      await work();
-    } finally {
-      setBusy(false);
-    }
+  const change = async (url: string | null) => {
+    const refusal = await onBackground(url);
+    if (refusal !== null) throw new Error(refusal);
   };
-  const send = (picture: File) =>
-    during(async () => {
-      setChosen(null);
+  const send = (picture: File) => {
+    setChosen(null);
+    return run('', async () => {
       const uploaded = await uploadFile(picture).catch(() => null);
-      if (uploaded) await change(uploaded.url);
-      else setError('Upload failed. Please try again.');
+      if (!uploaded) throw new Error('Upload failed. Please try again.');
+      await change(uploaded.url);
     });
+  };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];
     // So that the same file can be chosen again.
     currentTarget.value = '';
     if (!file) return;
     const refused = refusedBackground(file);
-    setError(refused ?? '');
+    setNotice(refused ? { text: refused, isError: true } : null);
     if (!refused) setChosen(file);
   };
   return (
@@ -54,7 +49,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
       <IconButton
         label="Chat background"
         aria-haspopup="menu"
-        disabled={isBusy}
+        disabled={busy}
         onClick={({ currentTarget }) => setMenuAt(menuAt ? null : currentTarget)}
       >
         <ImageUp />
@@ -66,7 +61,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
             {hasBackground ? 'Change background' : 'Upload background'}
           </MenuItem>
           {hasBackground && (
-            <MenuItem icon={<Trash2 />} danger onClick={() => during(() => change(null))}>
+            <MenuItem icon={<Trash2 />} danger onClick={() => run('', () => change(null))}>
               Remove background
             </MenuItem>
           )}
@@ -74,7 +69,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
       )}
       {error && (
         <div className={`float ${styles.problem}`} role="alert">
-          <button type="button" onClick={() => setError('')}>
+          <button type="button" onClick={() => setNotice(null)}>
             {error}
           </button>
         </div>

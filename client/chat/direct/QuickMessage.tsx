@@ -1,6 +1,7 @@
 import { ArrowUp } from 'lucide-react';
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import { create } from 'zustand';
+import { useAction } from '#core/asking/useAction.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
@@ -9,6 +10,7 @@ import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { type News, tellNews } from '#core/notices/news.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { sendLine } from '../drafts/sendDraft.ts';
 
 const MAX_LENGTH = 4_000;
@@ -19,59 +21,51 @@ const useTyped = create<Readonly<Record<string, string>>>()(() => ({}));
 /** A line to somebody from their card. Who is still there when it has been sent finds themselves in the conversation. */
 export default function QuickMessage({ person: { id, displayName }, onSent }: SlotProps['quickMessage']) {
   const typed = useTyped(all => all[id] ?? '');
-  const [isSending, setIsSending] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const { busy, notice, run } = useAction();
   const text = typed.trim();
 
-  const send = async (event: FormEvent) => {
-    event.preventDefault();
-    if (!text || isSending) return;
-    setIsSending(true);
-    setError(null);
+  const send = async () => {
     const isStillHere = noteWhereabouts('profileCard');
     const tellUnsent = (rest: Pick<News, 'text' | 'target'>) =>
       isStillHere() || tellNews({ title: `Your message to ${displayName} was not sent`, ...rest });
     const conversationId = await useSocial.getState().openDm(id);
     if (conversationId === null) {
-      setError('Could not open the conversation.');
-      setIsSending(false);
       tellUnsent({ text: 'It waits on their profile card.' });
-      return;
+      throw new Error('Could not open the conversation.');
     }
     useTyped.setState({ [id]: '' });
     const isPosted = await sendLine(directConversation(conversationId, id), text);
-    setIsSending(false);
     if (!isPosted)
       tellUnsent({ text: 'It waits in your conversation.', target: { type: 'dm', conversationId } });
     if (!isStillHere()) return;
     void openDmWith(id);
     onSent();
   };
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (text) void run('', send);
+  };
   return (
-    <form onSubmit={send}>
+    <form onSubmit={submit}>
       <Field
         value={typed}
         onChange={event => useTyped.setState({ [id]: event.target.value })}
         maxLength={MAX_LENGTH}
         placeholder={`Message @${displayName}`}
         aria-label={`Message ${displayName}`}
-        disabled={isSending}
+        disabled={busy}
         end={
           <IconButton
             type="submit"
             label={`Send message to ${displayName}`}
             data-tip="Send"
-            disabled={isSending || !text}
+            disabled={busy || !text}
           >
             <ArrowUp />
           </IconButton>
         }
       />
-      {error && (
-        <p className="hint error" role="status">
-          {error}
-        </p>
-      )}
+      {notice && <OutcomeLine {...notice} />}
     </form>
   );
 }

@@ -1,5 +1,7 @@
 import { Check, File, Hash, Image, X } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useMemo, useRef, useState } from 'react';
+import { type KeyboardEvent, useMemo, useRef, useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { errorText, UNREACHABLE } from '#core/errorText.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
@@ -30,6 +32,7 @@ const NO_COMMENT = { comment: '' };
 const keptComments = keptEdits<typeof NO_COMMENT>();
 
 const NOBODY: readonly never[] = [];
+const NOT_SENT = 'Could not send. Please try again.';
 
 /** Everything that can be chosen, kept up to date while the dialog is open. */
 function useDestinations(isShare: boolean) {
@@ -37,19 +40,14 @@ function useDestinations(isShare: boolean) {
   const friends = useSocial(state => (isShare ? state.friends : NOBODY));
   const servers = useServers(state => state.servers);
   const byServer = useServerLists(state => state.byServer);
-  const [hasFailed, setFailed] = useState(false);
-  useEffect(() => {
-    let isOpen = true;
-    const load = async () => {
+  const { error } = useLoaded(servers.map(({ id }) => id).join(), {
+    async load() {
       await Promise.all(servers.map(({ id }) => loadList(id, 'channels')));
       const known = useServerLists.getState().byServer;
-      if (isOpen) setFailed(servers.some(({ id }) => !known[id]?.channels));
-    };
-    void load();
-    return () => {
-      isOpen = false;
-    };
-  }, [servers]);
+      if (!servers.every(({ id }) => known[id]?.channels)) throw new Error('Could not load server channels.');
+      return true;
+    },
+  });
   const all = useMemo(
     () =>
       destinations({
@@ -60,19 +58,20 @@ function useDestinations(isShare: boolean) {
       }),
     [conversations, friends, servers, byServer],
   );
-  return { all, hasFailed };
+  return { all, error };
 }
 
 /** Sends a copy of a message, or what its opener shares, to as many places as one likes. */
 export default function ForwardDialog({ source, onShare, onClose }: ForwardDialogProps) {
-  const { all, hasFailed } = useDestinations(onShare !== undefined);
+  const { all, error: loadError } = useDestinations(onShare !== undefined);
   const [typed, setTyped] = useState('');
   /** In the order of choosing. */
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const { fields, edit, reset } = useEdit(NO_COMMENT, keptComments(JSON.stringify(source)));
   const { comment } = fields;
-  const [isBusy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { busy, error, run } = useAction((failure, otherwise) =>
+    useChat.getState().connected ? errorText(failure, otherwise) : UNREACHABLE,
+  );
   /** Where the comment stands already, but not the message it belongs to. */
   const [commented, setCommented] = useState<readonly string[]>([]);
   const [{ post, isInDoubt }] = useState(postOnce);
@@ -91,75 +90,73 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const toggle = (key: string) =>
     setChosen(chosen.includes(key) ? chosen.filter(other => other !== key) : [...chosen, key]);
 
-  const send = async () => {
-    if (isBusy || chosen.length === 0) return;
-    setBusy(true);
-    setError('');
+  const sendTo = async (destination: ForwardDestination) => {
+    const { key } = destination;
+    const id = await idOf(destination);
+    const conversation = conversationAt(destination, id);
     const text = comment.trim();
-    let refusedBy = '';
-    try {
+    if (onShare) {
+      return post(key, {
+        conversation,
+        isIt: ({ content }) => content.endsWith(source.content),
+        send: () => onShare(destination.kind, id, text),
+      });
+    }
+    if (destination.kind === 'channel' && (await isTable(id))) {
+      throw new Error('This channel is a table and shows no messages. Choose another destination.');
+    }
+    if (text && !commented.includes(key)) {
+      await post(commentTo(key), {
+        conversation,
+        isIt: ({ content, attachmentUrl }) => content === text && !attachmentUrl,
+        send: () => conversation.send(text),
+      });
+      setCommented(others => [...others, key]);
+    }
+    const { content, attachment, authorName } = source;
+    await post(key, {
+      conversation,
+      isIt: message => message.forwardedFromName === authorName && message.content === content,
+      send: () => conversation.forward(content, attachment, authorName),
+    });
+    setCommented(others => others.filter(other => other !== key));
+  };
+  const send = () => {
+    if (chosen.length === 0) return;
+    return run(NOT_SENT, async () => {
       for (const key of chosen) {
         const destination = all.find(one => one.key === key);
+        // So that another try sends only to those that are left.
+        const letGo = () => setChosen(others => others.filter(other => other !== key));
         if (!destination) {
-          setChosen(others => others.filter(other => other !== key));
+          letGo();
           throw new Error('A selected destination is no longer available. Choose another destination.');
         }
-        refusedBy = chosen.length > 1 ? `${destination.name}: ` : '';
-        const id = await idOf(destination);
-        const conversation = conversationAt(destination, id);
-        if (onShare) {
-          await post(key, {
-            conversation,
-            isIt: ({ content }) => content.endsWith(source.content),
-            send: () => onShare(destination.kind, id, text),
-          });
-        } else {
-          if (destination.kind === 'channel' && (await isTable(id))) {
-            throw new Error('This channel is a table and shows no messages. Choose another destination.');
-          }
-          if (text && !commented.includes(key)) {
-            await post(commentTo(key), {
-              conversation,
-              isIt: ({ content, attachmentUrl }) => content === text && !attachmentUrl,
-              send: () => conversation.send(text),
-            });
-            setCommented(others => [...others, key]);
-          }
-          const { content, attachment, authorName } = source;
-          await post(key, {
-            conversation,
-            isIt: message => message.forwardedFromName === authorName && message.content === content,
-            send: () => conversation.forward(content, attachment, authorName),
-          });
-          setCommented(others => others.filter(other => other !== key));
-        }
-        // So that another try sends only to those that are left.
-        setChosen(others => others.filter(other => other !== key));
-        refusedBy = '';
+        await sendTo(destination).catch(failure => {
+          throw chosen.length > 1
+            ? new Error(`${destination.name}: ${errorText(failure, NOT_SENT)}`)
+            : failure;
+        });
+        letGo();
       }
-    } catch (failure) {
-      const { connected } = useChat.getState();
-      setError(connected ? refusedBy + errorText(failure, 'Could not send. Please try again.') : UNREACHABLE);
-      setBusy(false);
-      return;
-    }
-    reset();
-    onClose();
+      reset();
+      onClose();
+    });
   };
 
   const count = chosen.length;
   const Glyph = source.isImage ? Image : File;
-  const problem = error || (onShare && hasFailed ? 'Could not load server channels.' : '');
+  const problem = error || (onShare && loadError);
   return (
     <Dialog
       title={onShare ? 'Share Watch' : 'Forward To'}
       label={onShare ? 'Share Watch' : 'Forward message'}
       end={
-        <IconButton label="Close" disabled={isBusy} onClick={close}>
+        <IconButton label="Close" disabled={busy} onClick={close}>
           <X />
         </IconButton>
       }
-      busy={isBusy}
+      busy={busy}
       onClose={close}
       onSubmit={send}
       actions={
@@ -182,7 +179,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               disabled={isCommentFixed}
               onChange={({ currentTarget }) => edit({ comment: currentTarget.value })}
             />
-            <Button type="submit" kind="primary" disabled={count === 0} busy={isBusy && 'Sending…'}>
+            <Button type="submit" kind="primary" disabled={count === 0} busy={busy && 'Sending…'}>
               Send{count > 0 && ` (${count})`}
             </Button>
           </div>
@@ -197,11 +194,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         // The list answers to what is typed; sending is for the button.
         onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
       />
-      <DestinationList
-        shown={matching(all, typed)}
-        chosen={chosen}
-        onToggle={key => !isBusy && toggle(key)}
-      />
+      <DestinationList shown={matching(all, typed)} chosen={chosen} onToggle={key => !busy && toggle(key)} />
     </Dialog>
   );
 }

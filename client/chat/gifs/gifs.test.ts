@@ -19,21 +19,16 @@ afterAll(async () => {
   await server.close();
 });
 
-const titles = ({ gifs: found }: { readonly gifs: readonly { readonly title: string }[] }) =>
-  found.map(({ title }) => title);
+const search = async (query: string, provider: 'giphy' | 'klipy') =>
+  (await gifs.searchGifProvider(query, 12, provider)).map(({ title }) => title);
 
 test('both providers are searched, and one may fail without the other', async () => {
-  const popular = await gifs.searchGifs('');
-  expect(titles(popular.giphy).length).toBeGreaterThan(0);
-  expect(titles(popular.klipy).length).toBeGreaterThan(0);
-
-  const soup = await gifs.searchGifs(' soup ');
-  expect([...titles(soup.giphy), ...titles(soup.klipy)]).toEqual(['both soup']);
-  expect(await gifs.searchGifs('klipy 429')).toEqual({
-    giphy: { gifs: [], error: null },
-    klipy: { gifs: [], error: 'rate-limited' },
-  });
-  expect((await gifs.searchGifs('giphy 500')).giphy.error).toBe('provider-unavailable');
+  expect((await search('', 'giphy')).length).toBeGreaterThan(0);
+  expect((await search('', 'klipy')).length).toBeGreaterThan(0);
+  expect([...(await search(' soup ', 'giphy')), ...(await search(' soup ', 'klipy'))]).toEqual(['both soup']);
+  expect(await search('klipy 429', 'giphy')).toEqual([]);
+  await expect(search('klipy 429', 'klipy')).rejects.toThrow('rate-limited');
+  await expect(search('giphy 500', 'giphy')).rejects.toThrow('provider-unavailable');
 });
 
 test.each([
@@ -48,7 +43,7 @@ test.each([
     keys.push(url.searchParams.get('api_key'));
     return Response.json({ data: [] }, { status: statuses[keys.length - 1] ?? 0 });
   });
-  expect((await gifs.searchGifs('cat')).giphy.error).toBe(error);
+  expect(await search('cat', 'giphy').then(() => null, String)).toBe(error && `Error: ${error}`);
   expect(new Set(keys).size).toBe(2);
 });
 

@@ -12,9 +12,6 @@ export type GifResult = {
 
 export type GifProvider = 'giphy' | 'klipy';
 
-/** What a provider found, or why it found nothing: `rate-limited`, `provider-unavailable`, or another failure's text. */
-export type GifAnswer = { readonly gifs: readonly GifResult[]; readonly error: string | null };
-
 const ANSWER_MS = 15_000;
 
 const ask = (url: URL) => fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(ANSWER_MS) });
@@ -101,27 +98,9 @@ async function searchKlipy(query: string, limit: number): Promise<readonly GifRe
 
 const SEARCH = { giphy: searchGiphy, klipy: searchKlipy };
 
-/** What is popular now when nothing is searched for. */
-const searchGifProvider = (query: string, limit = 24, provider: GifProvider = 'giphy') =>
+/**
+ * What is popular now when nothing is searched for. Fails with `rate-limited`, `provider-unavailable` or the words of what
+ * failed on the way.
+ */
+export const searchGifProvider = (query: string, limit = 24, provider: GifProvider = 'giphy') =>
   SEARCH[provider](query.trim(), limit);
-
-async function answerOf(provider: GifProvider, query: string, limit: number): Promise<GifAnswer> {
-  try {
-    return { gifs: await searchGifProvider(query, limit, provider), error: null };
-  } catch (failure) {
-    const reason = failure instanceof Error ? failure.message : '';
-    return { gifs: [], error: reason || 'provider-unavailable' };
-  }
-}
-
-/** Asks both providers at once. Never fails: one may answer when the other does not. */
-export async function searchGifs(
-  query: string,
-  limit = 12,
-): Promise<Readonly<Record<GifProvider, GifAnswer>>> {
-  const [giphy, klipy] = await Promise.all([
-    answerOf('giphy', query, limit),
-    answerOf('klipy', query, limit),
-  ]);
-  return { giphy, klipy };
-}

@@ -1,7 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
-import { type GifAnswer, type GifProvider, type GifResult, searchGifs } from '../gifs/searchGifs.ts';
+import { Loaded } from '#ui/notices/Loaded.tsx';
+import { type GifProvider, type GifResult, searchGifProvider } from '../gifs/searchGifs.ts';
 import styles from './picker.module.css';
 
 const PROVIDERS: readonly (readonly [GifProvider, string])[] = [
@@ -18,22 +20,6 @@ type GifPaneProps = {
 /** GIFs of both providers: what is popular, or what was searched for. */
 export function GifPane({ onPick }: GifPaneProps) {
   const [query, setQuery] = useState('');
-  /** Null while they are being asked. */
-  const [answers, setAnswers] = useState<Readonly<Record<GifProvider, GifAnswer>> | null>(null);
-
-  useEffect(() => {
-    let isAwaited = true;
-    setAnswers(null);
-    const search = async () => {
-      const found = await searchGifs(query, RESULTS);
-      if (isAwaited) setAnswers(found);
-    };
-    const timer = setTimeout(search, query ? TYPING_PAUSE_MS : 0);
-    return () => {
-      isAwaited = false;
-      clearTimeout(timer);
-    };
-  }, [query]);
 
   return (
     <>
@@ -48,32 +34,44 @@ export function GifPane({ onPick }: GifPaneProps) {
         />
       </div>
       <div className={`scroll ${styles.pane} ${styles.gifs}`}>
-        {PROVIDERS.map(([provider, name]) => {
-          const answer = answers?.[provider];
-          const text = textFor(name, answer);
-          return (
-            <section key={provider} aria-label={name} aria-busy={!answer}>
-              <header>
-                <b>{name}</b> <small>Powered by {name}</small>
-              </header>
-              {text && <p>{text}</p>}
-              {answer?.gifs.map(gif => (
-                <button key={gif.id} type="button" title={gif.title} onClick={() => onPick(gif)}>
-                  <img src={gif.preview} alt={gif.title} loading="lazy" />
-                </button>
-              ))}
-            </section>
-          );
-        })}
+        {PROVIDERS.map(([provider, name]) => (
+          <Found key={provider} provider={provider} name={name} query={query} onPick={onPick} />
+        ))}
       </div>
     </>
   );
 }
 
-/** What stands in place of the GIFs, if anything does. */
-function textFor(name: string, answer: GifAnswer | undefined): string {
-  if (!answer) return `Loading ${name}…`;
-  if (answer.error === 'rate-limited') return `${name} request limit reached. Try again later.`;
-  if (answer.error) return `${name} is unavailable right now.`;
-  return answer.gifs.length === 0 ? `No ${name} results.` : '';
+type FoundProps = GifPaneProps & {
+  readonly provider: GifProvider;
+  readonly name: string;
+  readonly query: string;
+};
+
+/** What one provider has. */
+function Found({ provider, name, query, onPick }: FoundProps) {
+  const gifs = useLoaded(query, {
+    load: () => searchGifProvider(query, RESULTS, provider),
+    explain: failure =>
+      failure instanceof Error && failure.message === 'rate-limited'
+        ? `${name} request limit reached. Try again later.`
+        : `${name} is unavailable right now.`,
+    pauseMs: query ? TYPING_PAUSE_MS : 0,
+  });
+  return (
+    <section aria-label={name} aria-busy={!gifs.data && !gifs.error}>
+      <header>
+        <b>{name}</b> <small>Powered by {name}</small>
+      </header>
+      <Loaded from={gifs} loading={<p>Loading {name}…</p>} empty={<p>No {name} results.</p>}>
+        {found =>
+          found.map(gif => (
+            <button key={gif.id} type="button" title={gif.title} onClick={() => onPick(gif)}>
+              <img src={gif.preview} alt={gif.title} loading="lazy" />
+            </button>
+          ))
+        }
+      </Loaded>
+    </section>
+  );
 }

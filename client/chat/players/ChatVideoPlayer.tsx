@@ -1,5 +1,6 @@
 import { Download } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -44,7 +45,7 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
   const [{ volume, muted }, setSound] = useState({ volume: 1, muted: false });
   const [buffered, setBuffered] = useState(0);
   const [fullScreen, setFullScreen] = useState(false);
-  const [isSaving, setSaving] = useState(false);
+  const { busy, run } = useAction();
   const { poster, sources } = videoSources(src);
   const still = usePoster(poster);
 
@@ -118,12 +119,9 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
         >
           <IconButton
             label="Download"
-            aria-busy={isSaving || undefined}
-            disabled={isSaving}
-            onClick={() => {
-              setSaving(true);
-              void downloadMedia(src, name).then(() => setSaving(false));
-            }}
+            aria-busy={busy || undefined}
+            disabled={busy}
+            onClick={() => run('', () => downloadMedia(src, name))}
           >
             <Download />
           </IconButton>

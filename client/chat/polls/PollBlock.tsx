@@ -1,7 +1,9 @@
 import { Check, Plus } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import type { Poll, PollOption } from '#contract/talk/messages.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -151,8 +153,9 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
 function NewOption({ poll, onAdd }: { poll: Poll; onAdd(text: string): Promise<void> }) {
   const conversation = useConversation();
   const [text, setText] = useState<string | null>(null);
-  const [isBusy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { busy, error, run } = useAction((failure, otherwise) =>
+    sendErrorText(conversation, failure, otherwise),
+  );
   if (text === null) {
     return (
       <Button kind="quiet" size="small" onClick={() => setText('')}>
@@ -160,20 +163,13 @@ function NewOption({ poll, onAdd }: { poll: Poll; onAdd(text: string): Promise<v
       </Button>
     );
   }
-  const add = async () => {
-    if (isBusy) return;
-    setBusy(true);
-    setError('');
-    try {
+  const add = () =>
+    run(WENT_WRONG, async () => {
       // The answer to an earlier try may have got lost.
       const isThere = error !== '' && poll.options.some(option => option.text === text.trim());
       if (text.trim() && !isThere) await onAdd(text.trim());
       setText(null);
-    } catch (failure) {
-      setError(sendErrorText(conversation, failure));
-    }
-    setBusy(false);
-  };
+    });
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
@@ -191,7 +187,7 @@ function NewOption({ poll, onAdd }: { poll: Poll; onAdd(text: string): Promise<v
         maxLength={LONGEST_OPTION}
         value={text}
         error={error}
-        readOnly={isBusy}
+        readOnly={busy}
         onChange={({ currentTarget }) => setText(currentTarget.value)}
         onKeyDown={onKeyDown}
         onBlur={() => !text.trim() && setText(null)}

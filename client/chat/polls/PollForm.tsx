@@ -1,6 +1,8 @@
 import { ChartBar, Plus, X } from 'lucide-react';
-import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useRef } from 'react';
 import { flushSync } from 'react-dom';
+import { useAction } from '#core/asking/useAction.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
@@ -56,23 +58,18 @@ export function PollForm({ keptAs, title, subtitle, submit, start, ...props }: P
     onClose();
   };
   const conversation = useConversation();
-  const [isBusy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { busy, notice, run } = useAction((failure, otherwise) =>
+    sendErrorText(conversation, failure, otherwise),
+  );
   const list = useRef<HTMLOListElement>(null);
   const canAdd = options.length < MAX_POLL_OPTIONS;
   const isWritten = question.trim() !== '' && writtenOptions(options).length >= FEWEST_OPTIONS;
 
-  const submitPoll = async () => {
-    setBusy(true);
-    setError('');
-    try {
+  const submitPoll = () =>
+    run(WENT_WRONG, async () => {
       await onSubmit({ question: question.trim(), options, allowAdd });
       finish();
-    } catch (failure) {
-      setError(sendErrorText(conversation, failure));
-      setBusy(false);
-    }
-  };
+    });
 
   /** The keyboard goes on in the option at that place. */
   const change = (next: readonly OptionField[], focused: number) => {
@@ -98,18 +95,18 @@ export function PollForm({ keptAs, title, subtitle, submit, start, ...props }: P
         </span>
       }
       end={
-        <IconButton label="Close" disabled={isBusy} onClick={onClose}>
+        <IconButton label="Close" disabled={busy} onClick={onClose}>
           <X />
         </IconButton>
       }
-      busy={isBusy}
+      busy={busy}
       onClose={onClose}
       actions={
         <>
-          <Button kind="quiet" disabled={isBusy} onClick={finish}>
+          <Button kind="quiet" disabled={busy} onClick={finish}>
             Cancel
           </Button>
-          <Button kind="primary" disabled={!isWritten} busy={isBusy && submit} onClick={submitPoll}>
+          <Button kind="primary" disabled={!isWritten} busy={busy && submit} onClick={submitPoll}>
             {submit}
           </Button>
         </>
@@ -160,7 +157,7 @@ export function PollForm({ keptAs, title, subtitle, submit, start, ...props }: P
         checked={allowAdd}
         onChange={allowed => edit({ allowAdd: allowed })}
       />
-      {error && <OutcomeLine isError text={error} />}
+      {notice && <OutcomeLine {...notice} />}
     </Dialog>
   );
 }

@@ -1,9 +1,11 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react';
 import { useLayoutEffect, useMemo, useState } from 'react';
 import type { ChannelTable, TableRow } from '#contract/talk/channelTables.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -184,26 +186,19 @@ type DeleteEntryProps = {
 };
 
 function DeleteEntry({ channelId, row, onDeleted, onClose }: DeleteEntryProps) {
-  const [isBusy, setBusy] = useState(false);
-  const [error, setError] = useState('');
-  const remove = async () => {
-    setBusy(true);
-    setError('');
-    try {
+  const { busy, error, run } = useAction(userErrorText);
+  const remove = () =>
+    run(WENT_WRONG, async () => {
       await api.deleteTableRow(channelId, row);
       await onDeleted();
       onClose();
-    } catch (failure) {
-      setError(userErrorText(failure));
-      setBusy(false);
-    }
-  };
+    });
   return (
     <ConfirmDialog
       title="Delete entry?"
       confirm="Delete entry"
       danger
-      busy={isBusy && 'Delete entry'}
+      busy={busy && 'Delete entry'}
       error={error}
       onConfirm={remove}
       onClose={onClose}

@@ -1,6 +1,8 @@
 import { X } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 import { userErrorText } from '#core/errorText.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -25,34 +27,28 @@ type TableFormProps = {
 /** Where something of a shared table is changed. */
 export function TableForm({ title, wide, submit, staleText, ...props }: TableFormProps) {
   const { save, forget, reload, onClose, children } = props;
-  const [isBusy, setBusy] = useState(false);
-  const [error, setError] = useState('');
-  const isStale = staleText !== false && !isBusy;
+  const { busy, error, run } = useAction(userErrorText);
+  const isStale = staleText !== false && !busy;
 
   const onSubmit = async () => {
     if (isStale) return;
-    setBusy(true);
-    setError('');
-    try {
+    const isSaved = await run(WENT_WRONG, async () => {
       await save();
       // So that the table shows the change when the form is gone.
       await reload();
       forget?.();
       onClose();
-    } catch (failure) {
-      setError(userErrorText(failure));
-      setBusy(false);
-      // It may tell that somebody else was faster.
-      void reload();
-    }
+    });
+    // It may tell that somebody else was faster.
+    if (!isSaved) void reload();
   };
   return (
     <Dialog
       title={title}
       wide={wide}
-      busy={isBusy}
+      busy={busy}
       end={
-        <IconButton label="Close" disabled={isBusy} onClick={onClose}>
+        <IconButton label="Close" disabled={busy} onClick={onClose}>
           <X />
         </IconButton>
       }
@@ -60,7 +56,7 @@ export function TableForm({ title, wide, submit, staleText, ...props }: TableFor
         <>
           <Button
             kind="quiet"
-            disabled={isBusy}
+            disabled={busy}
             onClick={() => {
               forget?.();
               onClose();
@@ -68,7 +64,7 @@ export function TableForm({ title, wide, submit, staleText, ...props }: TableFor
           >
             Cancel
           </Button>
-          <Button type="submit" kind="primary" disabled={isStale} busy={isBusy && 'Saving...'}>
+          <Button type="submit" kind="primary" disabled={isStale} busy={busy && 'Saving...'}>
             {submit}
           </Button>
         </>
@@ -76,7 +72,7 @@ export function TableForm({ title, wide, submit, staleText, ...props }: TableFor
       onSubmit={onSubmit}
       onClose={onClose}
     >
-      {children(isBusy)}
+      {children(busy)}
       {[isStale && staleText, error].filter(Boolean).map(text => (
         <p key={`${text}`} className="hint error" role="alert">
           {text}

@@ -2,10 +2,13 @@ import { SmilePlus } from 'lucide-react';
 import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { TableRow } from '#contract/talk/channelTables.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Reaction } from '#ui/talk/Reaction.tsx';
 import styles from './table.module.css';
 
@@ -24,22 +27,15 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
   const [answered, setAnswered] = useState({ after: row.reactions, reactions: row.reactions });
   const reactions = answered.after === row.reactions ? answered.reactions : row.reactions;
   const [pickerAt, setPickerAt] = useState<Element | null>(null);
-  const [isBusy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { busy, notice, run } = useAction(userErrorText);
 
-  const toggle = async (emoji: string) => {
-    if (isBusy) return;
+  const toggle = (emoji: string) => {
     const isMine = reactions.some(one => one.emoji === emoji && one.userIds.includes(currentUserId));
-    setBusy(true);
-    setError('');
-    try {
+    return run(WENT_WRONG, async () => {
       const now = await api.setTableRowReaction(channelId, row.id, emoji, !isMine);
       setAnswered({ after: row.reactions, reactions: now });
       setPickerAt(null);
-    } catch (failure) {
-      setError(userErrorText(failure));
-    }
-    setBusy(false);
+    });
   };
   const nameOf = (id: string) =>
     id === currentUserId ? 'You' : (usersById.get(id)?.displayName ?? 'Former member');
@@ -52,7 +48,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
           count={userIds.length}
           mine={userIds.includes(currentUserId)}
           aria-label={`${emoji}, ${userIds.length} reactions`}
-          aria-disabled={isBusy}
+          aria-disabled={busy}
           data-tip={userIds.map(nameOf).join(', ')}
           onClick={() => toggle(emoji)}
         />
@@ -62,16 +58,12 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
         className={styles.add}
         aria-haspopup="dialog"
         aria-expanded={pickerAt !== null}
-        aria-disabled={isBusy}
+        aria-disabled={busy}
         onClick={({ currentTarget }) => setPickerAt(currentTarget)}
       >
         <SmilePlus className="icon-small" />
       </IconButton>
-      {error && (
-        <span className="hint error" role="alert">
-          {error}
-        </span>
-      )}
+      {notice && <OutcomeLine {...notice} />}
       {pickerAt && <ReactionPicker anchor={pickerAt} onPick={toggle} onClose={() => setPickerAt(null)} />}
     </div>
   );

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
@@ -32,36 +33,33 @@ type RemindDialogProps = {
 
 /** Asks when a message shall come back to mind. */
 export default function RemindDialog({ message, onClose }: RemindDialogProps) {
-  const [state, setState] = useState<'pick' | 'saving' | 'done' | 'error'>('pick');
-  const remind = async (minutes: number) => {
-    setState('saving');
-    try {
+  const { busy, notice, error, run } = useAction((_, otherwise) => otherwise);
+  const isDone = notice !== null && !error;
+  const remind = (minutes: number) =>
+    run('Couldn’t set the reminder. Try again.', async () => {
       await addReminder(message.id, minutes);
-      setState('done');
-    } catch {
-      setState('error');
-    }
-  };
+      return 'Reminder set ✓';
+    });
   const close = useEffectEvent(onClose);
   useEffect(() => {
-    if (state !== 'done') return;
+    if (!isDone) return;
     const timer = setTimeout(() => close(), DONE_MS);
     return () => clearTimeout(timer);
-  }, [state]);
+  }, [isDone]);
   return (
     <Dialog title="Remind me about this message" className={styles.remind} onClose={onClose}>
-      {state === 'done' ? (
-        <p role="status">Reminder set ✓</p>
+      {isDone ? (
+        <p role="status">{notice?.text}</p>
       ) : (
         <div>
           {REMINDER_PRESETS.map(([text, minutes]) => (
-            <RowItem key={text} disabled={state === 'saving'} onClick={() => remind(minutes)}>
+            <RowItem key={text} disabled={busy} onClick={() => remind(minutes)}>
               {text}
             </RowItem>
           ))}
         </div>
       )}
-      {state === 'error' && <OutcomeLine isError text="Couldn’t set the reminder. Try again." />}
+      {error && <OutcomeLine isError text={error} />}
     </Dialog>
   );
 }

@@ -1,5 +1,6 @@
 import { Gamepad2 } from 'lucide-react';
-import { type CSSProperties, useEffect, useState } from 'react';
+import type { CSSProperties } from 'react';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { resolveGameArt, steamAppIdFor } from '#core/games/gameArt.ts';
 import { openSteamStore } from '#core/games/steamStore.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -12,16 +13,13 @@ type SteamLinkProps = {
 
 /** Leads to a game's page in the store; nothing for a game that is not sold there. */
 export function SteamLink({ game, compact, style }: SteamLinkProps) {
-  const [, setLooked] = useState<string>();
-  useEffect(() => {
-    let isShown = true;
-    void resolveGameArt(game).then(() => isShown && setLooked(game));
-    return () => {
-      isShown = false;
-    };
-  }, [game]);
-  // Read anew at every rendering, and the end of the search causes one.
-  const appId = steamAppIdFor(game);
+  const { data: appId } = useLoaded(game, {
+    load: async () => {
+      await resolveGameArt(game);
+      return steamAppIdFor(game);
+    },
+    known: steamAppIdFor(game),
+  });
   if (!appId) return null;
   const label = `Open ${game} on Steam`;
   return (

@@ -1,5 +1,5 @@
 import { Speaker } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
@@ -7,29 +7,23 @@ import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 const canChoose = () =>
   'setSinkId' in HTMLMediaElement.prototype && typeof navigator.mediaDevices?.enumerateDevices === 'function';
 
-/** The speakers and headphones of this device, followed live. */
-function useAudioOutputs(): readonly MediaDeviceInfo[] {
-  const [outputs, setOutputs] = useState<readonly MediaDeviceInfo[]>([]);
-  useEffect(() => {
-    if (!canChoose()) return;
-    let isOpen = true;
-    const list = async () => {
-      const devices = await navigator.mediaDevices.enumerateDevices().catch(() => []);
-      if (isOpen) setOutputs(devices.filter(({ kind, deviceId }) => kind === 'audiooutput' && deviceId));
-    };
-    void list();
-    navigator.mediaDevices.addEventListener('devicechange', list);
-    return () => {
-      isOpen = false;
-      navigator.mediaDevices.removeEventListener('devicechange', list);
-    };
-  }, []);
-  return outputs;
+/** The speakers and headphones of this device. */
+async function listOutputs(): Promise<readonly MediaDeviceInfo[]> {
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  return devices.filter(({ kind, deviceId }) => kind === 'audiooutput' && deviceId);
+}
+
+function followDevices(onChange: () => void): () => void {
+  navigator.mediaDevices.addEventListener('devicechange', onChange);
+  return () => navigator.mediaDevices.removeEventListener('devicechange', onChange);
 }
 
 /** Lets the user choose where they hear the others, when there is a choice. */
 export function OutputPicker() {
-  const outputs = useAudioOutputs();
+  const { data: outputs = [] } = useLoaded(canChoose() ? 'outputs' : null, {
+    load: listOutputs,
+    follow: followDevices,
+  });
   const chosenId = useSettings(state => state.outputDeviceId);
   if (outputs.length < 2) return null;
   const chosen = outputs.find(({ deviceId }) => deviceId === chosenId) ?? outputs[0];

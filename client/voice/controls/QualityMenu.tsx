@@ -1,5 +1,6 @@
 import { SlidersHorizontal, X } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -145,20 +146,13 @@ const AUDIO: Readonly<Record<AudioSource, { readonly label: string; readonly hin
 
 /** Which sound can go with a shared screen here; null while a phone has not answered, and where there is none. */
 function useAudioSource(): AudioSource | null {
-  const [onPhone, setOnPhone] = useState<AudioSource | null>(null);
-  useEffect(() => {
-    if (!isNativeAndroid) return;
-    let isOpen = true;
-    const show = (supported: boolean) => isOpen && setOnPhone(supported ? 'phone' : 'oldPhone');
-    nativeScreenAudioSupported().then(show, error => {
-      console.warn('[screen-share] Could not check Android audio support', error);
-      show(false);
-    });
-    return () => {
-      isOpen = false;
-    };
-  }, []);
-  if (isNativeAndroid) return onPhone;
+  const { data: isOnPhone, error } = useLoaded(isNativeAndroid ? 'phone' : null, {
+    load: nativeScreenAudioSupported,
+  });
+  if (isNativeAndroid) {
+    if (isOnPhone === undefined && !error) return null;
+    return isOnPhone ? 'phone' : 'oldPhone';
+  }
   const { platform, appAudio } = desktopBridge();
   if (platform === 'win32' && appAudio) return 'app';
   const isBrowser = platform === undefined && typeof navigator.mediaDevices?.getDisplayMedia === 'function';

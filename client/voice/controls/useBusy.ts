@@ -1,16 +1,7 @@
-import { useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 
-/** Runs what may take a while, once at a time, and tells whether it is under way. */
-export function useBusy(run: () => Promise<void>) {
-  const [isBusy, setIsBusy] = useState(false);
-  const start = async () => {
-    if (isBusy) return;
-    setIsBusy(true);
-    try {
-      await run();
-    } finally {
-      setIsBusy(false);
-    }
-  };
-  return [isBusy, () => void start()] as const;
+/** For work that tells of its failures itself: whether it is under way, and the press that begins it. */
+export function useBusy(work: () => Promise<void>) {
+  const { busy, run } = useAction();
+  return [busy, () => void run('', work)] as const;
 }

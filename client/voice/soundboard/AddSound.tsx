@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 import { EMOJIS } from '#core/emojis.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
@@ -42,39 +43,34 @@ type Props = { readonly serverId: string; onDone(): void };
 export function AddSound({ serverId, onDone }: Props) {
   const { fields, edit, reset } = useEdit(NOTHING, keptSounds(serverId));
   const { emoji, name, clip } = fields;
-  const [error, setError] = useState('');
-  const [isSaving, setIsSaving] = useState(false);
+  const { busy, error, setNotice, run } = useAction((_, otherwise) => otherwise);
+  const refuse = (text: string) => setNotice({ text, isError: true });
   const [isPicking, setIsPicking] = useState(false);
   const emojiButton = useRef<HTMLButtonElement>(null);
 
   const pick = async (file: File) => {
-    setError('');
+    setNotice(null);
     const refusal = tooLongText(await soundLength(file));
-    if (refusal) return setError(refusal);
+    if (refusal) return refuse(refusal);
     edit({ clip: file });
     const typed = keptSounds(serverId).touched.name;
     if (!typed) edit({ name: cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME) });
   };
-  const save = async () => {
-    if (!clip) return setError('Choose an audio clip first.');
-    if (!name.trim()) return setError('Give it a name.');
-    setError('');
-    setIsSaving(true);
-    try {
+  const save = () => {
+    if (!clip) return refuse('Choose an audio clip first.');
+    if (!name.trim()) return refuse('Give it a name.');
+    return run('Could not save the sound.', async () => {
       await addSound(serverId, name.trim(), emoji, clip);
       reset();
       onDone();
-    } catch {
-      setError('Could not save the sound.');
-      setIsSaving(false);
-    }
+    });
   };
   return (
     <form
       className={styles.form}
       onSubmit={event => {
         event.preventDefault();
-        if (!isSaving) void save();
+        void save();
       }}
     >
       <div className={styles.search}>
@@ -118,7 +114,7 @@ export function AddSound({ serverId, onDone }: Props) {
         error={error}
         onPick={([file]) => file && void pick(file)}
       />
-      <Button kind="primary" type="submit" busy={isSaving && 'Saving…'}>
+      <Button kind="primary" type="submit" busy={busy && 'Saving…'}>
         Save sound
       </Button>
     </form>

@@ -123,12 +123,12 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
 
 /** Says in place how it went, so the menu stays. */
 function FriendItem({ person }: { person: PublicUser }) {
-  const { label, isBusy, error, press } = useFriendRequest(person);
+  const { label, busy, error, press } = useFriendRequest(person);
   return (
     <>
       <MenuItem
         icon={<UserPlus />}
-        disabled={isBusy}
+        disabled={busy}
         onClick={event => {
           event.stopPropagation();
           void press();

@@ -6,10 +6,10 @@ import styles from './profileCard.module.css';
 
 /** For everybody who is no friend yet. */
 export function FriendButton({ person }: { person: PublicUser }) {
-  const { direction, label, isBusy, error, press } = useFriendRequest(person);
+  const { direction, label, busy, error, press } = useFriendRequest(person);
   return (
     <>
-      <Button kind={direction === 'outgoing' ? undefined : 'primary'} disabled={isBusy} onClick={press}>
+      <Button kind={direction === 'outgoing' ? undefined : 'primary'} disabled={busy} onClick={press}>
         {direction !== 'outgoing' && <UserPlus className="icon-small" />}
         {label}
       </Button>

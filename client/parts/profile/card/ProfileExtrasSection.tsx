@@ -1,7 +1,7 @@
 import { ArrowUpRight, Play, Square } from 'lucide-react';
 import { useState } from 'react';
 import type { NoteColor, ProfileExtras, StickyNote } from '#contract/people/profiles.ts';
-import { errorText } from '#core/errorText.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { NOTE_COLORS } from '#core/people/profileExtras.ts';
 import { isWebPage, themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { api } from '#core/requests/api.ts';
@@ -68,16 +68,17 @@ const tilt = (position: number) => ((position * 37) % 7) - 3;
 
 function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: ProfileExtrasSectionProps) {
   const ownId = useAuth(({ user }) => user?.id);
-  const [error, setError] = useState<string | null>(null);
-  const remove = async ({ id }: StickyNote) => {
-    setError(null);
-    try {
-      await api.deleteProfileNote(userId, id);
-      await reload();
-    } catch (failure) {
-      setError(errorText(failure, 'Could not remove the note.'));
-    }
-  };
+  const action = useAction();
+  const { notice, run } = action;
+  const remove = ({ id }: StickyNote) =>
+    run(
+      'Could not remove the note.',
+      async () => {
+        await api.deleteProfileNote(userId, id);
+        await reload();
+      },
+      id,
+    );
   return (
     <section>
       <h3>Sticky notes</h3>
@@ -101,8 +102,8 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
           ))}
         </ul>
       )}
-      {canNote && <NewNote key={userId} userId={userId} reload={reload} onError={setError} />}
-      {error && <OutcomeLine isError text={error} />}
+      {canNote && <NewNote key={userId} userId={userId} reload={reload} action={action} />}
+      {notice && <OutcomeLine {...notice} />}
     </section>
   );
 }
@@ -114,30 +115,28 @@ const addNote = makeOnce((userId: string, text: string, color: NoteColor) => ({
 }));
 
 type NewNoteProps = Pick<ProfileExtrasSectionProps, 'userId' | 'reload'> & {
-  onError(error: string | null): void;
+  readonly action: ReturnType<typeof useAction>;
 };
 
 const EMPTY = { typed: '' };
 const keptNotes = keptEdits<typeof EMPTY>();
 
-function NewNote({ userId, reload, onError }: NewNoteProps) {
+function NewNote({ userId, reload, action }: NewNoteProps) {
   const { fields, edit, save } = useEdit(EMPTY, keptNotes(userId));
   const { typed } = fields;
   const [color, setColor] = useState<NoteColor>('yellow');
-  const [isAdding, setIsAdding] = useState(false);
+  const isAdding = action.isBusyWith('new');
   const text = typed.trim();
-  const add = async () => {
-    if (!text || isAdding) return;
-    setIsAdding(true);
-    onError(null);
-    try {
-      await save(() => addNote(userId, text, color));
-      await reload();
-    } catch (failure) {
-      onError(errorText(failure, 'Could not add the note.'));
-    }
-    setIsAdding(false);
-  };
+  const add = () =>
+    text &&
+    action.run(
+      'Could not add the note.',
+      async () => {
+        await save(() => addNote(userId, text, color));
+        await reload();
+      },
+      'new',
+    );
   return (
     <form
       className={styles.stick}
