@@ -1,6 +1,7 @@
 import { Lock, X } from 'lucide-react';
-import { type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react';
-import type { AdminStatus } from '#contract/installation/adminRecords.ts';
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import { useLoaded } from '#core/asking/useLoaded.ts';
+import { errorText } from '#core/errorText.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { ApiError } from '#core/requests/apiError.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -16,10 +17,10 @@ import { ConsoleGlyph, ConsoleNav } from './console/ConsoleNav.tsx';
 import styles from './console/console.module.css';
 import { FindBox } from './console/FindBox.tsx';
 import { type AdminNavCounts, type AdminTarget, tabForKey } from './console/sections.ts';
+import { LoadedView } from './parts/LoadedView.tsx';
 import { adminSession, timeLeft } from './session/adminSession.ts';
 import { UnlockScreen } from './session/UnlockScreen.tsx';
 import { AdminTabView, startOf } from './tabs/AdminTabView.tsx';
-import { adminErrorText } from './words/formats.ts';
 
 type ConsoleProps = { onClose(): void };
 
@@ -32,28 +33,10 @@ export default function AdminConsole({ onClose }: ConsoleProps) {
   return isOwner && <Console onClose={onClose} />;
 }
 
-/** Whether the console may open at all, asked once. */
-function useStatus() {
-  const [status, setStatus] = useState<AdminStatus | null>(null);
-  const [error, setError] = useState('');
-  useEffect(() => {
-    let isShown = true;
-    adminApi.adminStatus().then(
-      loaded => isShown && setStatus(loaded),
-      failure => {
-        const isMissing = failure instanceof ApiError && failure.status === 404;
-        if (isShown)
-          setError(
-            isMissing ? 'The admin console is not available for this account.' : adminErrorText(failure),
-          );
-      },
-    );
-    return () => {
-      isShown = false;
-    };
-  }, []);
-  return { status, error };
-}
+const statusErrorText = (failure: unknown) =>
+  failure instanceof ApiError && failure.status === 404
+    ? 'The admin console is not available for this account.'
+    : errorText(failure);
 
 const IN_FIELD = 'input, textarea, select, [contenteditable="true"]';
 
@@ -61,17 +44,13 @@ function Console({ onClose }: ConsoleProps) {
   const titleId = useId();
   const panel = useRef<HTMLDivElement>(null);
   const find = useRef<HTMLInputElement>(null);
-  const { status, error } = useStatus();
+  // Whether the console may open at all.
+  const status = useLoaded('status', { load: adminApi.adminStatus, explain: statusErrorText });
   const [admin] = useState(adminSession);
   const { useConsole, run, peek, unlock, lock, tick } = admin;
   const isUnlocked = useConsole(({ session }) => session !== null);
   const note = useConsole(state => state.note);
   const [counts, setCounts] = useState<AdminNavCounts | null>(null);
-  // The same one for as long as the console is open: the tab loads again whenever it is another.
-  const setOpenReports = useCallback(
-    (reports: number) => setCounts(known => ({ files: known?.files ?? 0, reports })),
-    [],
-  );
   const [{ target, start }, setShown] = useState<{ target: AdminTarget; start: number }>({
     target: { tab: 'overview' },
     start: 0,
@@ -174,7 +153,7 @@ function Console({ onClose }: ConsoleProps) {
                 onIp={onIp}
                 onHistory={user => go({ tab: 'events', events: { filter: 'all', user } })}
                 onCounts={setCounts}
-                onOpen={setOpenReports}
+                onOpen={reports => setCounts(known => ({ files: known?.files ?? 0, reports }))}
               />
             </div>
           </>
@@ -184,27 +163,26 @@ function Console({ onClose }: ConsoleProps) {
               <Head title={title}>Locked · owner only</Head>
               {closeButton}
             </div>
-            {error && (
-              <p className={styles.whole} role="alert">
-                {error}
-              </p>
-            )}
-            {!error && !status && (
-              <p className={styles.whole} role="status">
-                Checking…
-              </p>
-            )}
-            {status && (
-              <UnlockScreen
-                status={status}
-                note={note}
-                onUnlocked={unlock}
-                onOpenSecurity={() => {
-                  onClose();
-                  openDialog('settings', { page: 'account' });
-                }}
-              />
-            )}
+            <LoadedView
+              from={status}
+              loading={
+                <p className={styles.whole} role="status">
+                  Checking…
+                </p>
+              }
+            >
+              {known => (
+                <UnlockScreen
+                  status={known}
+                  note={note}
+                  onUnlocked={unlock}
+                  onOpenSecurity={() => {
+                    onClose();
+                    openDialog('settings', { page: 'account' });
+                  }}
+                />
+              )}
+            </LoadedView>
           </div>
         )}
       </div>

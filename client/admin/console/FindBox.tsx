@@ -1,15 +1,14 @@
 import { Search, ShieldCheck } from 'lucide-react';
-import { type KeyboardEvent, type RefObject, useEffect, useId, useState } from 'react';
-import { ignoreFailure } from '#core/async.ts';
+import { type KeyboardEvent, type RefObject, useId, useState } from 'react';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { Field } from '#ui/controls/Field.tsx';
-import { adminApi } from '../adminApi.ts';
+import { adminApi, SEARCH_PAUSE_MS } from '../adminApi.ts';
 import { Face, ServerFace } from '../parts/Face.tsx';
 import type { AdminCall } from '../session/adminSession.ts';
-import { SEARCH_PAUSE_MS } from '../tabs/useLoaded.ts';
 import { counted } from '../words/formats.ts';
 import { KeyCap } from './ConsoleNav.tsx';
 import styles from './find.module.css';
-import { type FindOption, type Found, findOptions, isAddress } from './findOptions.ts';
+import { type FindOption, findOptions, isAddress } from './findOptions.ts';
 
 type FindBoxProps = {
   readonly run: AdminCall;
@@ -22,29 +21,17 @@ type FindBoxProps = {
 const SHORTEST = 2;
 
 /** The accounts and servers that fit a text, once it has rested for a moment. */
-function useFound(run: AdminCall, query: string): Found | null {
-  const [found, setFound] = useState<Found | null>(null);
-  useEffect(() => {
-    if (query.length < SHORTEST || isAddress(query)) return;
-    let isWanted = true;
-    const search = async () => {
-      const [users, servers] = await Promise.all([
+const useFound = (run: AdminCall, query: string) =>
+  useLoaded(query.length < SHORTEST || isAddress(query) ? null : query, {
+    async load() {
+      const [{ users }, { servers }] = await Promise.all([
         run(token => adminApi.adminUsers(token, query, 'all')),
         run(token => adminApi.adminServers(token, query)),
       ]);
-      if (isWanted) setFound({ query, users: users?.users ?? [], servers: servers?.servers ?? [] });
-    };
-    const timer = setTimeout(
-      () => void ignoreFailure(search(), 'the next letter searches again'),
-      SEARCH_PAUSE_MS,
-    );
-    return () => {
-      isWanted = false;
-      clearTimeout(timer);
-    };
-  }, [run, query]);
-  return found;
-}
+      return { users, servers };
+    },
+    pauseMs: SEARCH_PAUSE_MS,
+  });
 
 /** Leads to any account, server or address from anywhere in the console. */
 export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
@@ -54,7 +41,7 @@ export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
   const [position, setPosition] = useState(0);
   const query = text.trim();
   const found = useFound(run, query);
-  const options = findOptions(query, found);
+  const options = findOptions(query, found.data);
   const selected = Math.max(0, Math.min(position, options.length - 1));
   const isListed = isOpen && query.length >= SHORTEST;
   const idOf = (index: number) => `${listId}-${index}`;
@@ -128,7 +115,7 @@ export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
               <Option option={option} />
             </div>
           ))}
-          {options.length === 0 && <p>{found?.query === query ? 'Nothing matches.' : 'Searching…'}</p>}
+          {options.length === 0 && <p>{found.data ? 'Nothing matches.' : found.error || 'Searching…'}</p>}
         </div>
       )}
     </div>

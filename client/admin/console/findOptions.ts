@@ -5,9 +5,8 @@ const IPV6 = /^[\da-f]*:[\da-f:]+$/i;
 
 export const isAddress = (query: string): boolean => IPV4.test(query) || IPV6.test(query);
 
-/** What was found for a text. */
+/** What fits a text. */
 export type Found = {
-  readonly query: string;
   readonly users: readonly AdminUserSummary[];
   readonly servers: readonly AdminServerSummary[];
 };
@@ -20,10 +19,10 @@ export type FindOption =
 const MOST_USERS = 5;
 const MOST_SERVERS = 4;
 
-/** What the find box offers. Results for another text are none. */
-export function findOptions(query: string, found: Found | null): readonly FindOption[] {
+/** What the find box offers. */
+export function findOptions(query: string, found: Found | undefined): readonly FindOption[] {
   if (isAddress(query)) return [{ kind: 'address', ip: query }];
-  if (found?.query !== query) return [];
+  if (!found) return [];
   return [
     ...found.users.slice(0, MOST_USERS).map(user => ({ kind: 'account', user }) as const),
     ...found.servers.slice(0, MOST_SERVERS).map(server => ({ kind: 'server', server }) as const),

@@ -1,11 +1,12 @@
 import { useId, useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { adminErrorText } from '../words/formats.ts';
 
 /** A change that waits for the owner's word. */
 export type ConfirmRequest = {
@@ -37,8 +38,7 @@ export function AskDialog({ ask, onClose }: AskDialogProps) {
   const { reason } = fields;
   const [isTicked, setIsTicked] = useState(false);
   const [typed, setTyped] = useState('');
-  const [isBusy, setIsBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { busy, error, run } = useAction();
   const isReady = (!ask.check || isTicked) && (ask.typed === undefined || typed === ask.typed);
 
   const finish = () => {
@@ -46,16 +46,7 @@ export function AskDialog({ ask, onClose }: AskDialogProps) {
     onClose();
   };
   async function confirm() {
-    if (isBusy || !isReady) return;
-    setIsBusy(true);
-    setError('');
-    try {
-      await ask.run(reason.trim());
-      finish();
-    } catch (failure) {
-      setError(adminErrorText(failure));
-      setIsBusy(false);
-    }
+    if (isReady && (await run(WENT_WRONG, async () => void (await ask.run(reason.trim()))))) finish();
   }
   return (
     <Dialog
@@ -66,14 +57,14 @@ export function AskDialog({ ask, onClose }: AskDialogProps) {
       onSubmit={confirm}
       actions={
         <>
-          <Button kind="quiet" autoFocus disabled={isBusy} onClick={finish}>
+          <Button kind="quiet" autoFocus disabled={busy} onClick={finish}>
             Cancel
           </Button>
           <Button
             type="submit"
             kind={ask.danger === false ? 'primary' : 'danger'}
             disabled={!isReady}
-            busy={isBusy && ask.label}
+            busy={busy && ask.label}
           >
             {ask.label}
           </Button>

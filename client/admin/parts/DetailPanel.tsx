@@ -1,33 +1,41 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
+import type { LoadedData } from '#core/asking/useLoaded.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { LoadedView } from './LoadedView.tsx';
 import styles from './panel.module.css';
 
-type DetailPanelProps = {
-  readonly label: string;
-  readonly closeLabel: string;
+type DetailPanelProps<Details> = {
+  /** What its details are. */
+  readonly of: 'account' | 'server';
+  readonly from: LoadedData<Details>;
+  head(details: Details): { readonly face: ReactNode; readonly title: string; readonly sub: string };
   onClose(): void;
-  /** Missing while it loads. */
-  readonly head?: { readonly face: ReactNode; readonly title: string; readonly sub: string };
-  readonly children: ReactNode;
+  readonly children: (details: Details) => ReactNode;
 };
 
 /** The details of a table's row, beside the table. */
-export const DetailPanel = ({ label, closeLabel, onClose, head, children }: DetailPanelProps) => (
-  <aside className={styles.panel} aria-label={label}>
-    <header>
-      {head?.face}
-      <div className="grow">
-        {head && <h2 className="heading truncate">{head.title}</h2>}
-        {head && <small>{head.sub}</small>}
+export function DetailPanel<Details>({ of, from, head, onClose, children }: DetailPanelProps<Details>) {
+  const known = from.data && head(from.data);
+  const label = of === 'account' ? 'Account details' : 'Server details';
+  return (
+    <aside className={styles.panel} aria-label={known ? `${label} for ${known.title}` : label}>
+      <header>
+        {known?.face}
+        <div className="grow">
+          {known && <h2 className="heading truncate">{known.title}</h2>}
+          {known && <small>{known.sub}</small>}
+        </div>
+        <IconButton label={`Close ${of} details`} onClick={onClose}>
+          <X />
+        </IconButton>
+      </header>
+      <div className={`scroll ${styles.inside}`}>
+        <LoadedView from={from}>{children}</LoadedView>
       </div>
-      <IconButton label={closeLabel} onClick={onClose}>
-        <X />
-      </IconButton>
-    </header>
-    <div className={`scroll ${styles.inside}`}>{children}</div>
-  </aside>
-);
+    </aside>
+  );
+}
 
 /** A table's page, and the panel that may be open beside it. */
 export const WithPanel = ({

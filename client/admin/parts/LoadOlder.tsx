@@ -1,12 +1,8 @@
-import { Button } from '#ui/controls/Button.tsx';
+import { ActButton } from './ActButton.tsx';
 import styles from './parts.module.css';
 
-type LoadOlderProps = { readonly when: boolean | undefined; readonly busy: boolean; onLoad(): void };
+type LoadOlderProps = { readonly when: boolean | undefined; onLoad(): Promise<void> };
 
 /** Under a list that goes on. */
-export const LoadOlder = ({ when, busy, onLoad }: LoadOlderProps) =>
-  when && (
-    <Button className={styles.older} busy={busy && 'Load older'} onClick={onLoad}>
-      Load older
-    </Button>
-  );
+export const LoadOlder = ({ when, onLoad }: LoadOlderProps) =>
+  when && <ActButton className={styles.older} label="Load older" act={onLoad} />;

@@ -1,10 +1,17 @@
 import type { ReactNode } from 'react';
-import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import styles from './parts.module.css';
 
+type TabPageProps = {
+  /** What it shows answers an earlier question. */
+  readonly isEarlier?: boolean;
+  readonly children: ReactNode;
+};
+
 /** The scrolling page of a tab. */
-export const TabPage = ({ children }: { readonly children: ReactNode }) => (
-  <div className={`scroll ${styles.page}`}>{children}</div>
+export const TabPage = ({ isEarlier, children }: TabPageProps) => (
+  <div className={`scroll ${styles.page}`} aria-busy={isEarlier}>
+    {children}
+  </div>
 );
 
 type TabHeadProps = {
@@ -28,16 +35,6 @@ export const TabHead = ({ title, text, children }: TabHeadProps) => (
 export const Toolbar = ({ children }: { readonly children: ReactNode }) => (
   <div className={styles.tools}>{children}</div>
 );
-
-/** What went wrong, above what is still shown. */
-export const TabError = ({ children }: { readonly children: string }) =>
-  children && (
-    <p className="hint error" role="alert">
-      {children}
-    </p>
-  );
-
-export const Waiting = () => <Skeleton rows={4} />;
 
 /** A choice of a filter, with how many are in it. */
 export const withCount = (text: string, count: number | undefined): ReactNode =>

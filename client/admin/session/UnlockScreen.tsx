@@ -1,11 +1,13 @@
 import { ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
 import type { AdminStatus } from '#contract/installation/adminRecords.ts';
+import { useAction } from '#core/asking/useAction.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { adminApi } from '../adminApi.ts';
-import { adminErrorText, formatDateTime } from '../words/formats.ts';
+import { formatDateTime } from '../words/formats.ts';
 import styles from './unlock.module.css';
 
 type UnlockScreenProps = {
@@ -49,23 +51,18 @@ export const UnlockScreen = (props: UnlockScreenProps) =>
 function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenProps) {
   const [password, setPassword] = useState('');
   const [code, setCode] = useState('');
-  const [isBusy, setIsBusy] = useState(false);
-  const [error, setError] = useState(note);
+  const { busy, error, run } = useAction();
   const text =
-    error || (lockedUntil && `Too many wrong attempts. Try again after ${formatDateTime(lockedUntil)}.`);
+    error ||
+    note ||
+    (lockedUntil && `Too many wrong attempts. Try again after ${formatDateTime(lockedUntil)}.`);
 
-  async function unlock() {
-    setIsBusy(true);
-    try {
-      const { token } = await adminApi.adminUnlock(password, code);
-      setPassword('');
+  const unlock = () =>
+    run(WENT_WRONG, async () => {
+      // Right or wrong, a code is good for one try.
+      const { token } = await adminApi.adminUnlock(password, code).finally(() => setCode(''));
       onUnlocked(token);
-    } catch (failure) {
-      setError(adminErrorText(failure));
-      setCode('');
-      setIsBusy(false);
-    }
-  }
+    });
   return (
     <div className={styles.unlock}>
       <form
@@ -104,7 +101,7 @@ function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenP
           kind="primary"
           size="large"
           block
-          busy={isBusy && 'Checking…'}
+          busy={busy && 'Checking…'}
           disabled={!password || code.length !== CODE_LENGTH}
         >
           Unlock

@@ -31,7 +31,7 @@ test('use keeps it open for thirty minutes at most, and watching does not', asyn
   expect(left()).toBe('5:00');
   pass(5);
   expect(left()).toBe('The console locked itself. Unlock it again to continue.');
-  expect(await run(answer)).toBeUndefined();
+  await expect(run(answer)).rejects.toThrow('The console is locked.');
 });
 
 test('a refused session locks the console, other failures belong to whoever asked', async () => {
@@ -39,7 +39,7 @@ test('a refused session locks the console, other failures belong to whoever aske
   unlock('one');
   await expect(run(() => Promise.reject(new ApiError(409, 'Too wide')))).rejects.toThrow('Too wide');
   expect(useConsole.getState().session?.token).toBe('one');
-  expect(await run(() => Promise.reject(new ApiError(404, 'Not here')))).toBeUndefined();
+  await expect(run(() => Promise.reject(new ApiError(404, 'Not here')))).rejects.toThrow('Not here');
   expect(useConsole.getState()).toEqual({ session: null, note: 'Not here' });
 });
 
@@ -55,6 +55,6 @@ test('what comes late touches no newer session, be it an answer or a refusal', a
   pass(1);
   refuse(new ApiError(403, 'Ended'));
   reply('late');
-  await Promise.all([refused, answered]);
+  await Promise.allSettled([refused, answered]);
   expect(useConsole.getState()).toEqual(newer);
 });

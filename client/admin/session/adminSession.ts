@@ -20,8 +20,8 @@ type ConsoleState = {
   readonly note: string;
 };
 
-/** Makes one call in the admin session's name. Nothing comes back when there is none any more. */
-export type AdminCall = <Answer>(call: (token: string) => Promise<Answer>) => Promise<Answer | undefined>;
+/** Makes one call in the admin session's name. It fails when there is none any more: nothing counts as done then. */
+export type AdminCall = <Answer>(call: (token: string) => Promise<Answer>) => Promise<Answer>;
 
 /** When the console locks itself: after ten idle minutes, and after thirty in any case. */
 export const lockDeadline = ({ lastUsed, unlockedAt }: AdminSession): number =>
@@ -32,6 +32,8 @@ export function timeLeft(session: AdminSession, now: number): string {
   const seconds = Math.floor(Math.max(0, lockDeadline(session) - now) / 1000);
   return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
 }
+
+const LOCKED = 'The console is locked.';
 
 const isRefusedSession = (failure: unknown): failure is ApiError =>
   failure instanceof ApiError && (failure.status === 403 || failure.status === 404);
@@ -46,7 +48,7 @@ export function adminSession() {
     (isUse: boolean): AdminCall =>
     async call => {
       const token = current()?.token;
-      if (!token) return undefined;
+      if (!token) throw new Error(LOCKED);
       // Whatever comes late must not touch the session after this one.
       const isSame = () => current()?.token === token;
       try {
@@ -56,9 +58,8 @@ export function adminSession() {
           useConsole.setState({ session: { ...session, lastUsed: Date.now() } });
         return answer;
       } catch (failure) {
-        if (!isRefusedSession(failure)) throw failure;
-        if (isSame()) drop(failure.message || 'The console is locked.');
-        return undefined;
+        if (isRefusedSession(failure) && isSame()) drop(failure.message || LOCKED);
+        throw failure;
       }
     };
 

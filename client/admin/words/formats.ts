@@ -1,12 +1,8 @@
-import { errorText } from '#core/errorText.ts';
-
 type Time = string | number | null | undefined;
 
 const mediumDate = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium' });
 const dateAndTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' });
 const utcDay = new Intl.DateTimeFormat(undefined, { month: 'short', day: 'numeric', timeZone: 'UTC' });
-
-export const adminErrorText = (failure: unknown): string => errorText(failure, 'Something went wrong.');
 
 export const formatDateTime = (time: Time): string => (time ? dateAndTime.format(new Date(time)) : 'Never');
 

@@ -13,14 +13,13 @@ export type LoadedData<Data> = {
   /** Takes over what an action has answered. */
   replace(data: Data): void;
   /** Adds to what is shown, such as an older page, unless that has changed meanwhile. Fails when nothing came. */
-  extend(load: (shown: Data) => Promise<Data | undefined>): Promise<void>;
+  extend(load: (shown: Data) => Promise<Data>): Promise<void>;
   /** The data answer the question before this one, which `lingers`. */
   readonly isEarlier: boolean;
 };
 
 export type Source<Data> = {
-  /** May give nothing, which changes nothing: there may be nobody left to ask. */
-  load(): Promise<Data | undefined>;
+  load(): Promise<Data>;
   /** The words for a failure. Unless given, the failure's own. */
   explain?(failure: unknown): string;
   /** Calls back whenever it may be another one on the server. Gives the function that ends it. */
@@ -112,7 +111,6 @@ export function useLoaded<Data>(key: string | null, source: Source<Data>): Loade
     async extend(more) {
       if (data === undefined) return;
       const longer = await more(data);
-      if (longer === undefined) return;
       setAnswer(last => (last?.key === key && last.data === data ? { ...last, data: longer } : last));
     },
   };

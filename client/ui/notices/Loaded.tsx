@@ -6,6 +6,8 @@ type LoadedProps<Data> = {
   readonly from: {
     readonly data: Data | undefined;
     readonly error: string;
+    /** The data are what was there before another question: if that was nothing, it says nothing about this one. */
+    readonly isEarlier?: boolean;
     reload(): unknown;
   };
   readonly loading: ReactNode;
@@ -21,11 +23,12 @@ export function Loaded<Data extends readonly unknown[]>({
   empty,
   children,
 }: LoadedProps<Data>) {
-  const { data, error, reload } = from;
+  const { data, error, isEarlier, reload } = from;
+  const isAwaited = data === undefined || (isEarlier && data.length === 0);
   return (
     <>
       {error && <Failure text={error} onRetry={reload} />}
-      {data === undefined ? !error && loading : data.length === 0 ? empty : children(data)}
+      {isAwaited ? !error && loading : data.length === 0 ? empty : children(data)}
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { Activity, Hash, ShieldCheck, Users } from 'lucide-react';
-import { type ReactNode, useCallback, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { AdminActivityReport } from '#contract/installation/adminRecords.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { twoDigits } from '#core/format.ts';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
@@ -8,13 +9,13 @@ import { adminApi } from '../../adminApi.ts';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { BarChart, Meter } from '../../parts/Charts.tsx';
 import { FaceButton, ServerFace } from '../../parts/Face.tsx';
+import { LoadedView } from '../../parts/LoadedView.tsx';
 import layout from '../../parts/parts.module.css';
 import { Section } from '../../parts/Section.tsx';
 import { Stats, StatTile } from '../../parts/StatTile.tsx';
-import { TabError, TabHead, TabPage, Waiting } from '../../parts/TabPage.tsx';
+import { TabHead, TabPage } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { counted, formatBytes, formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
-import { useLoaded } from '../useLoaded.ts';
 import styles from './activity.module.css';
 
 type Range = '7' | '30' | '90';
@@ -35,18 +36,19 @@ type ActivityTabProps = { readonly run: AdminCall; onUser(id: string): void };
 /** How much the installation is used, in counts alone. */
 export function ActivityTab({ run, onUser }: ActivityTabProps) {
   const [range, setRange] = useState<Range>('30');
-  const load = useCallback(() => run(token => adminApi.adminActivity(token, Number(range))), [run, range]);
-  const { data, error } = useLoaded(load);
+  const activity = useLoaded(range, {
+    load: () => run(token => adminApi.adminActivity(token, Number(range))),
+    lingers: true,
+  });
   return (
-    <TabPage>
+    <TabPage isEarlier={activity.isEarlier}>
       <TabHead
         title="Message activity"
         text="Counts only. The console never shows what people wrote or who talks to whom in DMs."
       >
         <Segmented label="Range" value={range} onChange={setRange} choices={RANGES} />
       </TabHead>
-      <TabError>{error}</TabError>
-      {data ? <Report report={data} onUser={onUser} /> : !error && <Waiting />}
+      <LoadedView from={activity}>{report => <Report report={report} onUser={onUser} />}</LoadedView>
     </TabPage>
   );
 }

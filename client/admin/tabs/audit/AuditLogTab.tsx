@@ -1,17 +1,19 @@
 import { X } from 'lucide-react';
-import { useCallback, useState } from 'react';
+import { useState } from 'react';
 import type { AuditFilter } from '#contract/installation/adminRecords.ts';
 import type { Opaque } from '#contract/opaque.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { adminApi } from '../../adminApi.ts';
 import type { AuditScope } from '../../console/sections.ts';
 import { useAsk } from '../../parts/AskDialog.tsx';
 import { EventList } from '../../parts/EventList.tsx';
+import { WAITING } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
-import { TabError, TabPage, Toolbar, Waiting } from '../../parts/TabPage.tsx';
+import { TabPage, Toolbar } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { useLoaded } from '../useLoaded.ts';
 import styles from './audit.module.css';
 
 const FILTERS: readonly (readonly [AuditFilter, string])[] = [
@@ -37,12 +39,10 @@ export function AuditLogTab({ run, initial }: AuditLogTabProps) {
   const [user, setUser] = useState(initial.user);
   const [ip, setIp] = useState(initial.ip);
   const { ask, dialog } = useAsk();
-  const page = useCallback(
-    (before?: Opaque) => run(token => adminApi.adminEvents(token, filter, before, { user: user?.id, ip })),
-    [run, filter, user, ip],
-  );
-  const load = useCallback(() => page(), [page]);
-  const { data, error, addOlder, isAddingOlder } = useLoaded(load);
+  const question = JSON.stringify([filter, user?.id, ip]);
+  const page = (before?: Opaque) =>
+    run(token => adminApi.adminEvents(token, filter, before, { user: user?.id, ip }));
+  const log = useLoaded(question, { load: () => page(), lingers: true });
 
   const block = (range: string) =>
     ask({
@@ -56,7 +56,7 @@ export function AuditLogTab({ run, initial }: AuditLogTabProps) {
         ),
     });
   return (
-    <TabPage>
+    <TabPage isEarlier={log.isEarlier}>
       <Toolbar>
         <Segmented
           className={styles.filters}
@@ -91,15 +91,16 @@ export function AuditLogTab({ run, initial }: AuditLogTabProps) {
           )}
         </div>
       )}
-      <TabError>{error}</TabError>
-      {data ? <EventList events={data.events} onIp={setIp} /> : !error && <Waiting />}
+      <Loaded from={{ ...log, data: log.data?.events }} loading={WAITING} empty={<EventList events={[]} />}>
+        {events => <EventList events={events} onIp={setIp} />}
+      </Loaded>
       <LoadOlder
-        when={data?.more}
-        busy={isAddingOlder}
+        key={question}
+        when={log.data?.more}
         onLoad={() =>
-          addOlder(async shown => {
+          log.extend(async shown => {
             const older = await page(shown.events.at(-1)?.id);
-            return older && { events: [...shown.events, ...older.events], more: older.more };
+            return { events: [...shown.events, ...older.events], more: older.more };
           })
         }
       />

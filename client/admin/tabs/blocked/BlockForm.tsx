@@ -1,11 +1,13 @@
 import { type FormEvent, useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { adminApi } from '../../adminApi.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { adminErrorText } from '../../words/formats.ts';
 import styles from './blocked.module.css';
 
 const DAYS = { '1': 1, '7': 7, '30': 30, '365': 365, none: null } as const;
@@ -21,32 +23,27 @@ const DURATIONS: readonly { readonly value: keyof typeof DAYS; readonly text: st
 const NOTHING = { range: '', reason: '' };
 const kept = keptEdits<typeof NOTHING>()('block');
 
-type BlockFormProps = { readonly run: AdminCall; onError(text: string): void; onBlocked(): void };
+type BlockFormProps = { readonly run: AdminCall; onBlocked(): void };
 
-export function BlockForm({ run, onError, onBlocked }: BlockFormProps) {
+export function BlockForm({ run, onBlocked }: BlockFormProps) {
   const { fields, edit, save } = useEdit(NOTHING, kept);
   const { range, reason } = fields;
   const [duration, setDuration] = useState<keyof typeof DAYS>('30');
-  const [isBusy, setIsBusy] = useState(false);
+  const { busy, error, run: act } = useAction();
   const address = range.trim();
 
-  async function block(event: FormEvent<HTMLFormElement>) {
+  function block(event: FormEvent<HTMLFormElement>) {
     const form = event.currentTarget;
     event.preventDefault();
-    if (!address || isBusy) return;
-    onError('');
-    setIsBusy(true);
-    try {
+    if (!address) return;
+    void act(WENT_WRONG, async () => {
       await save(() =>
         run(token => adminApi.adminBlockAddress(token, address, reason.trim(), DAYS[duration])),
       );
       // The button has no address to block any more, and can't keep the focus.
       if (document.activeElement?.matches('body, [type="submit"]')) form.querySelector('input')?.focus();
       onBlocked();
-    } catch (failure) {
-      onError(adminErrorText(failure));
-    }
-    setIsBusy(false);
+    });
   }
   return (
     <form className={`card ${styles.form}`} onSubmit={block}>
@@ -68,7 +65,7 @@ export function BlockForm({ run, onError, onBlocked }: BlockFormProps) {
         onChange={event => edit({ reason: event.target.value })}
       />
       <Select label="For" value={duration} onChange={setDuration} choices={DURATIONS} />
-      <Button type="submit" kind="danger" size="large" disabled={!address} busy={isBusy && 'Block'}>
+      <Button type="submit" kind="danger" size="large" disabled={!address} busy={busy && 'Block'}>
         Block
       </Button>
       <p className="hint">
@@ -76,6 +73,7 @@ export function BlockForm({ run, onError, onBlocked }: BlockFormProps) {
         Cloudflare and anything wider than a /16 cannot be blocked. Addresses appear in the Audit log next to
         each event.
       </p>
+      {error && <OutcomeLine isError text={error} />}
     </form>
   );
 }

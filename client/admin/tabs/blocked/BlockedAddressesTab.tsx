@@ -1,16 +1,16 @@
 import { Ban, Minus, ShieldCheck } from 'lucide-react';
-import { useCallback } from 'react';
 import type { BlockedAddress } from '#contract/installation/adminRecords.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { type Column, Table } from '#ui/rows/table/Table.tsx';
+import type { Column } from '#ui/rows/table/Table.tsx';
 import { adminApi } from '../../adminApi.ts';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { useAsk } from '../../parts/AskDialog.tsx';
-import { TabError, TabPage } from '../../parts/TabPage.tsx';
+import { LoadedTable } from '../../parts/LoadedView.tsx';
+import { TabPage } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { formatDay } from '../../words/formats.ts';
-import { useLoaded } from '../useLoaded.ts';
 import { BlockForm } from './BlockForm.tsx';
 import styles from './blocked.module.css';
 
@@ -38,8 +38,7 @@ const COLUMNS: readonly [Column<BlockedAddress>, ...Column<BlockedAddress>[]] = 
 /** Addresses that get nothing from the installation. */
 export function BlockedAddressesTab({ run }: { readonly run: AdminCall }) {
   const { ask, dialog } = useAsk();
-  const load = useCallback(() => run(adminApi.adminBlockedAddresses), [run]);
-  const { data, error, setError, reload } = useLoaded(load);
+  const blocks = useLoaded('addresses', { load: () => run(adminApi.adminBlockedAddresses) });
   const unblock = ({ id, range }: BlockedAddress) =>
     ask({
       title: `Unblock ${range}?`,
@@ -48,33 +47,30 @@ export function BlockedAddressesTab({ run }: { readonly run: AdminCall }) {
       danger: false,
       run: async () => {
         await run(token => adminApi.adminUnblockAddress(token, id));
-        await reload();
+        await blocks.reload();
       },
     });
   return (
     <TabPage>
-      <BlockForm run={run} onError={setError} onBlocked={reload} />
-      <TabError>{error}</TabError>
-      {(data || !error) && (
-        <Table
-          label="Blocked addresses"
-          columns={COLUMNS}
-          rows={data}
-          idOf={({ id }) => String(id)}
-          actions={block => (
-            <Button size="small" aria-label={`Unblock ${block.range}`} onClick={() => unblock(block)}>
-              Unblock
-            </Button>
-          )}
-          empty={
-            <AdminEmptyState
-              icon={<ShieldCheck />}
-              title="No blocked addresses"
-              hint="Block an address above, or from the audit log next to any event."
-            />
-          }
-        />
-      )}
+      <BlockForm run={run} onBlocked={blocks.reload} />
+      <LoadedTable
+        label="Blocked addresses"
+        columns={COLUMNS}
+        from={blocks}
+        idOf={({ id }) => String(id)}
+        actions={block => (
+          <Button size="small" aria-label={`Unblock ${block.range}`} onClick={() => unblock(block)}>
+            Unblock
+          </Button>
+        )}
+        empty={
+          <AdminEmptyState
+            icon={<ShieldCheck />}
+            title="No blocked addresses"
+            hint="Block an address above, or from the audit log next to any event."
+          />
+        }
+      />
       {dialog}
     </TabPage>
   );

@@ -1,21 +1,21 @@
 import { FileSearch, ShieldCheck } from 'lucide-react';
-import { useCallback, useState } from 'react';
+import { useState } from 'react';
 import type { AdminFile, AdminFileAction, AdminFileFilter } from '#contract/installation/adminRecords.ts';
-import { ignoreFailure } from '#core/async.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
-import { Table } from '#ui/rows/table/Table.tsx';
-import { adminApi } from '../../adminApi.ts';
+import { adminApi, SEARCH_PAUSE_MS } from '../../adminApi.ts';
+import { ActButton } from '../../parts/ActButton.tsx';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { type ConfirmRequest, useAsk } from '../../parts/AskDialog.tsx';
+import { LoadedTable } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
 import layout from '../../parts/parts.module.css';
-import { TabError, TabPage, Toolbar, withCount } from '../../parts/TabPage.tsx';
+import { TabPage, Toolbar, withCount } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { formatBytes } from '../../words/formats.ts';
-import { SEARCH_PAUSE_MS, useLoaded } from '../useLoaded.ts';
 import { FILE_COLUMNS } from './fileColumns.tsx';
 
 type FilesTabProps = { readonly run: AdminCall; readonly initial: AdminFileFilter };
@@ -47,18 +47,21 @@ export function FilesTab({ run, initial }: FilesTabProps) {
   const [search, setSearch] = useState('');
   const { ask, dialog } = useAsk();
   const query = search.trim();
-  const load = useCallback(
-    () => run(token => adminApi.adminFiles(token, filter, query)),
-    [run, filter, query],
-  );
-  const { data, error, reload, addOlder, isAddingOlder } = useLoaded(load, search ? SEARCH_PAUSE_MS : 0);
+  const question = JSON.stringify([filter, query]);
+  const page = (before?: AdminFile['id']) => run(token => adminApi.adminFiles(token, filter, query, before));
+  const list = useLoaded(question, {
+    load: () => page(),
+    pauseMs: query ? SEARCH_PAUSE_MS : 0,
+    lingers: true,
+  });
+  const { data } = list;
   const totals = data?.totals;
 
   const actOn =
     ({ id }: AdminFile): Act =>
     async (action, body) => {
       await run(token => adminApi.adminFileAction(token, id, action, body));
-      await reload();
+      await list.reload();
     };
   const actions = (file: AdminFile) => {
     if (file.deletedAt) return null;
@@ -101,19 +104,13 @@ export function FilesTab({ run, initial }: FilesTabProps) {
           Delete
         </Button>
         {!quarantined && scanResult !== 'clean' && (
-          <Button
-            kind="quiet"
-            size="small"
-            onClick={() => ignoreFailure(act('rescan'), 'the row goes on saying how the last scan went')}
-          >
-            Scan again
-          </Button>
+          <ActButton kind="quiet" size="small" label="Scan again" act={() => act('rescan')} />
         )}
       </span>
     );
   };
   return (
-    <TabPage>
+    <TabPage isEarlier={list.isEarlier}>
       <Toolbar>
         <SearchField
           label="Search files"
@@ -150,36 +147,32 @@ export function FilesTab({ run, initial }: FilesTabProps) {
           ))}
         </p>
       )}
-      <TabError>{error}</TabError>
-      {(data || !error) && (
-        <Table
-          label="Files"
-          columns={FILE_COLUMNS}
-          rows={data?.files}
-          idOf={({ id }) => String(id)}
-          actions={actions}
-          empty={
-            filter === 'flagged' ? (
-              <AdminEmptyState
-                icon={<ShieldCheck />}
-                tone="ok"
-                title="Nothing flagged"
-                hint="Files with the wrong type, programs inside archives or a Defender threat show up here."
-              />
-            ) : (
-              <AdminEmptyState icon={<FileSearch />} title="No files here" />
-            )
-          }
-        />
-      )}
+      <LoadedTable
+        label="Files"
+        columns={FILE_COLUMNS}
+        from={{ ...list, data: data?.files }}
+        idOf={({ id }) => String(id)}
+        actions={actions}
+        empty={
+          filter === 'flagged' ? (
+            <AdminEmptyState
+              icon={<ShieldCheck />}
+              tone="ok"
+              title="Nothing flagged"
+              hint="Files with the wrong type, programs inside archives or a Defender threat show up here."
+            />
+          ) : (
+            <AdminEmptyState icon={<FileSearch />} title="No files here" />
+          )
+        }
+      />
       <LoadOlder
+        key={question}
         when={data?.more}
-        busy={isAddingOlder}
         onLoad={() =>
-          addOlder(async shown => {
-            const last = shown.files.at(-1)?.id;
-            const older = await run(token => adminApi.adminFiles(token, filter, query, last));
-            return older && { ...shown, files: [...shown.files, ...older.files], more: older.more };
+          list.extend(async shown => {
+            const older = await page(shown.files.at(-1)?.id);
+            return { ...shown, files: [...shown.files, ...older.files], more: older.more };
           })
         }
       />

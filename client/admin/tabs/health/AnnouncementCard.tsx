@@ -1,15 +1,19 @@
-import { type FormEvent, useCallback, useState } from 'react';
+import { type FormEvent, useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { adminApi } from '../../adminApi.ts';
+import { ActButton } from '../../parts/ActButton.tsx';
+import { LoadedView } from '../../parts/LoadedView.tsx';
 import { Section } from '../../parts/Section.tsx';
-import { TabError } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { adminErrorText, formatDateTime } from '../../words/formats.ts';
-import { useLoaded } from '../useLoaded.ts';
+import { formatDateTime } from '../../words/formats.ts';
 import styles from './health.module.css';
 
 const HOURS = { '1': 1, '6': 6, '24': 24, '72': 72, '168': 168, none: null } as const;
@@ -33,36 +37,28 @@ const kept = keptEdits<typeof NOTHING>()('announcement');
 
 /** The banner that everybody sees at the top of the app. */
 export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
-  // When it cannot be loaded, the card stays as it was.
-  const load = useCallback(() => run(adminApi.adminAnnouncement), [run]);
-  const { data, reload } = useLoaded(load);
-  const current = data?.current;
-  const { fields, edit } = useEdit(NOTHING, kept);
+  const announcement = useLoaded('announcement', {
+    load: () => run(adminApi.adminAnnouncement),
+    explain: () => 'Could not load the announcement.',
+  });
+  const { fields, edit, save } = useEdit(NOTHING, kept);
   const { text } = fields;
   const [level, setLevel] = useState<'info' | 'warning'>('info');
   const [duration, setDuration] = useState<keyof typeof HOURS>('24');
-  const [error, setError] = useState('');
+  const { busy, error, run: act } = useAction();
+  const action = announcement.data?.current ? 'Replace' : 'Publish';
 
-  async function change(call: (token: string) => Promise<unknown>): Promise<boolean> {
-    setError('');
-    try {
-      await run(call);
-      await reload();
-      return true;
-    } catch (failure) {
-      setError(adminErrorText(failure));
-      return false;
-    }
+  async function change(call: (token: string) => Promise<unknown>) {
+    await run(call);
+    await announcement.reload();
   }
-  async function publish(event: FormEvent) {
+  function publish(event: FormEvent) {
     event.preventDefault();
     const words = text.trim();
     if (!words) return;
-    const isPublished = await change(token =>
-      adminApi.adminSetAnnouncement(token, words, level, HOURS[duration]),
+    void act(WENT_WRONG, () =>
+      save(() => change(token => adminApi.adminSetAnnouncement(token, words, level, HOURS[duration]))),
     );
-    // The next one may have been typed meanwhile.
-    if (isPublished && kept.touched.text === text) edit(NOTHING);
   }
   return (
     <Section
@@ -70,22 +66,24 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
       className={styles.announcement}
       sub="Shown at the top of the app for everyone signed in, until it ends or they close it."
     >
-      {current ? (
-        <div className={styles.live}>
-          <Tag size="large" kind={current.level === 'warning' ? 'warn' : 'ok'}>
-            Live
-          </Tag>
-          <small className="grow">
-            {current.until ? `until ${formatDateTime(current.until)}` : 'until you clear it'}
-          </small>
-          <Button size="small" onClick={() => change(adminApi.adminClearAnnouncement)}>
-            Clear
-          </Button>
-          <p>{current.text}</p>
-        </div>
-      ) : (
-        <p className={styles.silent}>No announcement is showing.</p>
-      )}
+      <LoadedView from={announcement} loading={null}>
+        {({ current }) =>
+          current ? (
+            <div className={styles.live}>
+              <Tag size="large" kind={current.level === 'warning' ? 'warn' : 'ok'}>
+                Live
+              </Tag>
+              <small className="grow">
+                {current.until ? `until ${formatDateTime(current.until)}` : 'until you clear it'}
+              </small>
+              <ActButton size="small" label="Clear" act={() => change(adminApi.adminClearAnnouncement)} />
+              <p>{current.text}</p>
+            </div>
+          ) : (
+            <p className={styles.silent}>No announcement is showing.</p>
+          )
+        }
+      </LoadedView>
       <form onSubmit={publish}>
         <Field
           label="Text (plain, up to 200 characters)"
@@ -98,11 +96,11 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
         <div className={styles.choices}>
           <Select aria-label="Look" lead="Look" value={level} onChange={setLevel} choices={LOOKS} />
           <Select aria-label="For" lead="For" value={duration} onChange={setDuration} choices={DURATIONS} />
-          <Button type="submit" kind="primary" size="large" disabled={!text.trim()}>
-            {current ? 'Replace' : 'Publish'}
+          <Button type="submit" kind="primary" size="large" disabled={!text.trim()} busy={busy && action}>
+            {action}
           </Button>
         </div>
-        <TabError>{error}</TabError>
+        {error && <OutcomeLine isError text={error} />}
       </form>
     </Section>
   );

@@ -1,33 +1,28 @@
 import { CircleCheck, RefreshCw, TriangleAlert } from 'lucide-react';
-import { useCallback } from 'react';
 import type { AppHealth } from '#contract/installation/adminRecords.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { classes } from '#ui/classes.ts';
-import { Button } from '#ui/controls/Button.tsx';
 import { adminApi } from '../../adminApi.ts';
+import { ActButton } from '../../parts/ActButton.tsx';
+import { LoadedView } from '../../parts/LoadedView.tsx';
 import { Section } from '../../parts/Section.tsx';
-import { TabError, TabHead, TabPage, Waiting } from '../../parts/TabPage.tsx';
+import { TabHead, TabPage } from '../../parts/TabPage.tsx';
 import { inkOf } from '../../parts/tone.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { useLoaded } from '../useLoaded.ts';
 import { AnnouncementCard } from './AnnouncementCard.tsx';
 import styles from './health.module.css';
 import { type HealthRow, healthSections } from './healthRows.ts';
 
 /** What everybody is told, and how the server is. */
 export function AppHealthTab({ run }: { readonly run: AdminCall }) {
-  const load = useCallback(() => run(adminApi.adminHealth), [run]);
-  const { data, error, reload } = useLoaded(load);
+  const reading = useLoaded('health', { load: () => run(adminApi.adminHealth) });
   return (
     <TabPage>
       <AnnouncementCard run={run} />
       <TabHead title="Health">
-        <Button onClick={reload}>
-          <RefreshCw />
-          Refresh
-        </Button>
+        <ActButton icon={<RefreshCw />} label="Refresh" act={reading.reload} />
       </TabHead>
-      <TabError>{error}</TabError>
-      {data ? <Vitals health={data} /> : !error && <Waiting />}
+      <LoadedView from={reading}>{health => <Vitals health={health} />}</LoadedView>
     </TabPage>
   );
 }

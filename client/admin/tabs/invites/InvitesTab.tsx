@@ -1,18 +1,20 @@
 import { Ticket } from 'lucide-react';
-import { useCallback, useState } from 'react';
+import { useState } from 'react';
 import type { AdminInvite, AdminInviteState } from '#contract/installation/adminRecords.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
-import { type Column, Table } from '#ui/rows/table/Table.tsx';
+import type { Column } from '#ui/rows/table/Table.tsx';
 import { adminApi } from '../../adminApi.ts';
+import { ActButton } from '../../parts/ActButton.tsx';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { useAsk } from '../../parts/AskDialog.tsx';
-import { TabError, TabPage, Toolbar } from '../../parts/TabPage.tsx';
+import { LoadedTable } from '../../parts/LoadedView.tsx';
+import { TabPage, Toolbar } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { adminErrorText, formatDay } from '../../words/formats.ts';
-import { useLoaded } from '../useLoaded.ts';
+import { formatDay } from '../../words/formats.ts';
 import styles from './invites.module.css';
 import { Newcomers } from './Newcomers.tsx';
 import { NewInvite } from './NewInvite.tsx';
@@ -48,26 +50,21 @@ const COLUMNS: readonly [Column<AdminInvite>, ...Column<AdminInvite>[]] = [
 export function InvitesTab({ run }: { readonly run: AdminCall }) {
   const [state, setState] = useState<AdminInviteState>('active');
   const [newCode, setNewCode] = useState<string | null>(null);
-  const [isMaking, setIsMaking] = useState(false);
   const { ask, dialog } = useAsk();
-  const load = useCallback(() => run(token => adminApi.adminInvites(token, state)), [run, state]);
-  const { data, error, setError, reload } = useLoaded(load);
-  const isPaused = data?.signupsPaused ?? false;
+  const list = useLoaded(state, {
+    load: () => run(token => adminApi.adminInvites(token, state)),
+    lingers: true,
+  });
+  const { data, reload } = list;
+  const isPaused = data?.signupsPaused;
 
   const change = (call: (token: string) => Promise<unknown>) => async () => {
     await run(call);
     await reload();
   };
   async function makeInvite() {
-    setIsMaking(true);
-    try {
-      setNewCode((await api.createInvite()).code);
-      setError('');
-      await reload();
-    } catch (failure) {
-      setError(adminErrorText(failure));
-    }
-    setIsMaking(false);
+    setNewCode((await api.createInvite()).code);
+    await reload();
   }
   const pause = () =>
     ask(
@@ -94,49 +91,48 @@ export function InvitesTab({ run }: { readonly run: AdminCall }) {
       run: change(token => adminApi.adminRevokeInvite(token, id)),
     });
   return (
-    <TabPage>
+    <TabPage isEarlier={list.isEarlier}>
       <Toolbar>
         <Segmented label="Show" value={state} onChange={setState} choices={STATES} />
         <div className={styles.signups}>
-          <Tag size="large" kind={isPaused ? 'bad' : 'ok'}>
-            {isPaused ? 'Sign-ups paused' : 'Sign-ups open'}
-          </Tag>
-          <Button onClick={pause}>{isPaused ? 'Open sign-ups' : 'Pause sign-ups'}</Button>
-          <Button
+          {data && (
+            <>
+              <Tag size="large" kind={isPaused ? 'bad' : 'ok'}>
+                {isPaused ? 'Sign-ups paused' : 'Sign-ups open'}
+              </Tag>
+              <Button onClick={pause}>{isPaused ? 'Open sign-ups' : 'Pause sign-ups'}</Button>
+            </>
+          )}
+          <ActButton
             kind="primary"
-            busy={isMaking && 'New sign-up invite'}
+            label="New sign-up invite"
             data-tip="A one-time code that creates an account without waiting for approval. Valid for 7 days."
-            onClick={makeInvite}
-          >
-            New sign-up invite
-          </Button>
+            act={makeInvite}
+          />
         </div>
       </Toolbar>
       {newCode && <NewInvite code={newCode} onDone={() => setNewCode(null)} />}
-      <TabError>{error}</TabError>
       {data && <Newcomers page={data} ask={ask} change={change} />}
-      {(data || !error) && (
-        <Table
-          label="Invite codes"
-          columns={COLUMNS}
-          rows={data?.invites}
-          idOf={({ id }) => id}
-          actions={invite =>
-            invite.status === 'active' && (
-              <Button kind="quiet" size="small" onClick={() => revoke(invite)}>
-                Revoke
-              </Button>
-            )
-          }
-          empty={
-            <AdminEmptyState
-              icon={<Ticket />}
-              title={state === 'active' ? 'No active invites' : 'No invites here'}
-              hint="Invites are made in the app, from a server or from Settings."
-            />
-          }
-        />
-      )}
+      <LoadedTable
+        label="Invite codes"
+        columns={COLUMNS}
+        from={{ ...list, data: data?.invites }}
+        idOf={({ id }) => id}
+        actions={invite =>
+          invite.status === 'active' && (
+            <Button kind="quiet" size="small" onClick={() => revoke(invite)}>
+              Revoke
+            </Button>
+          )
+        }
+        empty={
+          <AdminEmptyState
+            icon={<Ticket />}
+            title={state === 'active' ? 'No active invites' : 'No invites here'}
+            hint="Invites are made in the app, from a server or from Settings."
+          />
+        }
+      />
       {data?.truncated && <p className="hint">Showing the newest 200.</p>}
       {dialog}
     </TabPage>

@@ -11,7 +11,7 @@ type LiveStripProps = { readonly peek: AdminCall; onOpen(): void };
 
 /** The live view in one line. */
 export function LiveStrip({ peek, onOpen }: LiveStripProps) {
-  const { live } = useAdminLive(peek, POLL_MS);
+  const { data: live } = useAdminLive(peek, POLL_MS);
   if (!live) return null;
   const { inVoice, inRooms, messages } = liveSums(live);
   const figures = [

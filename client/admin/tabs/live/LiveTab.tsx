@@ -5,10 +5,11 @@ import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { BarChart } from '../../parts/Charts.tsx';
 import { Face, RoomPeople } from '../../parts/Face.tsx';
+import { LoadedView } from '../../parts/LoadedView.tsx';
 import layout from '../../parts/parts.module.css';
 import { Section } from '../../parts/Section.tsx';
 import { Stats, StatTile } from '../../parts/StatTile.tsx';
-import { TabError, TabHead, TabPage, Waiting } from '../../parts/TabPage.tsx';
+import { TabHead, TabPage } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { counted } from '../../words/formats.ts';
 import styles from './live.module.css';
@@ -24,8 +25,8 @@ type LiveTabProps = { readonly peek: AdminCall; onUser(id: string): void };
 
 /** Who is where, and how much is said, without a word of what. */
 export function LiveTab({ peek, onUser }: LiveTabProps) {
-  const { live, error } = useAdminLive(peek, POLL_MS);
-  const at = live && ` · ${new Date(live.at).toLocaleTimeString()}`;
+  const live = useAdminLive(peek, POLL_MS);
+  const at = live.data && ` · ${new Date(live.data.at).toLocaleTimeString()}`;
   return (
     <TabPage>
       <TabHead
@@ -37,8 +38,7 @@ export function LiveTab({ peek, onUser }: LiveTabProps) {
         }
         text={`Refreshes every 5 seconds${at ?? ''}. Watching this view does not keep the console unlocked.`}
       />
-      <TabError>{error}</TabError>
-      {live ? <Snapshot live={live} onUser={onUser} /> : <Waiting />}
+      <LoadedView from={live}>{snapshot => <Snapshot live={snapshot} onUser={onUser} />}</LoadedView>
     </TabPage>
   );
 }

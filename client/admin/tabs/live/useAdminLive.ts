@@ -1,39 +1,27 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import type { AdminLiveSnapshot } from '#contract/installation/adminRecords.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { adminApi } from '../../adminApi.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { adminErrorText } from '../../words/formats.ts';
 
 /** What happens on the installation right now, asked for again and again while the page is seen. */
 export function useAdminLive(peek: AdminCall, intervalMs: number) {
-  const [live, setLive] = useState<AdminLiveSnapshot>();
-  const [error, setError] = useState('');
+  const live = useLoaded('live', { load: () => peek(adminApi.adminLive) });
+  const { reload } = live;
   useEffect(() => {
-    let isShown = true;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    async function poll() {
-      if (!document.hidden) {
-        try {
-          const snapshot = await peek(adminApi.adminLive);
-          if (!isShown) return;
-          if (snapshot) {
-            setLive(snapshot);
-            setError('');
-          }
-        } catch (failure) {
-          if (!isShown) return;
-          setError(adminErrorText(failure));
-        }
-      }
-      timer = setTimeout(poll, intervalMs);
-    }
-    void poll();
+    let isShown = true;
+    const wait = () => {
+      if (isShown) timer = setTimeout(poll, intervalMs);
+    };
+    const poll = () => (document.hidden ? wait() : void reload().then(wait));
+    wait();
     return () => {
       isShown = false;
       clearTimeout(timer);
     };
-  }, [peek, intervalMs]);
-  return { live, error };
+  }, [reload, intervalMs]);
+  return live;
 }
 
 type Peopled = { readonly people: readonly unknown[] };

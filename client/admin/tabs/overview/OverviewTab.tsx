@@ -1,23 +1,24 @@
 import { Check, RefreshCw, ShieldAlert, ShieldCheck, TriangleAlert } from 'lucide-react';
-import { useCallback, useState } from 'react';
 import type { AdminOverview } from '#contract/installation/adminRecords.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { useClock } from '#core/useClock.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { adminApi } from '../../adminApi.ts';
 import type { AdminNavCounts, AdminTarget } from '../../console/sections.ts';
+import { ActButton } from '../../parts/ActButton.tsx';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { BarChart } from '../../parts/Charts.tsx';
 import { EventList } from '../../parts/EventList.tsx';
+import { LoadedView } from '../../parts/LoadedView.tsx';
 import layout from '../../parts/parts.module.css';
 import { Section } from '../../parts/Section.tsx';
 import { Stats, StatTile } from '../../parts/StatTile.tsx';
-import { TabError, TabPage, Waiting } from '../../parts/TabPage.tsx';
+import { TabPage } from '../../parts/TabPage.tsx';
 import { inkOf } from '../../parts/tone.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
 import { LiveStrip } from '../live/LiveStrip.tsx';
-import { useLoaded } from '../useLoaded.ts';
 import styles from './overview.module.css';
 import { StorageCard } from './StorageCard.tsx';
 import { breachSigns, tasks, verdict } from './verdict.ts';
@@ -31,108 +32,115 @@ type OverviewTabProps = {
 
 /** Whether all is well, and what to do where it isn't. */
 export function OverviewTab({ run, peek, go, onCounts }: OverviewTabProps) {
-  const [loadedAt, setLoadedAt] = useState(0);
-  const load = useCallback(async () => {
-    const overview = await run(adminApi.adminOverview);
-    if (overview) {
-      setLoadedAt(Date.now());
-      onCounts({ reports: overview.openReports, files: overview.attention.flaggedFiles });
-    }
-    return overview;
-  }, [run, onCounts]);
-  const { data, error, reload } = useLoaded(load);
-  if (!data) return <TabPage>{error ? <TabError>{error}</TabError> : <Waiting />}</TabPage>;
-  const { alerts, recentActions, attention } = data;
-  const waiting = tasks(data);
+  const overview = useLoaded('overview', {
+    async load() {
+      const loaded = await run(adminApi.adminOverview);
+      onCounts({ reports: loaded.openReports, files: loaded.attention.flaggedFiles });
+      return { ...loaded, loadedAt: Date.now() };
+    },
+  });
   return (
     <TabPage>
-      <Verdict overview={data} loadedAt={loadedAt} onCheck={reload} go={go} />
-      <LiveStrip peek={peek} onOpen={() => go({ tab: 'live' })} />
-      <Figures overview={data} go={go} />
-      <div className={layout.columns}>
-        <div>
-          <SignInCharts days={data.days} />
-          <Section
-            title="Latest alerts"
-            end={
-              alerts.length > 0 && (
-                <Button
-                  kind="quiet"
-                  size="small"
-                  onClick={() => go({ tab: 'events', events: { filter: 'alerts' } })}
-                >
-                  All alerts
-                </Button>
-              )
-            }
-          >
-            {alerts.length > 0 ? (
-              <EventList events={alerts.slice(0, 5)} />
-            ) : (
-              <AdminEmptyState
-                icon={<ShieldCheck />}
-                tone="ok"
-                title="No alerts"
-                hint="Password guessing, MFA lockouts, message floods, the owner signing in from a new address and blocked console access show up here."
-              />
-            )}
-          </Section>
-          <StorageCard run={run} />
-        </div>
-        <div>
-          <Signs overview={data} go={go} />
-          <Section title="Needs attention">
-            {waiting.length === 0 && (
-              <p className={styles.nothing}>
-                Nothing waiting. Reports, flagged files, accounts without MFA and paused sign-ups show up
-                here.
-              </p>
-            )}
-            <ul className={styles.tasks}>
-              {waiting.map(({ text, tone, action }) => (
-                <li key={text}>
-                  <span className={classes('grow', inkOf(tone))}>{text}</span>
-                  {action && (
-                    <Button size="small" onClick={() => go(action[1])}>
-                      {action[0]}
-                    </Button>
-                  )}
-                </li>
-              ))}
-            </ul>
-            <p className={styles.totals}>
-              {attention.servers} servers · {attention.activeInvites} active invites ·{' '}
-              {attention.blockedAddresses} blocked addresses
-            </p>
-          </Section>
-          <Section
-            title="Recent console actions"
-            end={
-              <Button
-                kind="quiet"
-                size="small"
-                onClick={() => go({ tab: 'events', events: { filter: 'actions' } })}
-              >
-                All
-              </Button>
-            }
-          >
-            <EventList compact events={recentActions} />
-          </Section>
-        </div>
-      </div>
+      <LoadedView from={overview}>
+        {data => (
+          <>
+            <Verdict overview={data} loadedAt={data.loadedAt} onCheck={overview.reload} go={go} />
+            <LiveStrip peek={peek} onOpen={() => go({ tab: 'live' })} />
+            <Figures overview={data} go={go} />
+            <Details run={run} overview={data} go={go} />
+          </>
+        )}
+      </LoadedView>
     </TabPage>
   );
 }
 
 type PartProps = { readonly overview: AdminOverview; go(target: AdminTarget): void };
 
+function Details({ run, overview, go }: PartProps & Pick<OverviewTabProps, 'run'>) {
+  const { alerts, recentActions, attention, days } = overview;
+  const waiting = tasks(overview);
+  return (
+    <div className={layout.columns}>
+      <div>
+        <SignInCharts days={days} />
+        <Section
+          title="Latest alerts"
+          end={
+            alerts.length > 0 && (
+              <Button
+                kind="quiet"
+                size="small"
+                onClick={() => go({ tab: 'events', events: { filter: 'alerts' } })}
+              >
+                All alerts
+              </Button>
+            )
+          }
+        >
+          {alerts.length > 0 ? (
+            <EventList events={alerts.slice(0, 5)} />
+          ) : (
+            <AdminEmptyState
+              icon={<ShieldCheck />}
+              tone="ok"
+              title="No alerts"
+              hint="Password guessing, MFA lockouts, message floods, the owner signing in from a new address and blocked console access show up here."
+            />
+          )}
+        </Section>
+        <StorageCard run={run} />
+      </div>
+      <div>
+        <Signs overview={overview} go={go} />
+        <Section title="Needs attention">
+          {waiting.length === 0 && (
+            <p className={styles.nothing}>
+              Nothing waiting. Reports, flagged files, accounts without MFA and paused sign-ups show up here.
+            </p>
+          )}
+          <ul className={styles.tasks}>
+            {waiting.map(({ text, tone, action }) => (
+              <li key={text}>
+                <span className={classes('grow', inkOf(tone))}>{text}</span>
+                {action && (
+                  <Button size="small" onClick={() => go(action[1])}>
+                    {action[0]}
+                  </Button>
+                )}
+              </li>
+            ))}
+          </ul>
+          <p className={styles.totals}>
+            {attention.servers} servers · {attention.activeInvites} active invites ·{' '}
+            {attention.blockedAddresses} blocked addresses
+          </p>
+        </Section>
+        <Section
+          title="Recent console actions"
+          end={
+            <Button
+              kind="quiet"
+              size="small"
+              onClick={() => go({ tab: 'events', events: { filter: 'actions' } })}
+            >
+              All
+            </Button>
+          }
+        >
+          <EventList compact events={recentActions} />
+        </Section>
+      </div>
+    </div>
+  );
+}
+
 function Verdict({
   overview,
   loadedAt,
   onCheck,
   go,
-}: PartProps & { readonly loadedAt: number; onCheck(): void }) {
+}: PartProps & { readonly loadedAt: number; onCheck(): Promise<void> }) {
   // Keeps the time of the last look current.
   useClock();
   const { tone, title } = verdict(overview.breach);
@@ -149,10 +157,7 @@ function Verdict({
           {formatRelativeInside(loadedAt)}.
         </p>
       </div>
-      <Button kind="quiet" onClick={onCheck}>
-        <RefreshCw />
-        Check again
-      </Button>
+      <ActButton kind="quiet" icon={<RefreshCw />} label="Check again" act={onCheck} />
       <Button onClick={() => go({ tab: 'events', events: { filter: 'breach' } })}>Show all</Button>
     </section>
   );

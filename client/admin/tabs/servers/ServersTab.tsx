@@ -1,18 +1,19 @@
 import { Server } from 'lucide-react';
-import { useCallback, useState } from 'react';
+import { useState } from 'react';
 import type { AdminServerSummary } from '#contract/installation/adminRecords.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
-import { type Column, Table } from '#ui/rows/table/Table.tsx';
-import { adminApi } from '../../adminApi.ts';
+import type { Column } from '#ui/rows/table/Table.tsx';
+import { adminApi, SEARCH_PAUSE_MS } from '../../adminApi.ts';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { WithPanel } from '../../parts/DetailPanel.tsx';
 import { ServerFace } from '../../parts/Face.tsx';
+import { LoadedTable } from '../../parts/LoadedView.tsx';
 import { RowOpener } from '../../parts/RowOpener.tsx';
-import { TabError, TabPage, Toolbar } from '../../parts/TabPage.tsx';
+import { TabPage, Toolbar } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { formatDateTime, formatDay, formatRelative } from '../../words/formats.ts';
-import { SEARCH_PAUSE_MS, useLoaded } from '../useLoaded.ts';
 import { ServerPanel } from './ServerPanel.tsx';
 
 type ServersTabProps = { readonly run: AdminCall; readonly initialSelected: string | undefined };
@@ -64,8 +65,11 @@ export function ServersTab({ run, initialSelected }: ServersTabProps) {
   const [search, setSearch] = useState('');
   const [selected, setSelected] = useState(initialSelected);
   const query = search.trim();
-  const load = useCallback(() => run(token => adminApi.adminServers(token, query)), [run, query]);
-  const { data, error, reload } = useLoaded(load, query ? SEARCH_PAUSE_MS : 0);
+  const list = useLoaded(query, {
+    load: () => run(token => adminApi.adminServers(token, query)),
+    pauseMs: query ? SEARCH_PAUSE_MS : 0,
+    lingers: true,
+  });
   return (
     <WithPanel
       panel={
@@ -75,12 +79,12 @@ export function ServersTab({ run, initialSelected }: ServersTabProps) {
             id={selected}
             run={run}
             onClose={() => setSelected(undefined)}
-            onChanged={reload}
+            onChanged={list.reload}
           />
         )
       }
     >
-      <TabPage>
+      <TabPage isEarlier={list.isEarlier}>
         <Toolbar>
           <SearchField
             label="Search servers"
@@ -91,23 +95,20 @@ export function ServersTab({ run, initialSelected }: ServersTabProps) {
           />
           <p className="hint">Membership and settings only: message content is never shown here.</p>
         </Toolbar>
-        <TabError>{error}</TabError>
-        {(data || !error) && (
-          <Table
-            label="Servers"
-            columns={columns(setSelected)}
-            rows={data?.servers}
-            idOf={({ id }) => id}
-            selected={selected}
-            empty={
-              <AdminEmptyState
-                icon={<Server />}
-                title="No servers match"
-                hint={query ? 'Try part of the server name.' : 'Nobody has made a server yet.'}
-              />
-            }
-          />
-        )}
+        <LoadedTable
+          label="Servers"
+          columns={columns(setSelected)}
+          from={{ ...list, data: list.data?.servers }}
+          idOf={({ id }) => id}
+          selected={selected}
+          empty={
+            <AdminEmptyState
+              icon={<Server />}
+              title="No servers match"
+              hint={query ? 'Try part of the server name.' : 'Nobody has made a server yet.'}
+            />
+          }
+        />
       </TabPage>
     </WithPanel>
   );

@@ -1,5 +1,5 @@
-import { useCallback } from 'react';
 import type { AdminUserAction, AdminUserDetail } from '#contract/installation/adminRecords.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { adminApi } from '../../adminApi.ts';
@@ -8,10 +8,8 @@ import { DetailPanel, type Fact, Facts } from '../../parts/DetailPanel.tsx';
 import { EventList } from '../../parts/EventList.tsx';
 import { Face } from '../../parts/Face.tsx';
 import panel from '../../parts/panel.module.css';
-import { TabError, Waiting } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { formatBytes, formatDateTime, formatRelative } from '../../words/formats.ts';
-import { useLoaded } from '../useLoaded.ts';
 import { AccountActivity } from './AccountActivity.tsx';
 import { PresenceTag } from './PresenceTag.tsx';
 
@@ -27,50 +25,46 @@ type UserPanelProps = {
 
 /** All there is to know about an account, and what can be done with it. */
 export function UserPanel({ id, run, onClose, onChanged, onHistory, onIp }: UserPanelProps) {
-  const load = useCallback(() => run(token => adminApi.adminUser(token, id)), [run, id]);
-  const { data: user, error, reload } = useLoaded(load);
+  const account = useLoaded(id, { load: () => run(token => adminApi.adminUser(token, id)) });
   const { ask, dialog } = useAsk();
-  const closing = { closeLabel: 'Close account details', onClose };
-  if (!user) {
-    return (
-      <DetailPanel label="Account details" {...closing}>
-        {error ? <TabError>{error}</TabError> : <Waiting />}
-      </DetailPanel>
-    );
-  }
   const act = async (action: AdminUserAction, body?: { reason?: string; identityVerified?: true }) => {
     await run(token => adminApi.adminUserAction(token, id, action, body));
     onChanged();
-    await reload();
+    await account.reload();
   };
   return (
     <DetailPanel
-      label={`Account details for ${user.displayName}`}
-      head={{
-        face: <Face name={user.displayName} url={user.avatarUrl} size={52} />,
-        title: user.displayName,
-        sub: `@${user.userName}`,
-      }}
-      {...closing}
+      of="account"
+      from={account}
+      head={({ displayName, userName, avatarUrl }) => ({
+        face: <Face name={displayName} url={avatarUrl} size={52} />,
+        title: displayName,
+        sub: `@${userName}`,
+      })}
+      onClose={onClose}
     >
-      <p className={panel.tags}>
-        <PresenceTag {...user} />
-        <Tag size="large">{user.role}</Tag>
-        <Tag size="large" kind={user.mfa ? 'ok' : 'warn'}>
-          {user.mfa ? 'MFA on' : 'No MFA'}
-        </Tag>
-      </p>
-      <Facts facts={factsOf(user)} />
-      <Actions user={user} ask={ask} act={act} />
-      <AccountActivity activity={user.activity} onIp={onIp} />
-      <h3 className="heading">
-        Recent security events
-        <Button kind="quiet" size="small" onClick={() => onHistory({ id, name: user.userName })}>
-          Full history
-        </Button>
-      </h3>
-      <EventList compact events={user.events} />
-      {dialog}
+      {user => (
+        <>
+          <p className={panel.tags}>
+            <PresenceTag {...user} />
+            <Tag size="large">{user.role}</Tag>
+            <Tag size="large" kind={user.mfa ? 'ok' : 'warn'}>
+              {user.mfa ? 'MFA on' : 'No MFA'}
+            </Tag>
+          </p>
+          <Facts facts={factsOf(user)} />
+          <Actions user={user} ask={ask} act={act} />
+          <AccountActivity activity={user.activity} onIp={onIp} />
+          <h3 className="heading">
+            Recent security events
+            <Button kind="quiet" size="small" onClick={() => onHistory({ id, name: user.userName })}>
+              Full history
+            </Button>
+          </h3>
+          <EventList compact events={user.events} />
+          {dialog}
+        </>
+      )}
     </DetailPanel>
   );
 }

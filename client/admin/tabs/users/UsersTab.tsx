@@ -1,19 +1,20 @@
 import { UserSearch } from 'lucide-react';
-import { useCallback, useState } from 'react';
+import { useState } from 'react';
 import type { AdminUserFilter, AdminUserSummary } from '#contract/installation/adminRecords.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
-import { type Column, Table } from '#ui/rows/table/Table.tsx';
-import { adminApi } from '../../adminApi.ts';
+import type { Column } from '#ui/rows/table/Table.tsx';
+import { adminApi, SEARCH_PAUSE_MS } from '../../adminApi.ts';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { WithPanel } from '../../parts/DetailPanel.tsx';
 import { Face } from '../../parts/Face.tsx';
+import { LoadedTable } from '../../parts/LoadedView.tsx';
 import { RowOpener } from '../../parts/RowOpener.tsx';
-import { TabError, TabPage, Toolbar, withCount } from '../../parts/TabPage.tsx';
+import { TabPage, Toolbar, withCount } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { formatDateTime, formatDay, formatRelative } from '../../words/formats.ts';
-import { SEARCH_PAUSE_MS, useLoaded } from '../useLoaded.ts';
 import { PresenceTag } from './PresenceTag.tsx';
 import { UserPanel } from './UserPanel.tsx';
 import styles from './users.module.css';
@@ -79,11 +80,12 @@ export function UsersTab({ run, initial, initialSelected, onHistory, onIp }: Use
   const [filter, setFilter] = useState(initial);
   const [selected, setSelected] = useState(initialSelected);
   const query = search.trim();
-  const load = useCallback(
-    () => run(token => adminApi.adminUsers(token, query, filter)),
-    [run, query, filter],
-  );
-  const { data, error, reload } = useLoaded(load, query ? SEARCH_PAUSE_MS : 0);
+  const list = useLoaded(JSON.stringify([query, filter]), {
+    load: () => run(token => adminApi.adminUsers(token, query, filter)),
+    pauseMs: query ? SEARCH_PAUSE_MS : 0,
+    lingers: true,
+  });
+  const { data } = list;
   const totals = data?.totals;
   return (
     <WithPanel
@@ -94,14 +96,14 @@ export function UsersTab({ run, initial, initialSelected, onHistory, onIp }: Use
             id={selected}
             run={run}
             onClose={() => setSelected(undefined)}
-            onChanged={reload}
+            onChanged={list.reload}
             onHistory={onHistory}
             onIp={onIp}
           />
         )
       }
     >
-      <TabPage>
+      <TabPage isEarlier={list.isEarlier}>
         <Toolbar>
           <SearchField
             label="Search accounts"
@@ -123,23 +125,20 @@ export function UsersTab({ run, initial, initialSelected, onHistory, onIp }: Use
             ]}
           />
         </Toolbar>
-        <TabError>{error}</TabError>
-        {(data || !error) && (
-          <Table
-            label="Accounts"
-            columns={columns(setSelected)}
-            rows={data?.users}
-            idOf={({ id }) => id}
-            selected={selected}
-            empty={
-              <AdminEmptyState
-                icon={<UserSearch />}
-                title="No accounts match"
-                hint={query ? 'Try part of the name, username or email.' : 'Nobody fits this filter.'}
-              />
-            }
-          />
-        )}
+        <LoadedTable
+          label="Accounts"
+          columns={columns(setSelected)}
+          from={{ ...list, data: data?.users }}
+          idOf={({ id }) => id}
+          selected={selected}
+          empty={
+            <AdminEmptyState
+              icon={<UserSearch />}
+              title="No accounts match"
+              hint={query ? 'Try part of the name, username or email.' : 'Nobody fits this filter.'}
+            />
+          }
+        />
         {data?.truncated && <p className="hint">Showing the newest 200. Search to find others.</p>}
       </TabPage>
     </WithPanel>

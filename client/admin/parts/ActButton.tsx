@@ -1,0 +1,25 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+
+type ActButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children' | 'onClick'> & {
+  readonly icon?: ReactNode;
+  readonly label: string;
+  act(): Promise<unknown>;
+};
+
+/** A button that acts at once, without a question. It waits for the end, and what went wrong stands beside it. */
+export function ActButton({ icon, label, act, ...rest }: ActButtonProps) {
+  const { busy, error, run } = useAction();
+  return (
+    <>
+      <Button {...rest} busy={busy && label} onClick={() => run(WENT_WRONG, async () => void (await act()))}>
+        {icon}
+        {label}
+      </Button>
+      {error && <OutcomeLine isError text={error} />}
+    </>
+  );
+}

@@ -1,0 +1,40 @@
+import type { ComponentProps, ReactNode } from 'react';
+import type { LoadedData } from '#core/asking/useLoaded.ts';
+import { Loaded } from '#ui/notices/Loaded.tsx';
+import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { Table } from '#ui/rows/table/Table.tsx';
+
+type From<Data> = Pick<LoadedData<Data>, 'data' | 'error' | 'isEarlier' | 'reload'>;
+
+type LoadedViewProps<Data> = {
+  readonly from: From<Data>;
+  readonly loading?: ReactNode;
+  readonly children: (data: Data) => ReactNode;
+};
+
+/** What is no list, and so never empty, once it is loaded. */
+export const LoadedView = <Data,>({ from, loading = WAITING, children }: LoadedViewProps<Data>) => (
+  <Loaded
+    from={{ ...from, data: from.data === undefined ? undefined : ([from.data] as const) }}
+    loading={loading}
+    empty={null}
+  >
+    {([data]) => children(data)}
+  </Loaded>
+);
+
+export const WAITING = <Skeleton rows={4} />;
+
+type LoadedTableProps<Row> = Omit<ComponentProps<typeof Table<Row>>, 'rows'> & {
+  readonly from: From<readonly Row[]>;
+};
+
+/** A table, whose columns are there before its rows. */
+export function LoadedTable<Row>({ from, ...table }: LoadedTableProps<Row>) {
+  const show = (rows?: readonly Row[]) => <Table {...table} rows={rows} />;
+  return (
+    <Loaded from={from} loading={show()} empty={table.empty}>
+      {show}
+    </Loaded>
+  );
+}
