@@ -32,7 +32,7 @@ export function studioFemale(): Figure {
   );
   const bob = carve(
     0.03,
-    combed({ R: 0.14, y: y + 0.036, z: -0.03 }, shell, { n: 22, deep: 0.05, pitch: Math.PI / 2 }),
+    combed({ R: 0.14, y: y + 0.036, z: -0.03 }, shell, { n: 14, deep: 0.04, pitch: Math.PI / 2, isSoft: true }),
     window,
   );
   const bangs = [-0.62, -0.3, 0.02, 0.34, 0.64].map((a, i) =>
@@ -41,7 +41,7 @@ export function studioFemale(): Figure {
       [a * 0.4, 1.2, 1.06, 0.2],
       [a * 0.9, 0.75, 1.13, 0.23],
       // Long hair is made by drawing out what hangs lower: from a fringe it would draw threads.
-      [a, 0.38 - (i % 2) * 0.05, 1.08, 0.12],
+      [a, 0.4 - (i % 2) * 0.05, 1.08, 0.17],
     ),
   );
   // Long hair is drawn out from the lower half: an edge where the head hides the rest would become a row of threads.
@@ -64,7 +64,7 @@ export function studioFemale(): Figure {
     tag(
       'head',
       studioFace(head, skin),
-      clay(paint('HAIR', '#7a3f4a'), melt(0.006, bob, ...bangs), 0.0085, isUnderCrown),
+      { ...clay(paint('HAIR', '#7a3f4a'), melt(0.006, bob, ...bangs), 0.0085, isUnderCrown), lift: 0.009 },
       face(head, {
         ...look,
         skin,
