@@ -155,7 +155,7 @@ function fitNeckline(cloth: Cloth, { neck, unit }: Landmarks, isJacket: boolean)
   const edges = openEdges(cloth, isAtNeck);
   if (edges.length === 0) throw new Error('Anime top is missing a continuous neckline.');
   const isCollar = pointsAt(edges.flat());
-  const [wide, deep] = isJacket ? [0.057, 0.052] : [0.055, 0.05];
+  const [wide, deep] = isJacket ? [0.053, 0.05] : [0.051, 0.05];
   return withPoints(cloth, point => {
     if (!isCollar(point)) return point;
     const around = Math.atan2(point.at.z - neck.z, point.at.x - neck.x);
@@ -215,6 +215,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
     const from = isLong || styles.hair === 'Bob cut' ? female : male;
     const growth = isFeminine ? 0.97 : 1.03;
     const sourceHead = placeOf(from, 'J_Bip_C_Head');
+    const skull = new Vector3(0, 0.082, 0.031).add(head);
     const style = (at: Vector3): Vector3 => {
       at.sub(sourceHead).multiplyScalar(growth).add(head);
       if (isLong) {
@@ -228,8 +229,11 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
         // Off the forehead on one side, down to the brow on the other.
         const front = smoothstep(head.z - at.z, 0, 0.07);
         const sweep = front * MathUtils.clamp(1 - (at.y - head.y) / 0.26, 0, 1);
+        const out = at.sub(skull).length();
         at.y += sweep * (0.03 - 0.9 * at.x);
         at.x += 0.05 * sweep;
+        // It slides over the head, and stands off no farther.
+        at.setLength(out).add(skull);
       }
       return at;
     };

@@ -105,7 +105,7 @@ export function bareBody(joints: Joints, skin: Paint): Piece[] {
       );
       return [
         tube([`${side}UpperArm`, `${side}LowerArm`, `${side}Hand`], [0.034, 0.031, 0.027]),
-        clay(skin, palm, 0.009),
+        clay(skin, palm, 0.0097),
         tube([`${side}UpperLeg`, `${side}LowerLeg`, `${side}Foot`], [0.062, 0.05, 0.04]),
       ];
     }),
@@ -116,5 +116,5 @@ export function bareBody(joints: Joints, skin: Paint): Piece[] {
 export const studioHead = (joints: Joints) =>
   skull(jointAt(joints, 'head')[1] + 0.082, 0.128, { z: -0.031, tall: 1, wide: 1.05, deep: 0.985 });
 /** The bare head, rounder than other surfaces: one comes close to it, and a jaw would have corners. */
-export const studioFace = (head: Head, skin: Paint): Piece => ({ ...bareHead(head, skin), lift: 0.007 });
+export const studioFace = (head: Head, skin: Paint): Piece => ({ ...bareHead(head, skin), lift: 0.008 });
 export const look = { y: -0.17, x: 0.336, lift: 0.29 };

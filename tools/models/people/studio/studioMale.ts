@@ -31,7 +31,7 @@ function hoodie(color: Paint): Piece[] {
       [s * 0.6, ARM, 0, 0.045],
     ]),
   );
-  const filled = clay(color, melt(0.05, barrel(trunk), ...sleeves), 0.0095);
+  const filled = clay(color, melt(0.05, barrel(trunk), ...sleeves), 0.0098);
   const open = common(
     0.0001,
     band(0.95, 1.387),
@@ -52,7 +52,7 @@ function hoodie(color: Paint): Piece[] {
         [s * 0.032, 1.31, 0.109, 0.005],
         [s * 0.03, 1.25, 0.118, 0.008],
       ],
-      { sides: 12 },
+      { sides: 8 },
     ),
   );
   return [
