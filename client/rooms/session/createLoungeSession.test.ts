@@ -130,6 +130,12 @@ test('a door that somebody else moves at the same time stays as they left it', a
   answerLate('SetDoor', () => invoke('SetDoor', door, true));
   await session.setDoor(door, false);
   expect(session.doors?.has(door)).toBe(true);
+
+  // Some servers tell only the others: whoever moves it twice has nothing but the answers.
+  const untyped = session.connection as unknown as { off(event: string): void };
+  untyped.off('DoorsChanged');
+  await Promise.all([session.setDoor(door, true), session.setDoor(door, false)]);
+  expect(session.doors?.has(door)).toBe(false);
 });
 
 test('two presses on "Play next" skip one film, and a pause in between keeps none from it', async () => {

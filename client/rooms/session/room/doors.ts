@@ -20,12 +20,11 @@ export function createRoomDoors(
     room.doorsVersion += 1;
   }
   /** Doors that were moved here, until the server has told of it. */
-  const moved = new Map<number, boolean>();
+  const moved = new Set<{ readonly wallIndex: number; readonly closed: boolean }>();
   hearRoom(hub, {
     DoorsChanged(doors) {
       receiveDoors(doors);
-      for (const [wallIndex, closed] of moved)
-        if (doors.includes(wallIndex) === closed) moved.delete(wallIndex);
+      for (const move of moved) if (doors.includes(move.wallIndex) === move.closed) moved.delete(move);
     },
   });
 
@@ -43,10 +42,11 @@ export function createRoomDoors(
       if (closed) doors.add(wallIndex);
       else doors.delete(wallIndex);
       receiveDoors([...doors]);
-      moved.set(wallIndex, closed);
+      const move = { wallIndex, closed };
+      moved.add(move);
       const confirmed = await link.attempt(() => hub.invoke('SetDoor', wallIndex, closed));
       // Whatever was told since may be newer than the answer.
-      const isTold = !moved.delete(wallIndex);
+      const isTold = !moved.delete(move);
       if (confirmed && !isTold) receiveDoors(confirmed);
       else if (!confirmed && link.isUp()) await resyncDoors();
     },
