@@ -57,6 +57,32 @@ test.each(hats)('no hair comes out of hat %i, and others keep theirs', headItem 
   }
 });
 
+test.each([
+  { hair: 'ponytail', head: 0 },
+  { hair: 'bun', head: 2 },
+])('a $hair comes out under a hat, and hangs over a headband', ({ head }) => {
+  const tiedHair = (headItem: number) => {
+    const { object } = kit.create({ body: 'feminine', head, headItem });
+    const box = new Box3();
+    for (const mesh of meshesIn(object)) {
+      if (!(mesh instanceof SkinnedMesh)) continue;
+      const bone = mesh.skeleton.bones.findIndex(({ name }) => name === 'TiedHair');
+      const { position, skinIndex } = mesh.geometry.attributes;
+      for (let corner = 0; corner < (position?.count ?? 0); corner += 1)
+        if (skinIndex?.getX(corner) === bone)
+          box.expandByPoint(mesh.getVertexPosition(corner, new Vector3()));
+    }
+    return box;
+  };
+  const bare = tiedHair(0);
+  const hatted = tiedHair(ACCESSORIES.head.indexOf('Beanie'));
+  // The beanie's rim is little higher than the ears.
+  expect(hatted.max.y).toBeLessThan(1.55);
+  expect(hatted.max.y - hatted.min.y).toBeGreaterThan(0.6 * (bare.max.y - bare.min.y));
+  expect(hatted.min.z).toBeCloseTo(bare.min.z, 1);
+  expect(tiedHair(ACCESSORIES.head.indexOf('Headband'))).toEqual(bare);
+});
+
 test('an umbrella is above whatever is worn on the head', () => {
   const body = kit.create({ headItem: 3, heldItem: HELD_ITEMS.indexOf('Umbrella') });
   const [hat, umbrella] = ['Head', 'WristR'].map(bone =>

@@ -90,6 +90,18 @@ type Fitting = {
 
 const PLAIN: Partial<HeadRoom> = {};
 
+/** The bone of ponytails and buns, which rests where the head does. */
+const TIED_HAIR = 'TiedHair';
+/** So far below its top, in head radii, hair stays where it hangs when a rim pushes its top down. */
+const LOOSE_END = 3;
+
+/** Hair that is tied is never dented: it comes out whole under a rim, given by its height. */
+function pushUnder(rim: number, hair: readonly Vector3[]): void {
+  const top = max(...hair.map(({ y }) => y));
+  const drop = max(0, top - rim);
+  for (const place of hair) place.y -= drop * max(0, 1 - (top - place.y) / LOOSE_END);
+}
+
 /** Corners of a shape that gave way, and where each is since. */
 type Dent = {
   readonly corners: readonly number[];
@@ -126,20 +138,32 @@ export function pressHead(
     const bone = head instanceof Bone ? mesh.skeleton.bones.indexOf(head) : -1;
     const rest = mesh.skeleton.boneInverses[bone];
     if (!rest) return [];
+    const tied = mesh.skeleton.bones.findIndex(({ name }) => name === TIED_HAIR);
     const there = toWorn.clone().multiply(head.matrixWorld).multiply(rest).multiply(mesh.bindMatrix);
     const { position, skinIndex, skinWeight } = mesh.geometry.attributes;
     if (!position || !skinIndex || !skinWeight) return [];
     const dent = (): Dent => {
       const back = there.clone().invert();
+      const toPlace = toAxis.clone().multiply(there);
       const corners: number[] = [];
       const places: number[] = [];
-      for (let corner = 0; corner < position.count; corner += 1) {
-        if (skinIndex.getX(corner) !== bone || skinWeight.getX(corner) < 0.5) continue;
-        point.fromBufferAttribute(position, corner).applyMatrix4(there);
-        if (point.y < above || !give(point.applyMatrix4(toAxis))) continue;
-        point.applyMatrix4(axis).applyMatrix4(back);
+      const moveTo = (place: Vector3, corner: number) => {
+        place.applyMatrix4(axis).applyMatrix4(back);
         corners.push(corner);
-        places.push(point.x, point.y, point.z);
+        places.push(place.x, place.y, place.z);
+      };
+      const tiedHair = new Map<number, Vector3>();
+      for (let corner = 0; corner < position.count; corner += 1) {
+        const puller = skinIndex.getX(corner);
+        if (puller === tied)
+          tiedHair.set(corner, new Vector3().fromBufferAttribute(position, corner).applyMatrix4(toPlace));
+        if (puller !== bone || skinWeight.getX(corner) < 0.5) continue;
+        point.fromBufferAttribute(position, corner).applyMatrix4(there);
+        if (point.y >= above && give(point.applyMatrix4(toAxis))) moveTo(point, corner);
+      }
+      if ('room' in press && press.hasBrim) {
+        pushUnder(press.room[0]?.[0] ?? 0, [...tiedHair.values()]);
+        tiedHair.forEach(moveTo);
       }
       return { corners, places };
     };

@@ -16,7 +16,13 @@ const CUTS = [0.365, 0.625, 0.969];
 
 /** Which of the four parts that change places a bone belongs to. */
 const partOf = (bone: string) =>
-  /Foot$/.test(bone) ? 'Feet' : /hips|Leg$/.test(bone) ? 'Legs' : /neck|head/.test(bone) ? 'Head' : 'Body';
+  /Foot$/.test(bone)
+    ? 'Feet'
+    : /hips|Leg$/.test(bone)
+      ? 'Legs'
+      : /neck|head|Hair/.test(bone)
+        ? 'Head'
+        : 'Body';
 
 /** `leftUpperArm` is called `UpperArmL` in these files. */
 const classicName = (bone: string) => {

@@ -41,11 +41,15 @@ const STIFF = 'stiff ';
 
 /** The cloth around the legs hangs from four hinges; each swings with what pushes it from inside, as the client says. */
 const HEM_SIDES = ['left', 'right'].flatMap(side => [`${side}FrontHem`, `${side}BackHem`]);
-/** The bones of a person with what hangs from the hips: cloth, tails. Its ends tell how far it reaches, and carry nothing. */
+/**
+ * The bones of a person with tied hair, and with what hangs from the hips: cloth, tails. Its ends tell how far it reaches,
+ * and carry nothing.
+ */
 export function familyOf(joints: Joints): Family {
   const hanging = Object.keys(joints).filter(bone => /(Hem|tail|Tail)$/.test(bone));
   return {
     ...PERSON,
+    ...(joints.tiedHair && { tiedHair: 'head' }),
     ...Object.fromEntries(hanging.map(bone => [bone, 'hips'])),
     ...Object.fromEntries(hanging.map(bone => [`${bone}End`, bone])),
   };

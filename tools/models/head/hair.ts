@@ -25,14 +25,12 @@ type Comb = {
   readonly yaw?: number;
   readonly pitch?: number;
   readonly turn?: number;
-  /** Round furrows, which a few large facets can follow. */
-  readonly isSoft?: boolean;
 };
 /** Comb lines running down from the crown, so that a smooth solid reads as hair. */
 export function combed(
   around: { readonly R: number; readonly x?: number; readonly y: number; readonly z: number },
   f: Solid,
-  { n = 15, deep = 0.022, yaw = 0, pitch = 1.3, turn = 0, isSoft = false }: Comb = {},
+  { n = 15, deep = 0.022, yaw = 0, pitch = 1.3, turn = 0 }: Comb = {},
 ): Solid {
   const { R, x: cx = 0, y: cy, z: cz } = around;
   const crown = new Vector3(sin(yaw) * cos(pitch), sin(pitch), cos(yaw) * cos(pitch));
@@ -44,8 +42,8 @@ export function combed(
     const [px, py, pz] = [x - cx, y - cy, z - cz];
     const [a, c] = [e0 * px + e4 * py + e8 * pz, e2 * px + e6 * py + e10 * pz];
     const out = min(1, hypot(a, c) / R / 0.7);
-    const across = abs(sin(((Math.atan2(a, c) + turn * out) * n) / 2));
-    return d + R * deep * out * (1 - (isSoft ? across ** 2 : across)) ** 3 * 1.6;
+    // The furrows are round: large facets would cut a sharp one into steps.
+    return d + R * deep * out * cos(((Math.atan2(a, c) + turn * out) * n) / 2) ** 6 * 1.6;
   });
 }
 /** Hair as one mesh, without what the head hides. */

@@ -52,7 +52,7 @@ export function anna(): Figure {
   const window = melt(0.03, ball(0, 1.53, 0.15, 0.112, 0.094, 0.15), ball(0, 1.4, 0.09, 0.11, 0.1, 0.15));
   const bob = carve(
     0.025,
-    combed({ R: 0.15, y: 1.56, z: -0.02 }, bell, { n: 24, deep: 0.05, pitch: 1.57 }),
+    combed({ R: 0.15, y: 1.56, z: -0.02 }, bell, { n: 22, deep: 0.05, pitch: 1.57 }),
     window,
   );
 

@@ -1,3 +1,4 @@
+import type { Joints } from '../../body/figure.ts';
 import { skeleton } from '../../body/skeleton.ts';
 import { hemmed } from '../../clothes/tops.ts';
 import { skull } from '../../head/skull.ts';
@@ -13,7 +14,11 @@ import type { Row } from '../../shapes/solids.ts';
  */
 const shared = { shoulder: 1.165, shoulderX: 0.13, neck: 1.22, head: 1.245 };
 export const masculine = skeleton({ ...shared, hip: 0.87, hipX: 0.095, arm: [0.175, 0.16] });
-export const feminine = skeleton({ ...shared, hip: 0.96, hipX: 0.085, arm: [0.17, 0.155] });
+export const feminine: Joints = {
+  ...skeleton({ ...shared, hip: 0.96, hipX: 0.085, arm: [0.17, 0.155] }),
+  // Ponytails and buns go with the head, and come out under the hats that are put on it.
+  tiedHair: [0, shared.head, 0],
+};
 
 export const broad = (hem = 0.715, w = 0.205) =>
   hemmed([

@@ -69,11 +69,14 @@ export function feminineCasual(): Figure {
         head,
         melt(0.01, combed(head, hairCap(head, { front: 0.5 }), { yaw: Math.PI, pitch: 0.6 }), ...curtains),
       ),
+      streaks,
+      face(head, { skin, brow: hair, lash: hair }),
+    ),
+    tag(
+      'tiedHair',
       clay(hair, melt(0.012, rope(tail), rope(inner)), 0.018),
       clay(blond, rope(streak), 0.016),
-      streaks,
-      hoop(knit, 1.68, 0.062, 0.062, 0.024, { z: -0.3, tilt: -0.9 }),
-      face(head, { skin, brow: hair, lash: hair }),
+      hoop(knit, 1.668, 0.078, 0.078, 0.022, { z: -0.248, tilt: -1.35 }),
     ),
     tag(
       'chest',

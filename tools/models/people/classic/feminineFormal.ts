@@ -43,10 +43,10 @@ export function feminineFormal(): Figure {
       ears(head, skin),
       // Softly, so that no gap opens where the locks part.
       mane(hair, head, melt(0.03, cap, ...sweep)),
-      bun(hair, [0, 1.555, -0.335], 0.12, { yaw: Math.PI, pitch: 0.1 }),
       both(s => egg(blouse, [s * head.R * 1.07, head.y - 0.085, 0.03], [0.018])),
       face(head, { skin, brow: hair, lash: hair, mouth: 'small' }),
     ),
+    tag('tiedHair', bun(hair, [0, 1.555, -0.335], 0.12, { yaw: Math.PI, pitch: 0.1 })),
     tag(
       'chest',
       loft(blazer, torso),

@@ -58,8 +58,8 @@ export function mrSquirrel(): Figure {
     ball(0, 0.92, 0.3, 0.05, 0.12, 0.1),
   );
   const scales = combed({ R: 0.16, y: 1.12, z: 0 }, ball(0, 1.12, 0, 0.155, 0.115, 0.155), {
-    n: 16,
-    deep: 0.06,
+    n: 14,
+    deep: 0.05,
     pitch: 1.57,
   });
   const cap = [

@@ -32,12 +32,7 @@ export function studioFemale(): Figure {
   );
   const bob = carve(
     0.03,
-    combed({ R: 0.14, y: y + 0.036, z: -0.03 }, shell, {
-      n: 14,
-      deep: 0.04,
-      pitch: Math.PI / 2,
-      isSoft: true,
-    }),
+    combed({ R: 0.14, y: y + 0.036, z: -0.03 }, shell, { n: 14, deep: 0.04, pitch: Math.PI / 2 }),
     window,
   );
   const bangs = [-0.62, -0.3, 0.02, 0.34, 0.64].map((a, i) =>
