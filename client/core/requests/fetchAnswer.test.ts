@@ -1,53 +1,122 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { wait } from '../async.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
 
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
+beforeAll(() => void vi.useFakeTimers());
+afterAll(() => void vi.useRealTimers());
+beforeEach(async () => {
+  browser({});
+  const answer = fetchAnswer(ADDRESS, {});
+  await vi.advanceTimersByTimeAsync(1);
+  await answer;
 });
+afterEach(() => void vi.unstubAllGlobals());
 
-const hangs = (signal?: AbortSignal | null) =>
-  new Promise<never>((_, reject) => {
-    signal?.addEventListener('abort', () => reject(signal.reason));
-  });
+const ADDRESS = 'http://localhost/asked';
+const KEPT_CONNECTIONS = 6;
 
-/** A browser whose first connections have died in silence. Tells how many are in use. */
-function keepDeadConnections(count: number) {
-  const busy = new Set<unknown>();
-  let dead = count;
-  vi.stubGlobal('fetch', async (_url: string, { signal }: RequestInit) => {
-    if (dead === 0) return new Response('here');
-    dead -= 1;
-    busy.add(signal);
-    return hangs(signal).finally(() => busy.delete(signal));
+type Line = {
+  /** Idle connections that have died in silence. */
+  readonly dead?: number;
+  /** The same, with a file on each that the page is loading. */
+  readonly taken?: number;
+  /** Until then new ones are lost too. */
+  readonly awayForMs?: number;
+  /** How long the server needs for what is asked, and for everything. */
+  readonly needsMs?: number;
+  readonly alwaysNeedsMs?: number;
+  /** The page comes from elsewhere, so that no request has cookies. */
+  readonly isForeign?: boolean;
+};
+
+/** What a browser does with its connections to one server. Counts what the server hears. */
+function browser(line: Line) {
+  const { dead = 0, taken = 0, awayForMs = 0, needsMs = 0, alwaysNeedsMs = 0, isForeign = false } = line;
+  const backAt = Date.now() + awayForMs;
+  const connections = (died: number, inUse: number) => ({
+    idle: Array.from({ length: died }, () => 'dead'),
+    inUse,
+    queue: [] as (() => void)[],
   });
-  return busy;
+  const usual = connections(dead, taken);
+  const withoutCookies = isForeign ? usual : connections(0, 0);
+  const heard = { asked: 0, probes: 0, inUse: () => usual.inUse + withoutCookies.inUse };
+
+  vi.stubGlobal('fetch', async (url: string, { signal, credentials }: RequestInit) => {
+    const kept = credentials === 'omit' ? withoutCookies : usual;
+    const aborted = new Promise<never>((_, reject) => {
+      signal?.addEventListener('abort', () => reject(signal.reason));
+    });
+    aborted.catch(() => undefined);
+    if (kept.inUse === KEPT_CONNECTIONS) await new Promise<void>(next => kept.queue.push(next));
+    else kept.inUse += 1;
+    try {
+      signal?.throwIfAborted();
+      const connection = kept.idle.pop() ?? (Date.now() < backAt ? 'dead' : 'living');
+      if (connection === 'dead') await aborted;
+      heard[url === ADDRESS ? 'asked' : 'probes'] += 1;
+      await Promise.race([wait(url === ADDRESS ? needsMs + alwaysNeedsMs : alwaysNeedsMs), aborted]);
+      kept.idle.push(connection);
+      return Response.json({ enabled: false });
+    } finally {
+      const next = kept.queue.shift();
+      if (next) next();
+      else kept.inUse -= 1;
+    }
+  });
+  return heard;
+}
+
+/** Makes so many reading requests at once, and gives how many seconds it took until all were answered. */
+async function secondsFor(requests: number): Promise<number> {
+  const start = Date.now();
+  const answers = Array.from({ length: requests }, () => fetchAnswer(ADDRESS, {}, { againAfterMs: 3_000 }));
+  const all = Promise.all(answers).then(() => (Date.now() - start) / 1_000);
+  await vi.advanceTimersByTimeAsync(30_000);
+  return all;
 }
 
 test.each([
-  [0, 6],
-  [1, 6],
-  [6, 6],
-  // A network that is away takes the new ones too.
-  [8, 18],
-])('a reading request gets past %i dead connections within %i seconds', async (dead, seconds) => {
-  const busy = keepDeadConnections(dead);
-  const answer = fetchAnswer('/', {}, { againAfterMs: 3_000 });
-  await vi.advanceTimersByTimeAsync(seconds * 1_000);
-  expect(await answer).toMatchObject({ ok: true, body: 'here' });
-  expect(busy.size).toBe(0);
+  ['nothing is wrong', {}, 1, 0.1],
+  ['one connection has died', { dead: 1, isForeign: true }, 1, 3.1],
+  ['all have', { dead: 6, isForeign: true }, 1, 6.1],
+  ['all have, and a page that has slept asks for everything', { dead: 6, isForeign: true }, 20, 6.1],
+  ['all have, and others wait on them', { taken: 6 }, 20, 3.1],
+  ['the network is away for a while', { dead: 6, awayForMs: 20_000, isForeign: true }, 1, 23.1],
+  ['it is away, and a page asks for everything', { awayForMs: 20_000, isForeign: true }, 20, 23.1],
+])('answers come soon although %s', async (_, fault: Line, requests, seconds) => {
+  await vi.advanceTimersByTimeAsync(60_000);
+  const heard = browser(fault);
+  expect(await secondsFor(requests)).toBeLessThan(seconds);
+  expect(heard.inUse()).toBe(fault.taken ?? 0);
+});
+
+test.each([
+  [7, 1],
+  [25, 1],
+  [7, 5],
+])('an answer that needs %i s comes then, and costs one more request at most', async (seconds, requests) => {
+  const heard = browser({ needsMs: seconds * 1_000 });
+  expect(await secondsFor(requests)).toBeCloseTo(seconds, 1);
+  expect(heard.asked).toBeLessThanOrEqual(2 * requests);
+  expect(heard.probes).toBeLessThanOrEqual(KEPT_CONNECTIONS + 1);
+});
+
+test('a server that is slow with everything is asked once for each thing', async () => {
+  const heard = browser({ alwaysNeedsMs: 5_000 });
+  expect(await secondsFor(12)).toBeCloseTo(10, 1);
+  expect(heard.asked).toBe(12);
 });
 
 test('a request that changes something is made once, and fails when no answer comes', async () => {
-  const busy = keepDeadConnections(1);
-  const answer = fetchAnswer('/', { method: 'POST' });
-  const outcome = expect(answer).rejects.toThrow('Failed to fetch');
+  const heard = browser({ dead: 1 });
+  const outcome = expect(fetchAnswer(ADDRESS, { method: 'POST' })).rejects.toThrow('Failed to fetch');
   await vi.advanceTimersByTimeAsync(29_000);
-  expect(busy.size).toBe(1);
+  expect(heard.inUse()).toBe(1);
   await vi.advanceTimersByTimeAsync(1_000);
   await outcome;
-  expect(busy.size).toBe(0);
+  expect(heard.inUse()).toBe(0);
+  expect(heard.asked).toBe(0);
 });
 
 test('an answer whose body never ends fails as well; one that is only slow is not asked for again', async () => {
@@ -62,20 +131,4 @@ test('an answer whose body never ends fails as well; one that is only slow is no
   await vi.advanceTimersByTimeAsync(30_000);
   await outcome;
   expect(asked).toHaveBeenCalledTimes(1);
-});
-
-test('a slow server is asked only once for each thing', async () => {
-  const asked = vi.fn(async () => {
-    await new Promise(answered => setTimeout(answered, 5_000));
-    return new Response('late');
-  });
-  vi.stubGlobal('fetch', asked);
-  const ask = () => fetchAnswer('/', {}, { againAfterMs: 3_000 });
-  const start = Promise.all(Array.from({ length: 12 }, ask));
-  await vi.advanceTimersByTimeAsync(5_000);
-  await start;
-  const one = ask();
-  await vi.advanceTimersByTimeAsync(5_000);
-  await one;
-  expect(asked).toHaveBeenCalledTimes(13);
 });

@@ -1,0 +1,110 @@
+import { sessionEndpoints } from '#contract/people/session.ts';
+import { singleFlight, whenOverdue } from '../async.ts';
+import { listeners } from '../listeners.ts';
+import { msSince } from '../msSince.ts';
+import { API_BASE } from '../platform/origins.ts';
+
+/**
+ * Browsers go on using connections that have died in silence, and wait minutes on each. Probes tell which are alive: tiny
+ * questions that the server answers at once, and to anybody, however much time it needs for others.
+ */
+const PROBE = API_BASE + sessionEndpoints.googleConfig.path;
+
+/** After this long without an answer, a connection may be dead. */
+const ALIVE_WITHIN_MS = 3_000;
+
+/** Whoever has heard nothing for this long may have slept. */
+const ASLEEP_AFTER_MS = 20_000;
+
+/** As many as a browser keeps to one server, unless they speak HTTP/2, where one carries everything. */
+const KEPT_CONNECTIONS = 6;
+
+/** The requests that wait for an answer now, without probes. */
+let waiting = 0;
+
+let lastAnswerAt = Date.now();
+const answered = listeners();
+const nextAnswer = () =>
+  new Promise<undefined>(resolve => {
+    const stop = answered.add(() => {
+      stop();
+      resolve(undefined);
+    });
+  });
+
+/** Like `fetch`, for everything that is asked of the server. */
+export async function send(url: string, options: RequestInit): Promise<Response> {
+  waiting += 1;
+  try {
+    const response = await fetch(url, options);
+    lastAnswerAt = Date.now();
+    answered.call();
+    return response;
+  } finally {
+    waiting -= 1;
+  }
+}
+
+/**
+ * How a request goes out. Browsers keep connections of their own for requests without cookies, which this server does not
+ * use: they help where all the usual ones are dead or taken.
+ */
+export type Credentials = 'omit' | undefined;
+
+async function probe(credentials: Credentials, signal: AbortSignal): Promise<Credentials> {
+  const response = await fetch(PROBE, { cache: 'no-store', credentials, signal });
+  // Its connection is free again only when all has been read.
+  const text = await response.text();
+  // What guards a server with cookies of its own answers in its place.
+  if (credentials === 'omit' && !text.includes('"enabled"')) throw new Error('Cookies are needed.');
+  return credentials;
+}
+
+/** Sends a probe for each, and gives the first that is answered. The others end in time, and dead connections with them. */
+function firstAnswered(ways: readonly Credentials[]): Promise<Credentials> {
+  const probes = new AbortController();
+  const late = new Promise<never>((_, reject) => {
+    whenOverdue(ALIVE_WITHIN_MS, () => {
+      probes.abort();
+      reject(new Error('No probe was answered.'));
+    });
+  });
+  return Promise.any([late, ...ways.map(way => probe(way, probes.signal))]);
+}
+
+async function probeUntilAnswered(): Promise<Credentials> {
+  // The first ones take every idle connection, so that each later one has to be new.
+  let count = Math.max(1, KEPT_CONNECTIONS - waiting);
+  while (waiting > 0) {
+    try {
+      return await firstAnswered(['omit', ...Array.from({ length: count }, () => undefined)]);
+    } catch {
+      count = 1;
+    }
+  }
+  return undefined;
+}
+
+let round: Promise<Credentials> = Promise.resolve(undefined);
+let roundBeganAt = Number.NEGATIVE_INFINITY;
+const probeTogether = singleFlight(() => {
+  roundBeganAt = performance.now();
+  round = probeUntilAnswered();
+  return round;
+});
+
+/**
+ * For a request that was sent at that time and has no answer: finishes when there is a living connection, and tells with
+ * which `credentials` one gets it. Those that wait at the same time share their probes.
+ */
+export const livingConnection = (sentAt: number): Promise<Credentials> =>
+  roundBeganAt < sentAt ? probeTogether() : round;
+
+/**
+ * What one more request has to wait for, if anything. After a sleep all connections may be dead, and a page asks for
+ * everything at once: until something is answered, one connection is left to the probes.
+ */
+export function roomForMore(): Promise<Credentials> | undefined {
+  if (waiting < KEPT_CONNECTIONS - 1 || msSince(lastAnswerAt) < ASLEEP_AFTER_MS) return undefined;
+  return Promise.race([probeTogether(), nextAnswer()]);
+}
