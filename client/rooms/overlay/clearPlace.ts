@@ -2,7 +2,7 @@ import type { Box, Point, Size } from '#ui/layers/placement.ts';
 
 /** Between one control and the next, and to the edge of the view. */
 const GAP = 8;
-/** A pixel that has to be hidden costs as much as so many pixels of way. */
+/** A pixel that has to be hidden, of this or of what is above the point, costs as much as so many pixels of way. */
 const HIDDEN_COST = 4;
 /** With less than this, nothing of it can be used. */
 const LEAST_HEIGHT = 38;
@@ -31,7 +31,8 @@ export function clearPlace(point: Point, { width, height }: Size, { view, taken 
       const usable = Math.min(height, to - from);
       if (usable >= Math.min(height, LEAST_HEIGHT)) {
         const top = Math.max(from, Math.min(point.y, to - usable));
-        const cost = Math.abs(left - middle) + Math.abs(top - point.y) + HIDDEN_COST * (height - usable);
+        const hidden = height - usable + Math.max(0, point.y - top);
+        const cost = Math.abs(left - middle) + Math.max(0, top - point.y) + HIDDEN_COST * hidden;
         if (cost < bestCost) {
           best = { left, top, height: usable };
           bestCost = cost;
