@@ -22,6 +22,12 @@ test.each([
     form,
     { left: 354, top: 112, height: 500 },
   ],
+  [
+    'beside the chat, before it covers more',
+    { x: 500, y: 700 },
+    { width: 600, height: 46 },
+    { left: 354, top: 566 },
+  ],
   ['as high as there is room', { x: 700, y: 300 }, { width: 500, height: 900 }, { top: 68, height: 544 }],
 ])('what belongs to a point of the room stands %s', (_, point, size, place) => {
   expect(clearPlace(point, size, { view, taken: [header, chat, bar] })).toMatchObject(place);
