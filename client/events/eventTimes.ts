@@ -54,10 +54,6 @@ export function eventWhenLabel({ status, startTime }: Pick<ServerEvent, 'status'
   return `${day} at ${formatTime12(start)}`;
 }
 
-/** What an event that is being planned will say; empty without a start. */
-export const scheduledLabel = (startTime: string | null): string =>
-  startTime ? eventWhenLabel({ status: 'Scheduled', startTime }) : '';
-
 /** Whether a chosen start is over. A minute is forgiven, since the fields know no seconds. */
 export const isPast = (time: string | null): boolean =>
   time !== null && new Date(time).getTime() < Date.now() - MINUTE_MS;

@@ -6,7 +6,7 @@ import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
 import styles from './gameTile.module.css';
 
 /** A game as the store shows it, with its price. */
-export function GameTile({ card }: { card: SteamGameCard }) {
+function GameTile({ card }: { card: SteamGameCard }) {
   const { appId, name, image, price, discount, free } = card;
   const [isBroken, setBroken] = useState(false);
   return (

@@ -127,7 +127,7 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
 
   const stay = desk.createDenStay(phone.id);
   onTestFinished(stay.start());
-  await vi.waitFor(() => expect(stay.useState.getState().den).not.toBeNull());
+  await vi.waitFor(() => expect(stay.useDenStayState.getState().den).not.toBeNull());
   const turn = inTurn();
   const isSofa = ({ type }: DenItem) => type === 'sofa';
   const stored = async (): Promise<DenLayout> => get(path);
@@ -137,11 +137,11 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
       turn,
       async write(wall: string) {
         // What could not be saved is still on the screen.
-        if (!stay.useState.getState().draft) stay.decorate();
-        const { draft } = stay.useState.getState();
+        if (!stay.useDenStayState.getState().draft) stay.decorate();
+        const { draft } = stay.useDenStayState.getState();
         if (draft) stay.change({ ...draft, wall });
         await stay.saveDraft();
-        if (stay.useState.getState().draft) throw new Error(stay.useState.getState().saveError);
+        if (stay.useDenStayState.getState().draft) throw new Error(stay.useDenStayState.getState().saveError);
       },
       read: async () => (await stored()).wall,
     },

@@ -13,7 +13,7 @@ type Sent<E extends AnyEndpoint, Part extends string> =
 type NamesIn<Values> = Values extends unknown ? keyof Values : never;
 
 /** One request, as its handler sees it. */
-export type Call<E extends AnyEndpoint> = {
+type Call<E extends AnyEndpoint> = {
   readonly database: Database;
   /** Who asks. The endpoints under `/api/auth/` are for people who are not signed in: they must not read it. */
   readonly user: Account;

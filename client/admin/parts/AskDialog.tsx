@@ -32,7 +32,7 @@ const keptReasons = keptEdits<typeof NO_REASON>();
 type AskDialogProps = { readonly ask: ConfirmRequest; onClose(): void };
 
 /** Stands before every change that the console makes. Escape closes it at any time; what runs then goes on. */
-export function AskDialog({ ask, onClose }: AskDialogProps) {
+function AskDialog({ ask, onClose }: AskDialogProps) {
   const bodyId = useId();
   const { fields, edit, reset } = useEdit(NO_REASON, keptReasons(`${ask.title} ${ask.body}`));
   const { reason } = fields;

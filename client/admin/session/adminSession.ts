@@ -24,7 +24,7 @@ type ConsoleState = {
 export type AdminCall = <Answer>(call: (token: string) => Promise<Answer>) => Promise<Answer>;
 
 /** When the console locks itself: after ten idle minutes, and after thirty in any case. */
-export const lockDeadline = ({ lastUsed, unlockedAt }: AdminSession): number =>
+const lockDeadline = ({ lastUsed, unlockedAt }: AdminSession): number =>
   Math.min(lastUsed + IDLE_LOCK_MS, unlockedAt + MAX_UNLOCK_MS);
 
 /** How long it stays unlocked: `9:05`. */

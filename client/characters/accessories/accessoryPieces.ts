@@ -6,7 +6,7 @@ import { bothSides, type Piece, type Triple } from '#scene/pieces.ts';
 export type ShapeName = 'sphere' | 'bead' | 'hemi' | 'cone' | 'cyl' | 'torus' | 'ring' | 'box' | 'arc';
 
 /** `main` is the colour that was chosen. */
-export type Paint = 'main' | keyof typeof ACCESSORY_PAINTS;
+type Paint = 'main' | keyof typeof ACCESSORY_PAINTS;
 
 export const ACCESSORY_PAINTS = {
   white: '#fbf7f2',

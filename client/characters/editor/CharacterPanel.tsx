@@ -24,8 +24,8 @@ export default function CharacterPanel() {
   const stage = useStage(host, store);
   const { preview, error, showPose, playEmote } = stage;
   const pictures = useMemo(() => preview && createPictureQueue(preview), [preview]);
-  const isLoaded = store.useState(state => state.history !== null);
-  const loadError = store.useState(state => state.loadError);
+  const isLoaded = store.useEditorState(state => state.history !== null);
+  const loadError = store.useEditorState(state => state.loadError);
   useEffect(() => void store.load(), [store]);
 
   const trouble = (loadError || error) && (
@@ -64,7 +64,7 @@ export default function CharacterPanel() {
 }
 
 function Head({ store }: { store: EditorStore }) {
-  const { history, isSaving } = store.useState();
+  const { history, isSaving } = store.useEditorState();
   return (
     <header className={styles.head}>
       <div className="grow">
@@ -93,7 +93,7 @@ function Head({ store }: { store: EditorStore }) {
 }
 
 function Foot({ store, hasStage }: { store: EditorStore; hasStage: boolean }) {
-  const state = store.useState();
+  const state = store.useEditorState();
   const { history, isSaving, notice, saveError } = state;
   const isChanged = isDirty(state);
   return (

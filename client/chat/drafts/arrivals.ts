@@ -65,7 +65,7 @@ const isPlanned = ({ content, sendAt }: ScheduledMessage, words: SentWords) =>
   words.sendAt !== null && content === words.text && Date.parse(sendAt) === Date.parse(words.sendAt);
 
 /** The draft without what stands among the messages that its writer has posted, or planned for later. */
-export function withoutArrived(
+function withoutArrived(
   draft: Draft,
   posted: readonly Message[],
   planned: readonly ScheduledMessage[] = [],

@@ -2,7 +2,7 @@ import { replaceEmoticons } from './emoji.ts';
 import { splitTrailingPunctuation } from './links.ts';
 
 /** Markup inside of which markup applies again. */
-export type Style = 'spoiler' | 'strike' | 'bold' | 'underline' | 'emphasis';
+type Style = 'spoiler' | 'strike' | 'bold' | 'underline' | 'emphasis';
 
 /** What a message's text consists of. Plain text is shown as it is, line breaks and blanks included. */
 export type Piece =

@@ -39,7 +39,7 @@ type MessageRowProps = {
  * One message. The Tab key passes by its author: it goes from message to message, and the members' list leads to
  * everybody too.
  */
-export function MessageRow(props: MessageRowProps) {
+function MessageRow(props: MessageRowProps) {
   const { message, people, reader, grouped, editing, isNewestOwn, today, actions } = props;
   const { id, authorId, createdAt, replyToId, attachmentUrl } = message;
   const { hasMentions, hasBadges, keepsFileInEdit } = useLook();

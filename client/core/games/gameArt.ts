@@ -95,7 +95,7 @@ export function resolveGameArt(name: string): Promise<void> {
 }
 
 /** Takes over what a list of the store says. */
-export function rememberGameArt(name: string, appId: number, image: string | null): void {
+function rememberGameArt(name: string, appId: number, image: string | null): void {
   const key = keyOf(name);
   if (!known.get(key)?.appId) remember(key, { appId, image });
 }

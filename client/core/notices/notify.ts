@@ -28,7 +28,7 @@ export function notify(event: AppNotification): void {
 }
 
 /** Shows an event at once: in the operating system unless the user is looking, and always with its sound. */
-export function showNotification({ title, body, kind, target, isMessage }: AppNotification): void {
+function showNotification({ title, body, kind, target, isMessage }: AppNotification): void {
   // The operating system's own sound would come on top of ours.
   if (!isWindowFocused() || isForceNotify()) showOnDesktop({ title, body, silent: true, target, isMessage });
   sounds[kind]();

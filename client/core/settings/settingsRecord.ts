@@ -69,7 +69,7 @@ export type SettingsRecord = {
 };
 
 /** What was decided about people and privacy. Everything else belongs to the device, whoever uses it. */
-export const PERSONAL_FIELDS = [
+const PERSONAL_FIELDS = [
   'mutedChannels',
   'userVolumes',
   'mutedUsers',

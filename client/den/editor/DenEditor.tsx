@@ -63,9 +63,9 @@ export function DenEditor(props: DenEditorProps) {
   });
 
   const isWide = useMediaQuery(WIDE);
-  const isInert = editor.useState(isBusy);
-  const notice = editor.useState(state => (state.selection?.kind === 'item' ? '' : state.notice));
-  const isAtStake = editor.useState(({ atStake }) => atStake !== null);
+  const isInert = editor.useDenEditorState(isBusy);
+  const notice = editor.useDenEditorState(state => (state.selection?.kind === 'item' ? '' : state.notice));
+  const isAtStake = editor.useDenEditorState(({ atStake }) => atStake !== null);
   const guide = useGuide();
   const frame = useRef<HTMLDivElement>(null);
 

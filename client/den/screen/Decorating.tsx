@@ -5,7 +5,7 @@ type DecoratingProps = { readonly stay: DenStay; onClose(): void };
 
 /** The editor of the den that one is in. */
 export default function Decorating({ stay, onClose }: DecoratingProps) {
-  const { draft, isSaving, saveError, isElsewhere } = stay.useState();
+  const { draft, isSaving, saveError, isElsewhere } = stay.useDenStayState();
   return (
     draft && (
       <DenEditor

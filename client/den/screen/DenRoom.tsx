@@ -33,9 +33,9 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
   useEffect(() => stay.start(), [stay]);
   useEffect(OpenDen.preload, []);
   const voice = useDenVoice(ownerId, name);
-  const isLoaded = stay.useState(({ den }) => den !== null);
-  const isDecorating = stay.useState(({ draft }) => draft !== null);
-  const loadError = stay.useState(state => state.error);
+  const isLoaded = stay.useDenStayState(({ den }) => den !== null);
+  const isDecorating = stay.useDenStayState(({ draft }) => draft !== null);
+  const loadError = stay.useDenStayState(state => state.error);
   const isDrawn = useIsDenDrawn();
   const isBehind = useIsRoomBehind();
 
@@ -46,11 +46,11 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
     if (isLeaving.current) return;
     const proceed = () => {
       isLeaving.current = true;
-      if (stay.useState.getState().isElsewhere)
+      if (stay.useDenStayState.getState().isElsewhere)
         useVoice.getState().showNotice(`${name} is open in another window, so it was closed here.`);
       onClose();
     };
-    if (!stay.useState.getState().draft || raise('den:leave-request', { proceed })) proceed();
+    if (!stay.useDenStayState.getState().draft || raise('den:leave-request', { proceed })) proceed();
   }
   const [isOver, setOver] = useState(false);
   const end = useEffectEvent(leave);

@@ -47,7 +47,7 @@ type OpenDenProps = {
 export default function OpenDen(props: OpenDenProps) {
   const { stay, name, ownerId, ownerName, userId, usersById, onClose, onOver } = props;
   const isOwner = ownerId === userId;
-  const { den: saved, draft, photos, notesVersion, tracksVersion } = stay.useState();
+  const { den: saved, draft, photos, notesVersion, tracksVersion } = stay.useDenStayState();
   const shown = draft ?? saved;
   const isDecorating = draft !== null;
   const key = useDenKey({ den: shown, photos, isDecorating });

@@ -46,7 +46,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-const now = () => stay.useState.getState();
+const now = () => stay.useDenStayState.getState();
 const painted = (wall: string): DenLayout => ({ ...defaultDen(), wall });
 const paintElsewhere = (wall: string) => elsewhere.ask('PUT', '/api/dens/me', painted(wall));
 const decorate = (den: DenLayout) => {

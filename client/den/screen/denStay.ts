@@ -71,8 +71,8 @@ const NOT_YET: DenStayState = {
 
 /** What one knows of a den while one is in it, and what its owner does to it. */
 export function createDenStay(ownerId: string) {
-  const useState = create<DenStayState>()(() => NOT_YET);
-  const { getState: get, setState: set } = useState;
+  const useDenStayState = create<DenStayState>()(() => NOT_YET);
+  const { getState: get, setState: set } = useDenStayState;
   /** Every later word on the den makes an answer under way worthless. */
   const beginDen = latestOnly();
   const beginPhotos = latestOnly();
@@ -163,7 +163,7 @@ export function createDenStay(ownerId: string) {
   }
 
   return {
-    useState,
+    useDenStayState,
 
     /** Loads all. Gives the function that ends it. */
     start() {

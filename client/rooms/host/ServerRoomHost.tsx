@@ -74,7 +74,7 @@ function ServerRoom({ request }: { request: ServerRoomRequest }) {
 }
 
 /** A room that cannot be drawn takes nothing else with it, least of all the call. */
-export class RoomErrorBoundary extends Component<{ children: ReactNode }> {
+class RoomErrorBoundary extends Component<{ children: ReactNode }> {
   override state = { hasFailed: false };
 
   static getDerivedStateFromError() {

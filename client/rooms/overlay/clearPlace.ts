@@ -10,7 +10,7 @@ const LEAST_HEIGHT = 38;
 /** The controls that stay where they are, from top to bottom, and how large the view around them is. */
 export type TakenPlaces = { readonly view: Size; readonly taken: readonly Box[] };
 
-export type ClearPlace = { readonly left: number; readonly top: number; readonly height: number };
+type ClearPlace = { readonly left: number; readonly top: number; readonly height: number };
 
 /**
  * Where something can stand that belongs at a point of the room, the middle of its upper edge: as near as possible, but

@@ -24,7 +24,7 @@ const RETURNS_BY_ITSELF_MS = 1_000;
 const ANSWERS_WITHIN_MS = 6_000;
 
 /** The wait before the connection is tried again, by the number of retries made before it. */
-export const roomRetryDelay = (retriesMade: number) => Math.min(500 * 2 ** Math.min(retriesMade, 6), 30_000);
+const roomRetryDelay = (retriesMade: number) => Math.min(500 * 2 ** Math.min(retriesMade, 6), 30_000);
 
 /** Opens the link to a room. It connects with `start`; until then its creator may add handlers to its connection. */
 export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {

@@ -2,14 +2,14 @@ import type { LoungeHubEvents } from '#contract/loungeHub.ts';
 import { type EventHandlers, type EventModels, hearEvents, validContent } from '#core/hub/hearEvents.ts';
 import type { LoungeHub } from './loungeSession.ts';
 
-export const AVATAR = { connectionId: '', userId: '', x: 0, z: 0, heading: 0 } as const;
+const AVATAR = { connectionId: '', userId: '', x: 0, z: 0, heading: 0 } as const;
 const MESSAGE = { id: 0, userId: '', content: '', sentAt: 'time' } as const;
-export const VIDEO = {
+const VIDEO = {
   state: { videoId: '?', position: 0, updatedAt: 'time', revision: 0 },
   serverTime: 'time',
 } as const;
 const MOVES = [{ index: 0, seat: 0 }] as const;
-export const TABLE = {
+const TABLE = {
   tableId: 0,
   revision: 0,
   serverTime: 'time',

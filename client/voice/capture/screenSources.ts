@@ -4,7 +4,7 @@ import { once } from '#core/async.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 
 /** One that the user is offered. What has closed meanwhile cannot be chosen any more. */
-export type OfferedSource = ScreenSource & { readonly isGone?: boolean };
+type OfferedSource = ScreenSource & { readonly isGone?: boolean };
 
 type ScreenSources = {
   /** What the user can share; null while nothing asks for it. */
@@ -20,7 +20,7 @@ export const useScreenSources = create<ScreenSources>()(() => ({ sources: null, 
  * The list comes twice: at once, and again with pictures, in an order of its own. Nothing may move under the hand that
  * is about to press: what is shown keeps its place and its picture, and what is new goes to the end.
  */
-export function updatedInPlace(
+function updatedInPlace(
   shown: readonly OfferedSource[],
   sources: readonly ScreenSource[],
 ): readonly OfferedSource[] {

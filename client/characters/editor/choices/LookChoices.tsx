@@ -21,7 +21,7 @@ type LookChoicesProps = Omit<ChoicesProps, 'onChoose' | 'onPoint'> & {
 export function LookChoices({ changeTo, onChosen, triesOn, ...rest }: LookChoicesProps) {
   const { store } = useEditor();
   const tryOn = (index: number | null) => {
-    const { history } = store.useState.getState();
+    const { history } = store.useEditorState.getState();
     store.tryOn(index === null ? null : normalizeAppearance({ ...history?.look, ...changeTo(index) }));
   };
   return (

@@ -27,4 +27,4 @@ export function useEditor(): Editor {
 
 /** The look being edited. */
 export const useEditedLook = (): CharacterAppearance =>
-  useEditor().store.useState(state => state.history?.look) ?? DEFAULT_APPEARANCE;
+  useEditor().store.useEditorState(state => state.history?.look) ?? DEFAULT_APPEARANCE;

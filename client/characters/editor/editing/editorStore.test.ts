@@ -18,7 +18,7 @@ afterEach(() => closePage(server));
 
 const see = async () => {
   const { isDirty } = await import('./editorStore.ts');
-  const state = editor.useState.getState();
+  const state = editor.useEditorState.getState();
   return { ...state, isDirty: isDirty(state), look: state.history?.look };
 };
 

@@ -43,7 +43,7 @@ const rebased = (saved: CharacterAppearance, look: CharacterAppearance, since: C
 
 /** One character being edited. */
 export function createEditorStore() {
-  const useState = create<EditorState>()(() => ({
+  const useEditorState = create<EditorState>()(() => ({
     history: null,
     changes: 0,
     saved: null,
@@ -53,7 +53,7 @@ export function createEditorStore() {
     isSaving: false,
     notice: '',
   }));
-  const { getState, setState } = useState;
+  const { getState, setState } = useEditorState;
   const beginLoad = latestOnly();
 
   const step = (move: (history: LookHistory) => LookHistory) => {
@@ -61,7 +61,7 @@ export function createEditorStore() {
     if (history) setState({ history: move(history), tried: null, notice: '' });
   };
   return {
-    useState,
+    useEditorState,
 
     /** Shows what the server has. Unsaved changes stay above it, and can still be discarded for it. */
     async load(): Promise<void> {

@@ -33,7 +33,7 @@ function useEmoteMenu() {
 export function EditorPages({ notice }: { notice: ReactNode }) {
   const { store } = useEditor();
   const { family } = useEditedLook();
-  const isSaving = store.useState(state => state.isSaving);
+  const isSaving = store.useEditorState(state => state.isSaving);
   const [chosen, choose] = useState<EditorPage>('style');
   const [slot, setSlot] = useState<WearSlot>('head');
   const [emoteMenu, toggleEmote] = useEmoteMenu();

@@ -26,7 +26,7 @@ type StageColumnProps = {
 /** The character, and everything about how it is looked at. */
 export function StageColumn({ host, stage, store, onPhoto }: StageColumnProps) {
   const { preview, error } = stage;
-  const changes = store.useState(state => state.changes);
+  const changes = store.useEditorState(state => state.changes);
   return (
     <div className={styles.column}>
       <div className={styles.stage}>

@@ -23,14 +23,14 @@ function useDeviceChoice<Id extends string>(key: string, choices: readonly { rea
 }
 
 /** Keeps what is edited or pointed at on the stage, and gives its end. No view has to draw itself anew for that. */
-function showLooks(preview: CharacterPreview, { useState: state }: EditorStore): () => void {
+function showLooks(preview: CharacterPreview, { useEditorState }: EditorStore): () => void {
   const show = () => {
-    const { tried, history } = state.getState();
+    const { tried, history } = useEditorState.getState();
     const look = tried ?? history?.look;
     if (look) preview.setAppearance(look);
   };
   show();
-  return state.subscribe(show);
+  return useEditorState.subscribe(show);
 }
 
 /** The stage that the edited character stands on. */

@@ -6,7 +6,7 @@ import { deleteAllItems } from '../editing/itemEdits.ts';
 import { Alert } from './Alert.tsx';
 
 export function DeleteAllAlert({ onClose }: { onClose: () => void }) {
-  const { useState: useEditor, apply, endTool } = useDenEditor();
+  const { useDenEditorState: useEditor, apply, endTool } = useDenEditor();
   const isWaiting = useEditor(isBusy);
   const den = useEditedDen();
   const photos = pinsIn(den).length;

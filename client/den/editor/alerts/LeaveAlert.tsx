@@ -11,9 +11,9 @@ type LeaveAlertProps = {
 };
 
 export function LeaveAlert({ isElsewhere, onStay, onDiscard, onSave }: LeaveAlertProps) {
-  const { useState } = useDenEditor();
-  const isUploading = useState(state => state.isUploading);
-  const isSaving = useState(state => state.isSaving);
+  const { useDenEditorState } = useDenEditor();
+  const isUploading = useDenEditorState(state => state.isUploading);
+  const isSaving = useDenEditorState(state => state.isSaving);
   return (
     <Alert
       label="Unsaved changes"

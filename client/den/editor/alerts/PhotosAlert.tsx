@@ -4,8 +4,8 @@ import { Alert } from './Alert.tsx';
 
 /** Photos of friends hang on what the owner takes down. */
 export function PhotosAlert() {
-  const { useState, decide } = useDenEditor();
-  const photos = useState(({ atStake }) => atStake?.photos ?? 0);
+  const { useDenEditorState, decide } = useDenEditor();
+  const photos = useDenEditorState(({ atStake }) => atStake?.photos ?? 0);
   const keep = () => decide(false);
   return (
     <Alert

@@ -26,9 +26,9 @@ const TABS = CATALOG_TABS.map(
 /** Everything there is to place, and what builds and paints the room: beside the room, or inside the editor's panel. */
 export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
   const editor = useDenEditor();
-  const tab = editor.useState(state => state.tab);
-  const search = editor.useState(state => state.search);
-  const isInert = editor.useState(isBusy);
+  const tab = editor.useDenEditorState(state => state.tab);
+  const search = editor.useDenEditorState(state => state.search);
+  const isInert = editor.useDenEditorState(isBusy);
   const isSearching = search.trim() !== '';
   return (
     <section
@@ -99,8 +99,8 @@ const Pieces = ({ types }: { types: readonly DenItemType[] }) => (
 
 /** A piece to take up and place on the plan. */
 const Piece = memo(function Piece({ type }: { type: DenItemType }) {
-  const { useState, arm } = useDenEditor();
-  const isArmed = useState(({ tool }) => tool?.kind === 'place' && tool.type === type);
+  const { useDenEditorState, arm } = useDenEditor();
+  const isArmed = useDenEditorState(({ tool }) => tool?.kind === 'place' && tool.type === type);
   const { emoji, label, color } = DEN_CATALOG[type];
   return (
     <button

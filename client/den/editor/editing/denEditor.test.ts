@@ -28,7 +28,7 @@ const piece = (type: DenItem['type'], x = 0, z = 0, rot: DenItem['rot'] = 0): De
 function open(den = room()) {
   const emit = vi.fn<(den: DenLayout) => void>();
   const editor = createDenEditor(den, emit);
-  const now = () => editor.useState.getState();
+  const now = () => editor.useDenEditorState.getState();
   return { editor, emit, now, den: () => now().history.den };
 }
 

@@ -12,13 +12,13 @@ export function useDenEditor(): DenEditor {
 }
 
 /** The den as it is now. */
-export const useEditedDen = (): DenLayout => useDenEditor().useState(({ history }) => history.den);
+export const useEditedDen = (): DenLayout => useDenEditor().useDenEditorState(({ history }) => history.den);
 
 export type SelectedItem = { readonly index: number; readonly item: DenItem };
 
 export function useSelectedItem(): SelectedItem | null {
-  const { useState } = useDenEditor();
-  const index = useState(({ selection }) => (selection?.kind === 'item' ? selection.index : -1));
-  const item = useState(({ history }) => history.den.items[index]);
+  const { useDenEditorState } = useDenEditor();
+  const index = useDenEditorState(({ selection }) => (selection?.kind === 'item' ? selection.index : -1));
+  const item = useDenEditorState(({ history }) => history.den.items[index]);
   return item ? { index, item } : null;
 }

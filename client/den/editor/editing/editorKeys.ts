@@ -19,7 +19,7 @@ const ARROWS: Partial<Record<string, NudgeWay>> = {
 /** The editor's shortcuts. What it takes does not reach the room around it, which closes on Escape. */
 export function takeEditorKey(editor: DenEditor, event: KeyboardEvent): void {
   if (event.defaultPrevented || event.nativeEvent.isComposing) return;
-  if (isBusy(editor.useState.getState())) {
+  if (isBusy(editor.useDenEditorState.getState())) {
     event.stopPropagation();
     return;
   }
@@ -34,7 +34,7 @@ export function takeEditorKey(editor: DenEditor, event: KeyboardEvent): void {
 /** A field keeps its keys. Escape empties the search, and then leaves the field for the plan. */
 function leaveField(editor: DenEditor, { key, currentTarget }: KeyboardEvent, field: Element): boolean {
   if (key !== 'Escape') return false;
-  if (field.matches('[type="search"]') && editor.useState.getState().search) editor.searchFor('');
+  if (field.matches('[type="search"]') && editor.useDenEditorState.getState().search) editor.searchFor('');
   else focusPlan(currentTarget);
   return true;
 }
@@ -42,7 +42,7 @@ function leaveField(editor: DenEditor, { key, currentTarget }: KeyboardEvent, fi
 /** False when the key means nothing here. */
 function press(editor: DenEditor, event: KeyboardEvent, target: Element): boolean {
   const { key, ctrlKey, metaKey, altKey, shiftKey } = event;
-  const { selection } = editor.useState.getState();
+  const { selection } = editor.useDenEditorState.getState();
   const item = selection?.kind === 'item' ? selection.index : null;
   if (ctrlKey || metaKey) {
     const letter = altKey ? '' : key.toLowerCase();
@@ -64,7 +64,7 @@ function press(editor: DenEditor, event: KeyboardEvent, target: Element): boolea
 
 /** The TV stays: every den has one. */
 export function deleteSelected(editor: DenEditor): boolean {
-  const { selection } = editor.useState.getState();
+  const { selection } = editor.useDenEditorState.getState();
   switch (selection?.kind) {
     case 'item':
       return editor.apply(den => deleteItem(den, selection.index));

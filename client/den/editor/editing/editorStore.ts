@@ -55,7 +55,7 @@ const NOTHING_SELECTED = { selection: null, tool: null, windowIndex: null, notic
  * this very moment, so that several in a row, or one after a long upload, never undo each other.
  */
 export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => void) {
-  const useState = create<DenEditorState>()(() => ({
+  const useDenEditorState = create<DenEditorState>()(() => ({
     history: newHistory(opened),
     selection: null,
     tool: null,
@@ -69,7 +69,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     uploadError: '',
     isSaving: false,
   }));
-  const { getState, setState } = useState;
+  const { getState, setState } = useDenEditorState;
   const openedText = JSON.stringify(opened);
   let isClosed = false;
   /** Comes back from outside a little later, when the den may have changed again. */
@@ -114,7 +114,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
   }
 
   return {
-    useState,
+    useDenEditorState,
     apply,
 
     /** Gives its end: what arrives after it, such as an upload, changes nothing. */

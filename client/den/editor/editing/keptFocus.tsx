@@ -12,8 +12,8 @@ export function focusPlan(editor: Element | null): void {
  * to, be disabled, or be out of reach while the editor waits for an upload.
  */
 export function KeptFocus({ frame }: { frame: RefObject<HTMLElement | null> }) {
-  const { useState } = useDenEditor();
-  const isWaiting = isBusy(useState());
+  const { useDenEditorState } = useDenEditor();
+  const isWaiting = isBusy(useDenEditorState());
   const isByKeys = useRef(false);
   const parked = useRef<Element | null>(null);
   useEffect(() => {

@@ -12,7 +12,7 @@ type InspectorProps = {
 
 /** Changes the one thing that is selected on the plan. */
 export function Inspector({ renderItemExtras }: InspectorProps) {
-  const selection = useDenEditor().useState(state => state.selection);
+  const selection = useDenEditor().useDenEditorState(state => state.selection);
   const { items, walls } = useEditedDen();
   switch (selection?.kind) {
     case 'item': {

@@ -25,7 +25,7 @@ type ItemContentProps = SelectedItem & {
 /** What an owner puts into a piece: pictures, photos, words, small things. */
 export function ItemContent({ item, index, onChange }: ItemContentProps) {
   const editor = useDenEditor();
-  const isUploading = editor.useState(state => state.isUploading);
+  const isUploading = editor.useDenEditorState(state => state.isUploading);
   const { content } = DEN_CATALOG[item.type];
   if (content === 'picture') return <FrameImage item={item} index={index} onChange={onChange} />;
   if (content === 'text') return <LabelText item={item} onChange={onChange} />;

@@ -22,8 +22,8 @@ type ItemInspectorProps = SelectedItem & {
 
 /** One piece of furniture: where it stands, its colours, and whatever else a piece of its kind has. */
 export function ItemInspector({ item, index, renderItemExtras }: ItemInspectorProps) {
-  const { useState, apply, applyToLatestItem } = useDenEditor();
-  const notice = useState(state => state.notice);
+  const { useDenEditorState, apply, applyToLatestItem } = useDenEditor();
+  const notice = useDenEditorState(state => state.notice);
   const { emoji, label, wall } = DEN_CATALOG[item.type];
   const change = (part: Partial<DenItem>) => applyToLatestItem(index, now => ({ ...now, ...part }));
   return (

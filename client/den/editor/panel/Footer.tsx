@@ -10,11 +10,11 @@ type FooterProps = {
 };
 
 export function Footer({ error, onCancel, onSave }: FooterProps) {
-  const { useState, isDirty } = useDenEditor();
-  const isUploading = useState(state => state.isUploading);
-  const isSaving = useState(state => state.isSaving);
-  const uploadError = useState(state => state.uploadError);
-  const isChanged = useState(isDirty);
+  const { useDenEditorState, isDirty } = useDenEditor();
+  const isUploading = useDenEditorState(state => state.isUploading);
+  const isSaving = useDenEditorState(state => state.isSaving);
+  const uploadError = useDenEditorState(state => state.uploadError);
+  const isChanged = useDenEditorState(isDirty);
   return (
     <footer className={styles.footer}>
       {(error || uploadError) && <OutcomeLine isError text={error || uploadError} />}

@@ -40,7 +40,7 @@ function currentStep({ tab, tool, selection }: DenEditorState): number | undefin
 }
 
 export function Guide({ onDone }: { onDone: () => void }) {
-  const current = useDenEditor().useState(currentStep);
+  const current = useDenEditor().useDenEditorState(currentStep);
   return (
     <section className={styles.guide} aria-label="How to decorate">
       <Steps steps={STEPS} current={current} />

@@ -21,11 +21,11 @@ function activityText({ history: { den }, selection, tool }: DenEditorState): st
 }
 
 export function Header({ isGuideShown, onGuide }: { isGuideShown: boolean; onGuide: () => void }) {
-  const { useState, undo, redo } = useDenEditor();
-  const activity = useState(activityText);
-  const isWaiting = useState(isBusy);
-  const canUndo = useState(({ history }) => history.past.length > 0);
-  const canRedo = useState(({ history }) => history.future.length > 0);
+  const { useDenEditorState, undo, redo } = useDenEditor();
+  const activity = useDenEditorState(activityText);
+  const isWaiting = useDenEditorState(isBusy);
+  const canUndo = useDenEditorState(({ history }) => history.past.length > 0);
+  const canRedo = useDenEditorState(({ history }) => history.future.length > 0);
   return (
     <header className={styles.header}>
       <h2 className="heading">Decorate</h2>

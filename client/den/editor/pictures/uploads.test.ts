@@ -38,7 +38,7 @@ afterAll(() => closePage(server));
 function edit(item: Omit<DenItem, 'x' | 'z' | 'rot'>) {
   const emit = vi.fn<(den: DenLayout) => void>();
   const editor = createDenEditor({ ...defaultDen(), items: [{ x: 0, z: -5.8, rot: 0, ...item }] }, emit);
-  const now = () => editor.useState.getState();
+  const now = () => editor.useDenEditorState.getState();
   return { editor, emit, now, item: () => now().history.den.items[0], den: () => now().history.den };
 }
 

@@ -52,7 +52,7 @@ export const uploadCardPicture = (
 export const uploadBoardPhotos = (editor: DenEditor, files: readonly File[], index: number): Promise<void> =>
   uploading(editor, NOT_UPLOADED, async () => {
     for (const file of files) {
-      const board = editor.useState.getState().history.den.items[index];
+      const board = editor.useDenEditorState.getState().history.den.items[index];
       if ((board?.pins?.length ?? 0) >= MAX_PINS) throw new Error(`A board holds up to ${MAX_PINS} photos.`);
       const imageUrl = await uploadWallImage(file);
       const isPinned = editor.applyToLatestItem(index, ({ type, pins, ...item }) =>

@@ -36,7 +36,7 @@ const nameOf = (tool: PlanTool | null) => (tool?.kind === 'place' ? tool.type : 
 export function FloorPlan() {
   const editor = useDenEditor();
   const den = useEditedDen();
-  const { selection, tool, tab, windowIndex } = editor.useState();
+  const { selection, tool, tab, windowIndex } = editor.useDenEditorState();
   const plan = useRef<SVGSVGElement>(null);
   const { hold, drag, letGo } = usePlanDrag(plan);
   const toolName = nameOf(tool);

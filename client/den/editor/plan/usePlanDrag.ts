@@ -54,7 +54,7 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
     (what: Selection, event: PointerEvent) => {
       if (event.button !== 0 || !plan.current) return;
       const { pointerId, clientX, clientY } = event;
-      const { den } = editor.useState.getState().history;
+      const { den } = editor.useDenEditorState.getState().history;
       const box = plan.current.getBoundingClientRect();
       const pressed = planPoint(event, box, 2 * denHalfSize(den));
       const middle = middleOf(den, what) ?? pressed;
@@ -79,7 +79,7 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
     const box = plan.current?.getBoundingClientRect();
     if (!box || now?.pointerId !== event.pointerId) return;
     // A key may have deleted it meanwhile, or undone it: its number now means another piece.
-    if (editor.useState.getState().selection !== now.what) return letGo();
+    if (editor.useDenEditorState.getState().selection !== now.what) return letGo();
     now.isMoving ||= Math.hypot(event.clientX - now.clientX, event.clientY - now.clientY) >= DRAG_PX;
     if (!now.isMoving) return;
     editor.apply(den => {

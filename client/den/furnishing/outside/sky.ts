@@ -33,6 +33,6 @@ export const FIRS: readonly [ByDaylight, ByDaylight] = [
   { day: '#3a6040', rain: '#2c3a33', night: '#141e2a' },
 ];
 export const BUSHES = ['#4c7a3e', '#5f8f4a'] as const;
-export const FLOWERS = ['#f2a3b8', '#ffe08a', '#f6f1e9', '#b9a2f2'] as const;
+const FLOWERS = ['#f2a3b8', '#ffe08a', '#f6f1e9', '#b9a2f2'] as const;
 
 export const flowerColor = (at: number): string => FLOWERS[((at % 4) + 4) % 4] ?? FLOWERS[0];

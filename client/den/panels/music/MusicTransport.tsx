@@ -11,7 +11,7 @@ import styles from './music.module.css';
 const REPAINT_MS = 500;
 
 /** `1:15`, also for nothing at all. */
-export const formatTrackTime = (seconds: number): string =>
+const formatTrackTime = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${twoDigits(Math.floor(seconds % 60))}`;
 
 type MusicTransportProps = { readonly ownerId: string; readonly state: MusicState };

@@ -25,7 +25,7 @@ const julianDate = (date: Date): number => date.getTime() / DAY_MS + 2_440_587.5
 const wrap = (value: number, length: number): number => ((value % length) + length) % length;
 
 /** Days since the last new moon. */
-export const moonAge = (date: Date): number => wrap(julianDate(date) - NEW_MOON, SYNODIC_MONTH);
+const moonAge = (date: Date): number => wrap(julianDate(date) - NEW_MOON, SYNODIC_MONTH);
 
 type MoonPhase = {
   readonly name: (typeof PHASES)[number];

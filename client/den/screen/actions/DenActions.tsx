@@ -25,8 +25,8 @@ type DenActionsProps = {
 /** What a den adds to the head of its room. */
 export function DenActions(props: DenActionsProps) {
   const { stay, den, isOwner, isMusicPlaying, onOpen, onDecorate, tell } = props;
-  const isDecorating = stay.useState(({ draft }) => draft !== null);
-  const stats = stay.useState(state => state.stats);
+  const isDecorating = stay.useDenStayState(({ draft }) => draft !== null);
+  const stats = stay.useDenStayState(state => state.stats);
   const like = () => stay.like().catch(failure => tell(errorText(failure)));
   const [inviteAt, setInviteAt] = useState<Element | null>(null);
   return (

@@ -9,7 +9,7 @@ import { decodeOkeyTile, isWildTile } from '#rules/tablegames/okeyTiles.ts';
 export type OkeyInPlay = GameInPlay<'okey' | 'okey101'>;
 
 /** A refusal in the rules' words, without their beginning. */
-export const refusalText = (failure: unknown): string => errorText(failure).replace(/^Illegal move: /, '');
+const refusalText = (failure: unknown): string => errorText(failure).replace(/^Illegal move: /, '');
 
 /** Why a move can't be made; null when it can. */
 export function okeyMoveError(view: GameInPlay, seat: PlayerIndex | null, move: GameMove): string | null {
@@ -39,7 +39,7 @@ type Laying = { readonly seat: PlayerIndex; readonly meld: number; readonly tile
 type End = 'start' | 'end';
 
 /** Adds a tile to a meld at the end one would like, else at the other. */
-export function addToMeldMove(state: Okey101State, { seat, meld, tile }: Laying, preferred: End) {
+function addToMeldMove(state: Okey101State, { seat, meld, tile }: Laying, preferred: End) {
   const add = (position: End): Okey101Move => ({ type: 'addToMeld', meld, tile, position });
   return firstLegal(state, seat, [add(preferred), add(preferred === 'start' ? 'end' : 'start')]);
 }
@@ -48,7 +48,7 @@ const isJoker = (tile: number, { joker }: Okey101State) =>
   isWildTile(tile, joker) || decodeOkeyTile(tile).fakeJoker;
 
 /** Takes back a joker of a meld for the tile that it stands for. */
-export function swapJokerMove(state: Okey101State, { seat, meld, tile }: Laying) {
+function swapJokerMove(state: Okey101State, { seat, meld, tile }: Laying) {
   const jokers = (state.table[meld] ?? []).filter(one => isJoker(one, state));
   return firstLegal(
     state,

@@ -23,7 +23,7 @@ const SOFAS: readonly Sofa[] = [
 const POUFS = ['#8c69c2', '#d2a14c', '#34a0af', '#bd645d', '#8e72c4'];
 
 /** A sofa that is all cushions, of one seat or more. */
-export function placeNightSofa(kit: RoomKit, [seatX, seatZ, heading, color, seats, pitch]: Sofa): void {
+function placeNightSofa(kit: RoomKit, [seatX, seatZ, heading, color, seats, pitch]: Sofa): void {
   const width = seats * pitch + 0.35;
   const { x, z } = besidePoint({ x: seatX, z: seatZ }, heading, -BEHIND_SEAT);
   const sofa = kit.group(x, z, heading, -SUNK);

@@ -15,7 +15,7 @@ const TOOLS = [
 
 /** Where the room is divided into several, and gets its windows. */
 export function RoomsTab() {
-  const { useState: useEditor, armWallTool } = useDenEditor();
+  const { useDenEditorState: useEditor, armWallTool } = useDenEditor();
   const tool = useEditor(state => state.tool);
   const drawing = tool && tool.kind !== 'place' ? tool : null;
   return (

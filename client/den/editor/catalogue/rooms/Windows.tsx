@@ -20,10 +20,10 @@ import styles from './rooms.module.css';
 const WALLS = Object.entries(WALL_NAMES) as [WallName, string][];
 
 export function Windows() {
-  const { useState, apply, selectWindow, chooseWallForWindows } = useDenEditor();
+  const { useDenEditorState, apply, selectWindow, chooseWallForWindows } = useDenEditor();
   const windows = denWindows(useEditedDen());
-  const selected = useState(state => state.windowIndex);
-  const wallForWindows = useState(state => state.wallForWindows);
+  const selected = useDenEditorState(state => state.windowIndex);
+  const wallForWindows = useDenEditorState(state => state.wallForWindows);
   return (
     <section aria-label="Windows">
       <h3 className="heading">

@@ -8,7 +8,7 @@ import type { PropFamily } from '../../toolkit/propToolkit.ts';
 import { type Art, paintDeck, paintMarquee, paintSideArt } from './arcadeArt.ts';
 import { type ArcadeGame, paintGame, SCREEN_SIZE } from './paintGame.ts';
 
-export const ARCADE_PALETTES: Readonly<Record<ArcadeGame, readonly [primary: string, secondary: string]>> = {
+const ARCADE_PALETTES: Readonly<Record<ArcadeGame, readonly [primary: string, secondary: string]>> = {
   galaxy: ['#3fd0ff', '#ff5fa3'],
   maze: ['#3f6bff', '#ffcf3f'],
   racer: ['#ff4f9a', '#ffb347'],

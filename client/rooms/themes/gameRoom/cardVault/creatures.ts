@@ -71,7 +71,7 @@ const SYMBOLS: Readonly<Record<CreatureSymbol, (paint: Context, r: number) => vo
 };
 
 /** In white, around the origin. */
-export function drawCreatureSymbol(paint: Context, symbol: CreatureSymbol, size: number): void {
+function drawCreatureSymbol(paint: Context, symbol: CreatureSymbol, size: number): void {
   paint.beginPath();
   SYMBOLS[symbol](paint, size);
   paint.fillStyle = 'rgba(255,255,255,.92)';
