@@ -157,8 +157,10 @@ function Verdict({
           {formatRelativeInside(loadedAt)}.
         </p>
       </div>
-      <ActButton kind="quiet" icon={<RefreshCw />} label="Check again" act={onCheck} />
-      <Button onClick={() => go({ tab: 'events', events: { filter: 'breach' } })}>Show all</Button>
+      <span>
+        <ActButton kind="quiet" icon={<RefreshCw />} label="Check again" act={onCheck} />
+        <Button onClick={() => go({ tab: 'events', events: { filter: 'breach' } })}>Show all</Button>
+      </span>
     </section>
   );
 }
