@@ -61,6 +61,8 @@ test('a time-out mutes a person, who is told why and stays muted until they unmu
   voice.setState({ notice: null });
   voice.getState().toggleMute();
   await vi.waitFor(() => expect(told()).toEqual([true, IN_TIMEOUT]));
+  voice.getState().playSound('airhorn');
+  await vi.waitFor(() => expect(told()).toEqual([true, 'You are in a time-out for another 10 minutes.']));
 
   // It runs out, which nobody is told.
   voice.setState({ notice: null });

@@ -257,7 +257,12 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       if (get().roomTheme !== roomTheme) set({ roomTheme });
     },
     showNotice,
-    playSound: soundId => tell(id => getHub().invoke('PlaySound', id, soundId)),
+    playSound: soundId =>
+      tell(id =>
+        getHub()
+          .invoke('PlaySound', id, soundId)
+          .catch(failure => showNotice(refusalText(failure, 'Could not play that sound. Try again.'))),
+      ),
     requestWatch(channelId, userId) {
       const watchRequest = { channelId, userId };
       if (isSharing(watchRequest)) set({ watchRequest });
