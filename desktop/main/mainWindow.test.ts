@@ -45,17 +45,21 @@ function open() {
 }
 
 test('a page that crashed is loaded again, until it keeps crashing; then whoever asks for the window tries once more', () => {
-  const { window, seen, crash } = open();
+  const { window, seen, crash, focus } = open();
   for (const after of [1, 2, 3, 3, 3]) {
     crash();
     expect(seen.reloads).toBe(after);
   }
   window.show();
   expect(seen.reloads).toBe(4);
-  window.show();
+  focus();
+  expect(seen.reloads).toBe(4);
+  crash();
+  focus();
+  expect(seen.reloads).toBe(5);
   vi.advanceTimersByTime(20_000);
   crash();
-  expect(seen.reloads).toBe(5);
+  expect(seen.reloads).toBe(6);
 });
 
 test('the taskbar calls when more is unread, not when one has read some of it elsewhere', () => {

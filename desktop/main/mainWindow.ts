@@ -56,11 +56,18 @@ export function mainWindow(
     isEmpty = false;
     opened?.reload();
   }
+  /** Whoever asks for a window that keeps crashing gets one more try: nothing in it could be pressed for that. */
+  function fillIfEmpty(): void {
+    if (isEmpty) fill();
+  }
 
   function create(): ShellWindow {
     const created = open({
       staysOnClose: () => !isQuitting(),
-      focus: () => opened?.flashFrame(false),
+      focus() {
+        opened?.flashFrame(false);
+        fillIfEmpty();
+      },
       pageChanged: pageGone,
       pageCrashed() {
         pageGone();
@@ -86,8 +93,7 @@ export function mainWindow(
         create();
         return;
       }
-      // Whoever asks for a window that keeps crashing gets one more try.
-      if (isEmpty) fill();
+      fillIfEmpty();
       if (opened.isMinimized()) opened.restore();
       opened.show();
       opened.focus();

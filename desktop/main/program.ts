@@ -108,6 +108,8 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
         // Some systems close the window before they say that the program ends.
         isQuitting = true;
         shell.autoUpdater.quitAndInstall(options);
+        // Where it failed, the program goes on, and closing its window only hides that.
+        isQuitting = updates.status()?.state === 'downloaded';
       },
     },
     version: shell.version,
