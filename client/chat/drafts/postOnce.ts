@@ -1,6 +1,6 @@
 import { isUnsent, UNREACHABLE } from '#core/errorText.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
-import { isRefusal } from '#core/requests/lookFirst.ts';
+import { wasAnswered } from '#core/requests/apiError.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { newestBefore } from './arrivals.ts';
 
@@ -35,7 +35,7 @@ export function postOnce() {
       try {
         await send();
       } catch (failure) {
-        if (!isRefusal(failure) && !isUnsent(failure)) unanswered.set(name, after);
+        if (!wasAnswered(failure) && !isUnsent(failure)) unanswered.set(name, after);
         throw failure;
       }
     },

@@ -2,7 +2,7 @@ import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import { retry } from '#core/async.ts';
 import { isUnsent, UNREACHABLE } from '#core/errorText.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
-import { isRefusal } from '#core/requests/lookFirst.ts';
+import { wasAnswered } from '#core/requests/apiError.ts';
 import { sendErrorText } from '../sendErrorText.ts';
 import { learnWhatArrived, newestBefore } from './arrivals.ts';
 import { changeDraft, unsentWords } from './drafts.ts';
@@ -25,7 +25,7 @@ export async function sendMedia(conversation: Conversation, media: OutgoingAttac
     await send('', media);
   } catch (failure) {
     console.error('Could not send media', failure);
-    const isLost = !isUnsent(failure) && !isRefusal(failure);
+    const isLost = !isUnsent(failure) && !wasAnswered(failure);
     if (isLost) {
       showError(UNREACHABLE);
       await retry(LOOK_AGAIN_MS, async () => {

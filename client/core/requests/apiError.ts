@@ -12,6 +12,15 @@ export class ApiError extends Error {
   }
 }
 
+/** What stands between may answer in the server's place when it has heard nothing from it. */
+const ANSWERED_BY_OTHERS = [0, 502, 504];
+
+/** Whether a failure is the server's own answer, so that nothing was done. Otherwise it may have worked all the same. */
+export function wasAnswered(failure: unknown): boolean {
+  if (failure instanceof ApiError) return !ANSWERED_BY_OTHERS.includes(failure.status);
+  return failure instanceof Error && failure.message.includes('HubException: ');
+}
+
 /** The server has understood the request and will not do it. Anything else may succeed the next time. */
 export const isRefused = (error: unknown): boolean =>
   error instanceof ApiError && error.status >= 400 && error.status < 500;

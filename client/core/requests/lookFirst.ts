@@ -1,4 +1,4 @@
-import { ApiError } from './apiError.ts';
+import { isRefused, wasAnswered } from './apiError.ts';
 
 export type Attempt<Result> = {
   send(): Promise<Result>;
@@ -29,19 +29,10 @@ export function lookFirst<Args extends readonly unknown[], Result>(
     try {
       return await attempt.send();
     } catch (failure) {
-      if (!isRefusal(failure)) unanswered.set(key, attempt);
+      if (!wasAnswered(failure)) unanswered.set(key, attempt);
       throw failure;
     }
   };
-}
-
-/** What stands between may answer in the server's place when it has heard nothing from it. */
-const ANSWERED_BY_OTHERS = [0, 502, 504];
-
-/** Whether the server itself has said no, so that nothing was done. */
-export function isRefusal(failure: unknown): boolean {
-  if (failure instanceof ApiError) return !ANSWERED_BY_OTHERS.includes(failure.status);
-  return failure instanceof Error && failure.message.includes('HubException: ');
 }
 
 type Identified = { readonly id: unknown };
@@ -68,7 +59,7 @@ export const makeOnce = <Args extends readonly unknown[], Item extends Identifie
     // Whoever may not look cannot know.
     const look = () =>
       list().catch(failure => {
-        if (isRefusal(failure)) return undefined;
+        if (isRefused(failure)) return undefined;
         throw failure;
       });
     const isNew = newSince(await look());

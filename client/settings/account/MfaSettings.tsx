@@ -7,7 +7,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
-import { isRefusal } from '#core/requests/lookFirst.ts';
+import { wasAnswered } from '#core/requests/apiError.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -69,7 +69,7 @@ export function MfaSettings() {
       showCodes((await ask()).recoveryCodes);
       return news;
     } catch (failure) {
-      const isAnswered = isRefusal(failure);
+      const isAnswered = wasAnswered(failure);
       if (!isAnswered) useLostCodes.setState({ areLost: true });
       const now = await api.getMfaSettings();
       const isNew = !state?.enabled || now.recoveryCodesRemaining > state.recoveryCodesRemaining;
