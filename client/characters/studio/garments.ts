@@ -178,6 +178,9 @@ const hungAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
     return { ...point, pull: strongest(pull) };
   });
 
+/** How much larger hair is worn than it was made. */
+export const hairGrowth = (isFeminine: boolean): number => (isFeminine ? 0.97 : 1.03);
+
 export const PARTS = ['hair', 'top', 'bottom', 'shoes'] as const;
 type Part = (typeof PARTS)[number];
 type Cut = { readonly style: string; readonly garments: readonly Garment[] };
@@ -213,7 +216,7 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
   function hair(): Garment[] {
     const isLong = styles.hair === 'Long layers';
     const from = isLong || styles.hair === 'Bob cut' ? female : male;
-    const growth = isFeminine ? 0.97 : 1.03;
+    const growth = hairGrowth(isFeminine);
     const sourceHead = placeOf(from, 'J_Bip_C_Head');
     const skull = new Vector3(0, 0.082, 0.031).add(head);
     const style = (at: Vector3): Vector3 => {

@@ -20,6 +20,7 @@ import type { MotionStyles } from '../body/motion/motionStyles.ts';
 import { setWorldPlace } from '../body/motion/turnBones.ts';
 import {
   type Fitting,
+  hairGrowth,
   hingeOfSkirt,
   SKIRT_BONES,
   type StudioSlot,
@@ -33,13 +34,13 @@ import { studioShapeSteps } from './studioShapes.ts';
 /** The models that all clothes are cut from. */
 export const STUDIO_BASES = { male: 'avatars/studio-male', female: 'avatars/studio-female' } as const;
 
-/** These heads are all of one size, and some hair lies higher; a taller body only scales them. */
-const framesAt = (scale: number, hair: Fitting['styles']['hair']): AttachFrames =>
+/** These heads are all of one size, and hats lie on their hair; a taller body only scales them. */
+const framesAt = (scale: number, isFeminine: boolean): AttachFrames =>
   headFrames({
     middle: 0.082 * scale,
     radius: 0.128 * scale,
     behind: 0.025 * scale,
-    cover: hair === 'Long layers' || hair === 'Bob cut' ? 1.17 : 1.09,
+    cover: 1.17 * hairGrowth(isFeminine),
     apart: 0.336,
     eyes: -0.17,
     back: torsoFrame({ radius: 0.175 * scale, high: 1.35, collar: 0.085 * scale }),
@@ -141,7 +142,7 @@ export function buildStudioCharacter({
     height: appearance.height / 100,
     tailor,
     styles: motion,
-    dress: worn => dress({ ...worn, frames: framesAt(fitted?.scale.x ?? 1, styles.hair) }),
+    dress: worn => dress({ ...worn, frames: framesAt(fitted?.scale.x ?? 1, isFeminine) }),
   });
 }
 
