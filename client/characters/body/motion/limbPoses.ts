@@ -51,7 +51,7 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
   } else if (now.pose === 'sit') {
     if (styles.sit === 'Hug knees') {
       upper.set(0.15 * out, -0.4, -1);
-      lower.set(-0.6 * out, -0.2, -0.6);
+      lower.set(-0.6 * out, -0.4, -0.6);
     } else if (styles.sit === 'Lean back') {
       upper.set(0.35 * out, -1, 0.45);
       lower.set(0.1 * out, -1, 0.2);
@@ -125,10 +125,12 @@ type Leg = Pick<Side, 'out'> & {
 export function aimLeg({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, leg: Leg): void {
   const { out, seated, step } = leg;
   if (now.pose === 'sit') {
-    if (styles.sit === 'Cross-legged') {
+    // Legs that end on the seat are too short to fold: they would come through the clothes.
+    const sit = seated.areStretched ? 'Upright' : styles.sit;
+    if (sit === 'Cross-legged') {
       upper.set(0.85 * out, -0.15, -0.6);
       lower.set(-0.95 * out, -0.25, -0.25);
-    } else if (styles.sit === 'Hug knees') {
+    } else if (sit === 'Hug knees') {
       upper.set(0.12 * out, 0.55, -0.85);
       lower.set(0, -1, 0.1);
     } else {
