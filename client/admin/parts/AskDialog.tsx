@@ -12,6 +12,8 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 export type ConfirmRequest = {
   readonly title: string;
   readonly body: string;
+  /** Tells it from the same words about another: a reason is never offered for what it was not typed for. */
+  readonly about?: string;
   /** What the confirming button says. */
   readonly label: string;
   /** The change itself. It is told the reason that was given, if any. */
@@ -34,7 +36,7 @@ type AskDialogProps = { readonly ask: ConfirmRequest; onClose(): void };
 /** Stands before every change that the console makes. Escape closes it at any time; what runs then goes on. */
 function AskDialog({ ask, onClose }: AskDialogProps) {
   const bodyId = useId();
-  const { fields, edit, reset } = useEdit(NO_REASON, keptReasons(`${ask.title} ${ask.body}`));
+  const { fields, edit, reset } = useEdit(NO_REASON, keptReasons(`${ask.about} ${ask.title}`));
   const { reason } = fields;
   const [isTicked, setIsTicked] = useState(false);
   const [typed, setTyped] = useState('');

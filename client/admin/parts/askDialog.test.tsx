@@ -16,7 +16,8 @@ const run = vi.fn(
     }),
 );
 const about = (name: string): ConfirmRequest => ({
-  title: `Suspend ${name}?`,
+  title: `Suspend ${name.split(' ')[0]}?`,
+  about: name,
   body: 'They are signed out.',
   label: 'Suspend',
   reason: true,
@@ -27,7 +28,7 @@ function People() {
   const { ask, dialog } = useAsk();
   return (
     <>
-      {['Theo', 'Noor'].map(name => (
+      {['Theo', 'Theo Lamb', 'Noor'].map(name => (
         <button key={name} type="button" onClick={() => ask(about(name))}>
           {name}
         </button>
@@ -37,12 +38,21 @@ function People() {
   );
 }
 
+const reason = () => document.querySelector<HTMLInputElement>('[role="alertdialog"] input')?.value;
+const goBack = async () => {
+  pressEscape();
+  await vi.waitFor(() => expect(onScreen()).not.toContain('Suspend Theo?'));
+};
+
 test('a reason outlives an accidental Escape, and what runs on closes no other question', async () => {
   show(People);
   await press('Theo');
   await fill('Reason (kept in the audit log)', 'Sold the lamp');
-  pressEscape();
-  await vi.waitFor(() => expect(onScreen()).not.toContain('Suspend Theo?'));
+  await goBack();
+  // Another one of the same name.
+  await press('Theo Lamb');
+  await vi.waitFor(() => expect(reason()).toBe(''));
+  await goBack();
   await press('Theo');
   await press('Suspend');
   await vi.waitFor(() => expect(run).toHaveBeenCalledWith('Sold the lamp'));

@@ -6,7 +6,7 @@ import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { adminApi } from '../../adminApi.ts';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
-import { useAsk } from '../../parts/AskDialog.tsx';
+import { type ConfirmRequest, useAsk } from '../../parts/AskDialog.tsx';
 import { WAITING } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
 import { TabPage, Toolbar, withCount } from '../../parts/TabPage.tsx';
@@ -84,50 +84,50 @@ export function ReportsTab({ run, onOpen }: ReportsTabProps) {
       >
         {reports => (
           <div className={styles.reports}>
-            {reports.map(report => (
-              <ReportCard
-                key={report.id}
-                report={report}
-                onDismiss={() =>
-                  ask({
-                    title: 'Dismiss this report?',
-                    body: 'Nothing changes for anyone. The report moves to Closed.',
-                    label: 'Dismiss',
-                    reason: true,
-                    danger: false,
-                    run: close(report, { outcome: 'dismissed' }),
-                  })
-                }
-                onResolve={() =>
-                  ask({
-                    title: 'Resolve this report?',
-                    body: 'Use this when you dealt with it another way. The report moves to Closed.',
-                    label: 'Resolve',
-                    reason: true,
-                    danger: false,
-                    run: close(report, { outcome: 'resolved' }),
-                  })
-                }
-                onRemove={() =>
-                  ask({
-                    title: 'Remove this message?',
-                    body: 'It disappears for everyone at once. Its attachment is kept in quarantine as evidence. The report is resolved.',
-                    label: 'Remove message',
-                    reason: true,
-                    run: close(report, { outcome: 'resolved', removeContent: true }),
-                  })
-                }
-                onDisable={() =>
-                  ask({
-                    title: `Disable @${report.targetName}?`,
-                    body: 'They are signed out everywhere at once and cannot sign in until you re-enable the account. The report stays open until you close it.',
-                    label: 'Disable account',
-                    reason: true,
-                    run: disable(report),
-                  })
-                }
-              />
-            ))}
+            {reports.map(report => {
+              const askWhy = (request: ConfirmRequest) =>
+                ask({ ...request, about: String(report.id), reason: true });
+              return (
+                <ReportCard
+                  key={report.id}
+                  report={report}
+                  onDismiss={() =>
+                    askWhy({
+                      title: 'Dismiss this report?',
+                      body: 'Nothing changes for anyone. The report moves to Closed.',
+                      label: 'Dismiss',
+                      danger: false,
+                      run: close(report, { outcome: 'dismissed' }),
+                    })
+                  }
+                  onResolve={() =>
+                    askWhy({
+                      title: 'Resolve this report?',
+                      body: 'Use this when you dealt with it another way. The report moves to Closed.',
+                      label: 'Resolve',
+                      danger: false,
+                      run: close(report, { outcome: 'resolved' }),
+                    })
+                  }
+                  onRemove={() =>
+                    askWhy({
+                      title: 'Remove this message?',
+                      body: 'It disappears for everyone at once. Its attachment is kept in quarantine as evidence. The report is resolved.',
+                      label: 'Remove message',
+                      run: close(report, { outcome: 'resolved', removeContent: true }),
+                    })
+                  }
+                  onDisable={() =>
+                    askWhy({
+                      title: `Disable @${report.targetName}?`,
+                      body: 'They are signed out everywhere at once and cannot sign in until you re-enable the account. The report stays open until you close it.',
+                      label: 'Disable account',
+                      run: disable(report),
+                    })
+                  }
+                />
+              );
+            })}
           </div>
         )}
       </Loaded>

@@ -53,7 +53,7 @@ export function UserPanel({ id, run, onClose, onChanged, onHistory, onIp }: User
             </Tag>
           </p>
           <Facts facts={factsOf(user)} />
-          <Actions user={user} ask={ask} act={act} />
+          <Actions user={user} ask={request => ask({ ...request, about: id })} act={act} />
           <AccountActivity activity={user.activity} onIp={onIp} />
           <h3 className="heading">
             Recent security events
