@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { FromTop, SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
-import { Failure } from '#ui/notices/Failure.tsx';
+import { Failures } from '#ui/notices/Failures.tsx';
 import { ContinueCard } from './ContinueCard.tsx';
 import { type CollectionOpening, MyCollectionsTab } from './collections/MyCollectionsTab.tsx';
 import { latestTitles } from './continueWatching.ts';
@@ -66,26 +66,23 @@ export default function WatchPanel() {
           }}
         />
       )}
-      {catalog.error && (
-        <Failure text={catalog.error} action="Retry catalog setup" onRetry={catalog.reload} />
-      )}
-      {library.error && (
-        <Failure
-          text={`Your saved titles could not be refreshed: ${library.error}`}
-          action="Retry library"
-          onRetry={library.reload}
-        />
-      )}
       {section === 'discover' &&
         (catalog.data?.configured ? (
           <DiscoverTab library={library} />
         ) : (
-          <NoCatalog
-            title={
-              catalog.error ? 'Catalog unavailable' : catalog.data ? 'Set up discovery' : 'Loading catalog...'
-            }
-            onStart={catalog.data && (() => choose('collections'))}
-          />
+          <>
+            <Failures of={[{ ...catalog, action: 'Retry catalog setup' }, library]} />
+            <NoCatalog
+              title={
+                catalog.error
+                  ? 'Catalog unavailable'
+                  : catalog.data
+                    ? 'Set up discovery'
+                    : 'Loading catalog...'
+              }
+              onStart={catalog.data && (() => choose('collections'))}
+            />
+          </>
         ))}
       {section === 'collections' && (
         <MyCollectionsTab

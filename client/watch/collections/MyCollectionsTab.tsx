@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { WatchCollection } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { FromTop } from '#parts/SectionPage.tsx';
-import { Failure } from '#ui/notices/Failure.tsx';
+import { Failures } from '#ui/notices/Failures.tsx';
 import { useWatchLists, type WatchLibrary } from '../library/useWatchLibrary.ts';
 import { watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchTables.ts';
@@ -38,7 +38,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
   return (
     <>
       <FromTop key={`${openId}`} />
-      {lists.error && <Failure text={lists.error} action="Retry" onRetry={lists.reload} />}
+      {openId === undefined && <Failures of={[lists, library]} />}
       {lists.loading && <p role="status">Loading collections...</p>}
       {openId !== undefined ? (
         <CollectionView

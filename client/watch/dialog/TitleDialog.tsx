@@ -4,7 +4,7 @@ import type { WatchKind, WatchTitle } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { watchTitleLink } from '#core/navigation/watchLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { Failure } from '#ui/notices/Failure.tsx';
+import { Failures } from '#ui/notices/Failures.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import { WatchCatalogCredits } from '../kit/WatchCatalogCredits.tsx';
@@ -53,14 +53,12 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
     });
   return (
     <WatchModal wide startsAtTop label={title?.title ?? 'Watch'} onClose={onClose}>
-      {error && <Failure text={error} onRetry={reload} />}
-      {library.error && (
-        <Failure
-          text={`Watch status unavailable: ${library.error}`}
-          action="Retry watch status"
-          onRetry={library.reload}
-        />
-      )}
+      <Failures
+        of={[
+          { error, reload },
+          { ...library, lead: 'Watch status unavailable: ', action: 'Retry watch status' },
+        ]}
+      />
       {!title && !error && (
         <p className={styles.loading} role="status">
           Loading Watch...

@@ -5,7 +5,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
-import { Failure } from '#ui/notices/Failure.tsx';
+import { Failures } from '#ui/notices/Failures.tsx';
 import { WatchTitleTile } from '../kit/WatchTitleTile.tsx';
 import { FilterLine } from '../library/FilterLine.tsx';
 import type { WatchLibrary } from '../library/useWatchLibrary.ts';
@@ -108,7 +108,6 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
           {` · ${shownCategory.description} Additional genres narrow this category. Results depend on TMDB's country and genre tags.`}
         </p>
       )}
-      {genres.error && <Failure text={genres.error} action="Retry genres" onRetry={genres.reload} />}
       {query && (
         <p className="hint">
           Title search uses TMDB relevance across the selected type. Category, genre and sort filters are
@@ -130,7 +129,7 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
         </Chip>
       </div>
       <div className={styles.result} aria-live="polite">
-        {found.error && <Failure text={found.error} onRetry={found.reload} />}
+        <Failures of={[found, library, { ...genres, action: 'Retry genres' }]} />
         {!found.error && !found.data && <p className={styles.note}>Finding something to watch...</p>}
         {found.data && (
           <Titles

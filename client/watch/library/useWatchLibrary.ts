@@ -40,7 +40,15 @@ const isLoading = ({ data, error }: LoadedData<unknown>) => data === undefined &
 export function useWatchLibrary() {
   const library = useLoaded('library', LIBRARY);
   const { data: collections = NONE, error, reload } = library;
-  return { collections, loading: isLoading(library), error, reload };
+  return {
+    collections,
+    loading: isLoading(library),
+    error,
+    reload,
+    // Beside what else a view could not load.
+    lead: 'Your saved titles could not be refreshed: ',
+    action: 'Retry library',
+  };
 }
 
 export type WatchLibrary = ReturnType<typeof useWatchLibrary>;

@@ -4,6 +4,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
+import { Failures } from '#ui/notices/Failures.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Nothing } from '../kit/Nothing.tsx';
 import { WatchHero } from '../kit/WatchHero.tsx';
@@ -108,6 +109,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         onLoad={() => void change(watchApi.refreshHistoryGenres)}
       />
       {!leaving && notice && <OutcomeLine {...notice} />}
+      <Failures of={[library]} />
       {loading && <p role="status">Loading your watch history...</p>}
       {!loading &&
         !error &&

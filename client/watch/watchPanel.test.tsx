@@ -1,0 +1,29 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { startLocalServer } from '../../localserver/server.ts';
+
+test('a reason why several things could not be loaded is told once, and all of them are tried again', async () => {
+  const server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const flooded = async () => Response.json({ error: 'The cellar is flooded.' }, { status: 500 });
+  const catalog = intercept('/api/watch/catalog', flooded);
+  const library = intercept('/api/watch/library', flooded);
+  const { default: WatchPanel } = await import('./WatchPanel.tsx');
+  show(WatchPanel);
+  await expect.poll(() => [catalog, library].every(line => line.mock.calls.length > 0)).toBe(true);
+  await see('The cellar is flooded.');
+  await expect.poll(() => onScreen().split('The cellar is flooded.')).toHaveLength(2);
+
+  catalog.mockImplementation(send => send());
+  await press('Retry');
+  await see('Your saved titles could not be refreshed: The cellar is flooded.');
+  library.mockImplementation(send => send());
+  await press('Retry library');
+  await expect.poll(onScreen).not.toContain('The cellar is flooded.');
+
+  leave();
+  await closePage(server);
+});
