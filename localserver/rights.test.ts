@@ -185,7 +185,8 @@ test('a time-out that would change nothing is refused', async () => {
   await maya.ask('POST', `${path}/members/${ines.id}/roles/${role.id}`);
   const timeOut = (minutes: number) =>
     maya.ask('PUT', `${path}/moderation/members/${ines.id}/timeout`, { minutes });
-  expect((await timeOut(5)).body.error).toMatch('administrator');
+  const { status, body } = await timeOut(5);
+  expect([status, body.error]).toEqual([409, expect.stringContaining('administrator')]);
   expect((await timeOut(0)).status).toBe(204);
   await ines.hub.stop();
 });

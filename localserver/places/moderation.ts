@@ -55,8 +55,9 @@ export const moderationHandlers = {
   timeoutMember({ database, user, path, body }) {
     const server = serverToModerate(database, user, path, 'TimeoutMembers');
     const { minutes } = body(record({ minutes: minutesAhead }));
+    // No 403: clients would say that it is the moderator who may not.
     if (minutes > 0 && may(server, path.userId, 'Administrator'))
-      throw new Refusal(403, 'A time-out changes nothing for an administrator. Take the role away first.');
+      throw new Refusal(409, 'A time-out changes nothing for an administrator. Take the role away first.');
     memberOf(server, path.userId).timeoutUntil = Date.now() + minutes * 60_000;
     endLostAccess(database, server);
     const { displayName } = accountById(database, path.userId).profile;
