@@ -4,7 +4,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { formatMinutes } from '#core/format.ts';
 import { gameApi } from '#core/games/gameApi.ts';
 import { useGameDetails } from '#core/games/gameDetails.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
 import { HomeFace } from '#parts/HomeFace.tsx';
@@ -36,7 +36,7 @@ export const HomeLists = ({ region }: { region: SteamRegion }) => (
 
 function FriendsPlaying() {
   const activities = usePresence(state => state.activities);
-  const friends = useSocial(state => state.friends).flatMap(friend => {
+  const friends = useFriends(state => state.friends).flatMap(friend => {
     const game = activities[friend.id];
     return game ? [{ friend, game }] : [];
   });

@@ -5,6 +5,7 @@ import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
 import { screenOf } from '#core/navigation/screens.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
@@ -79,7 +80,7 @@ function pageOf(section: HomeSection) {
 
 /** On phones, from what is open to the list. */
 function BackButton() {
-  const requests = useSocial(incomingRequests);
+  const requests = useFriends(incomingRequests);
   const goBack = () => {
     useNavigation.setState({ mobileDetail: false });
     void useSocial.getState().selectConvo(null);

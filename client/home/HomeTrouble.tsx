@@ -2,6 +2,7 @@ import { Unplug } from 'lucide-react';
 import { useAction } from '#core/asking/useAction.ts';
 import { UNREACHABLE } from '#core/errorText.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { loadMissingRooms, useAreRoomsMissing } from '#core/servers/liveRooms.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
@@ -10,7 +11,8 @@ import { Skeleton } from '#ui/notices/Skeleton.tsx';
 /** Whether something that the home view shows is not known, since it could not be loaded. */
 export function useHomeTrouble(): boolean {
   const areRoomsMissing = useAreRoomsMissing();
-  return useSocial(state => state.failed) || areRoomsMissing;
+  const areFriendsMissing = useFriends(state => state.failed);
+  return useSocial(state => state.failed) || areFriendsMissing || areRoomsMissing;
 }
 
 /** Says once that the server does not answer. What is missing is asked for again by itself, too. */
@@ -19,7 +21,8 @@ export function HomeTrouble({ className }: { className?: string }) {
   const { busy, run } = useAction();
   const retry = () =>
     run(UNREACHABLE, async () => {
-      await Promise.all([useSocial.getState().failed && useSocial.getState().load(), loadMissingRooms()]);
+      const missing = [useSocial, useFriends].map(store => store.getState()).filter(({ failed }) => failed);
+      await Promise.all([...missing.map(({ load }) => load()), loadMissingRooms()]);
     });
   if (!hasTrouble) return null;
   return (

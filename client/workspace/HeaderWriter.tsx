@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useSocial } from '#core/messages/social.ts';
-import { waitingAtHome } from '#core/messages/waiting.ts';
+import { useWaitingAtHome } from '#core/messages/waiting.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { type HeaderView, useHeader } from '#core/navigation/header.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
@@ -26,7 +26,7 @@ export function HeaderWriter() {
   const isInConsole = useOpenDialogs(({ admin }) => admin !== undefined);
   const section = useNavigation(state => state.section);
   const homeTitle = section === 'friends' ? 'Friends & Direct Messages' : SECTION_TITLES[section];
-  const homeNotif = useSocial(waitingAtHome);
+  const homeNotif = useWaitingAtHome();
 
   const roomName = useRoom(state => (isRoomCovering(state) ? state.room?.name : undefined));
   const isInDen = useDenVisit(({ open }) => open !== null);

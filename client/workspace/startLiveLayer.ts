@@ -9,6 +9,7 @@ import { startActivitySharing } from '#core/people/activitySharing.ts';
 import { startAwayTracker } from '#core/people/awayTracker.ts';
 import { useBlocks } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useBots } from '#core/servers/bots.ts';
@@ -47,6 +48,7 @@ const STARTS: readonly (() => () => void)[] = [
   () => useMusic.getState().start(),
   () => useSuggestions.getState().start(),
   () => useSocial.getState().start(),
+  () => useFriends.getState().start(),
   startEvents,
   keepDrafts,
   startScheduled,

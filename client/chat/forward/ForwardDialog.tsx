@@ -9,6 +9,7 @@ import type { Conversation } from '#core/messages/conversation.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { api } from '#core/requests/api.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -37,7 +38,7 @@ const NOT_SENT = 'Could not send. Please try again.';
 /** Everything that can be chosen, kept up to date while the dialog is open. */
 function useDestinations(isShare: boolean) {
   const conversations = useSocial(state => state.conversations);
-  const friends = useSocial(state => (isShare ? state.friends : NOBODY));
+  const friends = useFriends(state => (isShare ? state.friends : NOBODY));
   const servers = useServers(state => state.servers);
   const byServer = useServerLists(state => state.byServer);
   const { error } = useLoaded(servers.map(({ id }) => id).join(), {

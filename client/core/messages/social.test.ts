@@ -192,19 +192,6 @@ test('what was missed while the connection was lost comes back with it', async (
   expect(texts().slice(0, 2)).toEqual(['before', '1']);
 });
 
-test('a friend request is told, answered, or refused with its reason', async () => {
-  expect(await state().sendRequest('nobody')).toBe('Nobody has that username.');
-  await sam.ask('POST', '/api/friends/request', { userName: 'maya' });
-  await vi.waitFor(() =>
-    expect(state().pending).toMatchObject([{ direction: 'incoming', user: { id: sam.id } }]),
-  );
-  expect(shown).toEqual(['Friend request: sam sent you a friend request.']);
-  await state().accept(sam.id);
-  await vi.waitFor(() =>
-    expect([state().friends.map(({ id }) => id), state().pending]).toEqual([[sam.id], []]),
-  );
-});
-
 test('a conversation that somebody else has begun without a word can be opened', async () => {
   const theo = await addNeighbour(server, 'theo');
   const { id: userId } = (await sam.ask('GET', '/api/dms')).body[0].user;

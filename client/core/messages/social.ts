@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { askedAgain, ignoreFailure, oneAtATime, singleFlight } from '../async.ts';
@@ -10,10 +9,10 @@ import { answered } from '../hub/supervision.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
-import { dropGroup, notify } from '../notices/notify.ts';
+import { dropGroup } from '../notices/notify.ts';
 import { mayCallUser } from '../people/blocks.ts';
 import { api } from '../requests/api.ts';
-import { keepEqual, keepSame } from '../sameRecords.ts';
+import { keepSame } from '../sameRecords.ts';
 import { useSettings } from '../settings/settings.ts';
 import { messageHistories } from './histories.ts';
 import { groupOfConversation, hearDirectMessages } from './hubEvents/directMessages.ts';
@@ -23,14 +22,12 @@ import type { SocialData, SocialParts, SocialState } from './socialState.ts';
 import { unreadCounts, withUnread } from './unreadCounts.ts';
 import { validMessage, validPage } from './validMessage.ts';
 
-/** Without friends and conversations there is nothing to do but to try again. */
+/** Without conversations there is nothing to do but to try again. */
 const RETRY_MS = 5_000;
 
 const NOTHING_YET: SocialData = {
   loaded: false,
   failed: false,
-  friends: [],
-  pending: [],
   conversations: [],
   activeConvoId: null,
   dmMessages: {},
@@ -41,7 +38,7 @@ const NOTHING_YET: SocialData = {
   openUnread: {},
 };
 
-/** The user's friends and direct conversations. */
+/** The user's direct conversations. */
 export const useSocial = create<SocialState>()((set, get) => {
   const unread = unreadCounts({
     get: () => get().unread,
@@ -86,22 +83,11 @@ export const useSocial = create<SocialState>()((set, get) => {
   const isSeen = (conversationId: string) =>
     conversationId === get().activeConvoId && isChatVisible() && isWindowFocused() && !isForceNotify();
 
-  const friendList = askedAgain(api.friends);
-  const requestList = askedAgain(api.pendingFriends);
   const conversationList = askedAgain(api.conversations);
-  const isOld = () => [friendList, requestList, conversationList].some(list => list.isOld());
 
-  async function loadFriends(): Promise<void> {
-    const loaded = await friendList.load();
-    if (loaded) set({ friends: keepSame(get().friends, loaded) });
-  }
-  async function loadRequests(): Promise<void> {
-    const loaded = await requestList.load();
-    if (loaded) set({ pending: keepEqual(get().pending, loaded) });
-  }
   async function loadConversations(): Promise<void> {
     const loaded = await conversationList.load();
-    if (loaded) set({ conversations: keepSame(get().conversations, loaded) });
+    if (loaded) set({ conversations: keepSame(get().conversations, loaded), loaded: true, failed: false });
   }
   // Every direct message changes their order and their previews.
   const reloadConversations = oneAtATime(() =>
@@ -139,26 +125,18 @@ export const useSocial = create<SocialState>()((set, get) => {
         hearDirectMessages(parts),
         pins.start(),
         hearHub({
+          // The list holds people as they were.
           FriendsChanged: () => get().load(),
-          // Somebody has edited their profile.
           DirectoryChanged: () => get().load(),
-          FriendRequestReceived: ({ displayName }) =>
-            notify({
-              title: 'Friend request',
-              body: `${displayName} sent you a friend request.`,
-              kind: 'notify',
-              target: { type: 'friend-request' },
-            }),
         }),
         subscribeMissed(cause => {
           if (cause !== 'sleep') histories.connectionIsBack();
-          if (cause === 'return') void get().load();
           void get().resyncDms();
         }),
       ]);
       // One after the other: only the newest load counts, so another would make a slow answer worthless.
       const loadAgain = singleFlight(get().load);
-      const again = setInterval(() => isOld() && loadAgain(), RETRY_MS);
+      const again = setInterval(() => conversationList.isOld() && loadAgain(), RETRY_MS);
       void get().load();
       return () => {
         stop();
@@ -167,41 +145,8 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
 
     async load() {
-      const [hasFriends, , hasConversations] = await Promise.all([
-        orComplain(loadFriends(), 'Could not refresh friends.'),
-        orComplain(loadRequests(), 'Could not refresh friend requests.'),
-        orComplain(loadConversations(), 'Could not refresh direct messages.'),
-      ]);
-      const loaded = get().loaded || (hasFriends && hasConversations);
-      set({ loaded, failed: !loaded });
-      const hub = getHub();
-      if (hub.state !== HubConnectionState.Connected) return;
-      await hub
-        .invoke('RequestDenPresence')
-        .catch(error => console.error('Could not refresh room presence.', error));
-    },
-
-    async sendRequest(userName) {
-      try {
-        // Cards write names with an @ in front.
-        await api.sendFriendRequest(userName.trim().replace(/^@/, ''));
-      } catch (error) {
-        return errorText(error, 'Could not send request.');
-      }
-      await get().load();
-      return null;
-    },
-    async accept(userId) {
-      await api.acceptFriend(userId);
-      await get().load();
-    },
-    async decline(userId) {
-      await api.declineFriend(userId);
-      await get().load();
-    },
-    async remove(userId) {
-      await api.removeFriend(userId);
-      await get().load();
+      await ignoreFailure(loadConversations(), 'they are asked for again soon');
+      if (!get().loaded) set({ failed: true });
     },
 
     async openDm(userId) {
@@ -287,14 +232,3 @@ export const useSocial = create<SocialState>()((set, get) => {
       lastingCommand(remove ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
   };
 });
-
-/** Gives whether it worked. */
-async function orComplain(loading: Promise<void>, complaint: string): Promise<boolean> {
-  try {
-    await loading;
-    return true;
-  } catch (error) {
-    console.error(complaint, error);
-    return false;
-  }
-}

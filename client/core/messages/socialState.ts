@@ -1,5 +1,3 @@
-import type { FriendRequest } from '#contract/people/friends.ts';
-import type { PublicUser } from '#contract/people/session.ts';
 import type { DirectConversation, DirectMessage } from '#contract/talk/direct.ts';
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { HubCommand } from '../hub/commands.ts';
@@ -8,13 +6,10 @@ import type { UnreadByChat } from './unreadCounts.ts';
 
 /** Maps are by conversation id. */
 export type SocialData = {
-  /** Friends and conversations are known: an empty list means that there are none. */
+  /** The conversations are known: an empty list means that there are none. */
   readonly loaded: boolean;
   /** They could not be loaded the last time, and are not known. */
   readonly failed: boolean;
-  readonly friends: readonly PublicUser[];
-  /** Open friend requests, in both directions. */
-  readonly pending: readonly FriendRequest[];
   readonly conversations: readonly DirectConversation[];
   readonly activeConvoId: string | null;
   /** The loaded messages, ascending by id. A message that did not change stays the same object. */
@@ -32,14 +27,8 @@ export type SocialData = {
 type SocialActions = {
   /** Loads, and hears the hub. Gives the function that ends it. */
   start(): () => void;
-  /** Loads friends, requests and conversations. Never fails. */
+  /** Loads the conversations. Never fails. */
   load(): Promise<void>;
-
-  /** Gives null, or the text that says why not. */
-  sendRequest(userName: string): Promise<string | null>;
-  accept(userId: string): Promise<void>;
-  decline(userId: string): Promise<void>;
-  remove(userId: string): Promise<void>;
 
   /** Finds or begins the conversation with that person, and shows nothing of it. Null when there can be none. */
   openDm(userId: string): Promise<string | null>;

@@ -1,15 +1,20 @@
-import type { SocialData } from './socialState.ts';
+import type { FriendRequest } from '#contract/people/friends.ts';
+import { useFriends } from '../people/friends.ts';
+import { useSocial } from './social.ts';
+import type { UnreadByChat } from './unreadCounts.ts';
 
 /** What waits in the home view. */
 
-export const unreadDirect = ({ unread }: Pick<SocialData, 'unread'>): number =>
+export const unreadDirect = ({ unread }: { readonly unread: UnreadByChat }): number =>
   Object.values(unread).reduce((total, count) => total + count, 0);
 
-export const incomingRequests = ({ pending }: Pick<SocialData, 'pending'>): number =>
+export const incomingRequests = ({ pending }: { readonly pending: readonly FriendRequest[] }): number =>
   pending.filter(({ direction }) => direction === 'incoming').length;
 
-export const waitingAtHome = (social: Pick<SocialData, 'unread' | 'pending'>): number =>
-  unreadDirect(social) + incomingRequests(social);
+export const waitingAtHome = (): number =>
+  unreadDirect(useSocial.getState()) + incomingRequests(useFriends.getState());
+
+export const useWaitingAtHome = (): number => useSocial(unreadDirect) + useFriends(incomingRequests);
 
 /** A button's name with what waits behind it: `Open channels, 1 incoming friend request`. */
 export function withWaiting(name: string, messages: number, requests: number): string {

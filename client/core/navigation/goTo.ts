@@ -6,6 +6,7 @@ import { useSocial } from '../messages/social.ts';
 import { goneNews, tellNews } from '../notices/news.ts';
 import { takeWaitingPush } from '../notices/pushTarget.ts';
 import { useDirectCalls } from '../people/directCalls.ts';
+import { useFriends } from '../people/friends.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
 import { listsOf, reloadLists, serverOfChannel } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
@@ -84,7 +85,7 @@ export function navigateTo(target: NavTarget): void {
 export function followPush(target: NavTarget): void {
   const type = target.type === 'voice' ? 'channel' : target.type === 'call' ? 'dm' : target.type;
   navigateTo({ ...target, type });
-  if (type === 'friend-request') void useSocial.getState().load();
+  if (type === 'friend-request') void useFriends.getState().load();
 }
 
 /** The direct conversation with that person; null when there is none, or when the user has gone elsewhere meanwhile. */

@@ -2,8 +2,8 @@ import { create } from 'zustand';
 import type { ActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { singleFlight } from '../async.ts';
-import { useSocial } from '../messages/social.ts';
 import { notifyDesktop } from '../notices/notify.ts';
+import { useFriends } from '../people/friends.ts';
 import { api } from '../requests/api.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
@@ -56,7 +56,7 @@ export function pingAboutGames(before: ActivityMap, now: ActivityMap): void {
     return;
   }
   if (isFirst || !isWanted()) return;
-  for (const start of gamesStarted(before, now, useSocial.getState().friends)) {
+  for (const start of gamesStarted(before, now, useFriends.getState().friends)) {
     if (!isRecent(toldAt.get(keyOf(start)))) void pingIfPlayed(start, userId);
   }
 }

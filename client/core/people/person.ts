@@ -1,6 +1,6 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerRole } from '#contract/places/roles.ts';
-import { useSocial } from '../messages/social.ts';
+import { useFriends } from '../people/friends.ts';
 import { membersById, useCurrentList } from '../servers/serverLists.ts';
 import { useAuth } from '../session/auth.ts';
 
@@ -24,7 +24,7 @@ export function isNamed(
 /** The same person as they are by now: whoever edits their profile changes at once wherever they are shown. */
 export function useLivePerson(person: Person): Person {
   const members = useCurrentList('members');
-  const friend = useSocial(({ friends }) => friends.find(({ id }) => id === person.id));
+  const friend = useFriends(({ friends }) => friends.find(({ id }) => id === person.id));
   const user = useAuth(state => (state.user?.id === person.id ? state.user : undefined));
   const member = membersById(members).get(person.id);
   if (person.roles && member) return member;
@@ -37,7 +37,7 @@ export function useLivePerson(person: Person): Person {
 /** Somebody of whom only the id was told: the user, a friend or a member of the current server. */
 export function useKnownPerson(personId: string): PublicUser | undefined {
   const members = useCurrentList('members');
-  const friend = useSocial(({ friends }) => friends.find(({ id }) => id === personId));
+  const friend = useFriends(({ friends }) => friends.find(({ id }) => id === personId));
   const user = useAuth(state => (state.user?.id === personId ? state.user : undefined));
   return user ?? friend ?? membersById(members).get(personId);
 }

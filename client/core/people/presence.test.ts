@@ -3,7 +3,7 @@ import { act } from 'react';
 import { expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import { emitHubLost } from '../hub/chatHub.ts';
-import { useSocial } from '../messages/social.ts';
+import { useFriends } from '../people/friends.ts';
 import { renderHook } from '../testing/renderHook.ts';
 import { presenceOf, useInMyRoom, usePresence } from './presence.ts';
 
@@ -24,7 +24,7 @@ test('busy comes before idle, and whoever is not connected is offline', () => {
 test("a den's light burns for friends only, and goes out with the connection", () => {
   const stop = usePresence.getState().start();
   usePresence.setState({ online: ['sam', 'theo'], denUsers: ['sam', 'theo'] });
-  useSocial.setState({ friends: [{ id: 'sam' } as PublicUser] });
+  useFriends.setState({ friends: [{ id: 'sam' } as PublicUser] });
   const sam = renderHook(() => useInMyRoom('sam'));
   const theo = renderHook(() => useInMyRoom('theo'));
   expect([sam.current(), theo.current()]).toEqual([true, false]);

@@ -6,7 +6,7 @@ import { subscribeHubLost, subscribeMissed } from '../hub/chatHub.ts';
 import { command, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
-import { useSocial } from '../messages/social.ts';
+import { useFriends } from '../people/friends.ts';
 import { keepEqual } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 import { pingAboutGames } from './friendGamePing.ts';
@@ -124,7 +124,7 @@ export const useIsPresenceKnown = () => usePresence(({ online }) => online.lengt
 /** Whether the person, oneself or a friend, is inside their own den. */
 export function useInMyRoom(userId: string): boolean {
   const isSelf = useAuth(({ user }) => user?.id === userId);
-  const isFriend = useSocial(({ friends }) => friends.some(({ id }) => id === userId));
+  const isFriend = useFriends(({ friends }) => friends.some(({ id }) => id === userId));
   const isThere = usePresence(({ online, denUsers }) => online.includes(userId) && denUsers.includes(userId));
   return (isSelf || isFriend) && isThere;
 }

@@ -1,8 +1,8 @@
 import { useEffect, useMemo } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { screenOf } from '#core/navigation/screens.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { type ServerLists, useServerLists } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { DenEntryRequests } from './DenEntryRequests.tsx';
@@ -15,7 +15,7 @@ const NO_LISTS: Readonly<Record<string, Partial<ServerLists>>> = {};
 export function DenHost() {
   const user = useAuth(state => state.user);
   const visit = useDenVisit(state => state.open);
-  const friends = useSocial(state => state.friends);
+  const friends = useFriends(state => state.friends);
   const lists = useServerLists(state => (visit ? state.byServer : NO_LISTS));
   // Friends of the owner's may be there whom one knows only from a server.
   const people = useMemo(() => {

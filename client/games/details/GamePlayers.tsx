@@ -3,7 +3,7 @@ import type { GameActivityRecord, PlayedGame } from '#contract/people/activity.t
 import type { PublicUser } from '#contract/people/session.ts';
 import type { LoadedData } from '#core/asking/useLoaded.ts';
 import { formatMinutes, timeAgo } from '#core/format.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
@@ -23,7 +23,7 @@ export function GamePlayers({ game, played, records }: GamePlayersProps) {
   const own = played.data?.find(one => one.game === game);
   const none = played.data ? 'No play time here in the last 30 days.' : played.error || 'Loading…';
   const user = useAuth(state => state.user);
-  const friends = useSocial(state => state.friends);
+  const friends = useFriends(state => state.friends);
   const activities = usePresence(state => state.activities);
   const playing = friends.filter(({ id }) => activities[id] === game);
   const others = new Map(friends.flatMap(friend => (playing.includes(friend) ? [] : [[friend.id, friend]])));

@@ -1,7 +1,7 @@
 import { AtSign } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -19,7 +19,7 @@ export function AddFriend() {
     event.preventDefault();
     if (!wanted) return;
     void run(WENT_WRONG, async () => {
-      const problem = await useSocial.getState().sendRequest(wanted);
+      const problem = await useFriends.getState().sendRequest(wanted);
       if (problem !== null) throw new Error(problem);
       // What was typed meanwhile stays.
       setName(typed => (typed.trim() === wanted ? '' : typed));

@@ -2,10 +2,10 @@ import { Ellipsis, House, MessageCircle, Phone } from 'lucide-react';
 import { useState } from 'react';
 import type { PresenceStatus } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { callPerson, openDmWith } from '#core/navigation/goTo.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { useInMyRoom } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
@@ -108,7 +108,7 @@ function More({ friend: { id, displayName } }: { friend: PublicUser }) {
           <MenuItem
             danger
             disabled={isBusy}
-            onClick={() => runFriendAction(id, 'friend', useSocial.getState().remove)}
+            onClick={() => runFriendAction(id, 'friend', useFriends.getState().remove)}
           >
             Remove friend
           </MenuItem>

@@ -1,8 +1,8 @@
 import { Clapperboard, Gamepad2 } from 'lucide-react';
 import { useState } from 'react';
 import { useGameDetails } from '#core/games/gameDetails.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { openWatchActivity } from '#core/navigation/watchTarget.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { usePresenceStatus } from '#core/people/presence.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -23,7 +23,7 @@ import styles from './activityPanel.module.css';
 /** What friends play now, and have played and watched in the last days. */
 export default function FriendsActivityPanel() {
   const userId = useAuth(state => state.user?.id ?? '');
-  const friends = useSocial(state => state.friends);
+  const friends = useFriends(state => state.friends);
   const { entries, isKnown, error, reload } = useActivityHistory('friends', userId, friends);
   const side = useSettings(state => state.membersSide);
   const [kind, setKind] = useState<'all' | 'games' | 'watched'>('all');

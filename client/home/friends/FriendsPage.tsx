@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { presenceOf, usePresenceSets } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { Button } from '#ui/controls/Button.tsx';
@@ -18,10 +18,10 @@ import { type FriendFilter, useFriendFilter } from './friendsPage.ts';
 
 /** All friends, whoever wants to become one, and a way to ask somebody. */
 export default function FriendsPage() {
-  const isKnown = useSocial(state => state.loaded);
-  const hasFailed = useSocial(state => state.failed);
-  const friends = useSocial(state => state.friends);
-  const pending = useSocial(state => state.pending);
+  const isKnown = useFriends(state => state.loaded);
+  const hasFailed = useFriends(state => state.failed);
+  const friends = useFriends(state => state.friends);
+  const pending = useFriends(state => state.pending);
   const presence = usePresenceSets();
   const { filter } = useFriendFilter();
   const error = useFriendActions(state => state.error);
@@ -126,7 +126,7 @@ function Filter({ friends, online, incoming, outgoing }: FilterProps) {
 
 function IncomingRequest({ user }: { user: PublicUser }) {
   const isBusy = useFriendActions(state => state.userId !== null);
-  const { accept, decline } = useSocial.getState();
+  const { accept, decline } = useFriends.getState();
   return (
     <section className={`lit-card ${styles.request}`}>
       <AvatarWithPresence person={user} size={40} />
@@ -168,7 +168,7 @@ function Outgoing({ requests, hasOthers }: OutgoingProps) {
           </span>
           <Button
             disabled={isBusy}
-            onClick={() => runFriendAction(user.id, 'request', useSocial.getState().decline)}
+            onClick={() => runFriendAction(user.id, 'request', useFriends.getState().decline)}
           >
             Cancel
           </Button>

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { runFriendAction, useFriendActions } from './friendActions.ts';
 
 const luca = { id: 'luca' } as PublicUser;
 
 beforeEach(() => {
-  useSocial.setState({ friends: [luca], pending: [{ user: luca, direction: 'incoming' }] });
+  useFriends.setState({ friends: [luca], pending: [{ user: luca, direction: 'incoming' }] });
 });
 
 test('one change at a time, and the page tells when its outcome is not known', async () => {
@@ -17,7 +17,7 @@ test('one change at a time, and the page tells when its outcome is not known', a
     await new Promise<void>(resolve => {
       finish = resolve;
     });
-    useSocial.setState({ pending: [] });
+    useFriends.setState({ pending: [] });
   });
   await runFriendAction('luca', 'friend', async () => void ran.push('remove'));
   expect(useFriendActions.getState().userId).toBe('luca');

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { errorText } from '#core/errorText.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { useFriends } from '#core/people/friends.ts';
 
 type FriendActions = {
   /** Whose request or friendship is being changed. One at a time. */
@@ -21,7 +21,7 @@ export async function runFriendAction(
   let error: string | null = null;
   try {
     await action(userId);
-    const { friends, pending } = useSocial.getState();
+    const { friends, pending } = useFriends.getState();
     const isStillThere =
       kind === 'request'
         ? pending.some(({ user }) => user.id === userId)

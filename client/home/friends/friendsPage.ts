@@ -1,8 +1,8 @@
 import { flushSync } from 'react-dom';
 import { create } from 'zustand';
-import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { openSection } from '../sections.ts';
 
 export type FriendFilter = 'all' | 'online' | 'pending';
@@ -17,7 +17,7 @@ useNavigation.subscribe((now, before) => {
 
 /** Each visit to the home view begins with all friends, or with the requests that wait. Gives the function that ends it. */
 export function beginFilterAnew(): () => void {
-  if (incomingRequests(useSocial.getState()) > 0) useFriendFilter.setState({ filter: 'pending' });
+  if (incomingRequests(useFriends.getState()) > 0) useFriendFilter.setState({ filter: 'pending' });
   return () => useFriendFilter.setState({ filter: 'all' });
 }
 

@@ -2,9 +2,9 @@ import { DoorOpen } from 'lucide-react';
 import type { HighlightItem } from '#contract/people/activity.ts';
 import { agoShort } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { openWatchActivity } from '#core/navigation/watchTarget.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { watchActivityText } from '#core/people/watchActivityText.ts';
 import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
@@ -60,7 +60,7 @@ export function FriendHighlights({ news, width }: FriendHighlightsProps) {
 
 function HighlightRow({ item }: { item: HighlightItem }) {
   const { kind, userId, at, game, watch } = item;
-  const friend = useSocial(({ friends }) => friends.find(({ id }) => id === userId));
+  const friend = useFriends(({ friends }) => friends.find(({ id }) => id === userId));
   if (!friend) return null;
   const { displayName } = friend;
   return (

@@ -1,9 +1,9 @@
 import { LampFloor, LogIn, MessageCircle } from 'lucide-react';
 import type { FriendNow } from '#contract/people/profiles.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { useIsPresenceKnown, usePresence, usePresenceStatus } from '#core/people/presence.ts';
 import { nowLineText } from '#core/people/profileExtras.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
@@ -32,9 +32,9 @@ type FriendsOnlineProps = {
 
 /** The friends who are here, and what they do. */
 export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
-  const isLoaded = useSocial(state => state.loaded);
+  const isLoaded = useFriends(state => state.loaded);
   const isKnown = useIsPresenceKnown() && isLoaded;
-  const hasFriends = useSocial(state => state.friends.length > 0);
+  const hasFriends = useFriends(state => state.friends.length > 0);
   return (
     <HubCard title="Friends online" count={isKnown ? friends.length : undefined} width={5}>
       {!isKnown && <Awaited rows={3} />}

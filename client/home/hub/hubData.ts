@@ -5,8 +5,8 @@ import { type DenStats, denEndpoints } from '#contract/places/dens.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens } from '#core/navigation/denVisit.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { api } from '#core/requests/api.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
@@ -29,7 +29,7 @@ export function useFacesOf(rooms: readonly LiveRoom[]): void {
 /** Looks somebody up among all whom the client knows. */
 export function usePeople(): (userId: string, serverId?: string) => PublicUser | undefined {
   const user = useAuth(state => state.user);
-  const friends = useSocial(state => state.friends);
+  const friends = useFriends(state => state.friends);
   const lists = useServerLists(state => state.byServer);
   return useMemo(() => {
     const known = new Map<string, PublicUser>(friends.map(friend => [friend.id, friend]));
@@ -41,7 +41,7 @@ export function usePeople(): (userId: string, serverId?: string) => PublicUser |
 
 /** Calls back when friends come or go, not when the client first learns who they are. Gives the function that ends it. */
 const hearFriendCount = (change: () => void) =>
-  useSocial.subscribe(({ friends }, before) => {
+  useFriends.subscribe(({ friends }, before) => {
     if (before.loaded && friends.length !== before.friends.length) change();
   });
 

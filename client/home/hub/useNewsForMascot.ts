@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { mascotReact } from '../mascot.ts';
@@ -14,7 +15,8 @@ export function useNewsForMascot(): void {
         hearHub({
           // Not by the unread counts: the first ones to come are no news.
           DirectMessageReceived({ authorId, conversationId }) {
-            const { conversations, friends } = useSocial.getState();
+            const { conversations } = useSocial.getState();
+            const { friends } = useFriends.getState();
             const people = [...friends, ...conversations.map(({ user }) => user)];
             const from = people.find(({ id }) => id === authorId);
             if (!from || useSettings.getState().mutedChannels.includes(conversationId)) return;
@@ -23,7 +25,7 @@ export function useNewsForMascot(): void {
         }),
         usePresence.subscribe(({ online }, { online: before }) => {
           if (online === before || before.length === 0) return;
-          const newcomer = useSocial
+          const newcomer = useFriends
             .getState()
             .friends.find(({ id }) => online.includes(id) && !before.includes(id));
           if (newcomer) mascotReact('wave', `👋 ${newcomer.displayName} is online`);

@@ -4,6 +4,7 @@ import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useClock } from '#core/useClock.ts';
 import { useMediaQuery } from '#core/widths.ts';
@@ -68,7 +69,7 @@ export function HomeSidebar({ userPanel }: HomeSidebarProps) {
 
 /** On phones the servers are a drawer. */
 function ServersButton() {
-  const requests = useSocial(incomingRequests);
+  const requests = useFriends(incomingRequests);
   return (
     <IconButton
       label={withWaiting('Servers', 0, requests)}

@@ -1,6 +1,6 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { pressOnce } from '#core/presses.ts';
 
 type Direction = 'incoming' | 'outgoing' | 'none';
@@ -12,26 +12,27 @@ const LABELS: Readonly<Record<Direction, string>> = {
 };
 
 const directionOf = (userId: string): Direction =>
-  useSocial.getState().pending.find(({ user }) => user.id === userId)?.direction ?? 'none';
+  useFriends.getState().pending.find(({ user }) => user.id === userId)?.direction ?? 'none';
 
 /** Takes the own request back, or else asks, which accepts a request of the other side. */
 async function change({ id, userName }: PublicUser): Promise<void> {
-  const social = useSocial.getState();
+  const friends = useFriends.getState();
   if (directionOf(id) === 'outgoing') {
-    await social.decline(id);
+    await friends.decline(id);
     if (directionOf(id) !== 'outgoing') return;
     throw new Error('Request cancelled, but its status could not be refreshed. Please try again later.');
   }
-  const refusal = await social.sendRequest(userName);
+  const refusal = await friends.sendRequest(userName);
   if (refusal !== null) throw new Error(refusal);
-  const isKnown = directionOf(id) !== 'none' || useSocial.getState().friends.some(friend => friend.id === id);
+  const isKnown =
+    directionOf(id) !== 'none' || useFriends.getState().friends.some(friend => friend.id === id);
   if (!isKnown)
     throw new Error('Request sent, but its status could not be refreshed. Please try again later.');
 }
 
 /** The next step towards being friends with somebody who is no friend yet, for a button or a menu. */
 export function useFriendRequest(person: PublicUser) {
-  const direction = useSocial(
+  const direction = useFriends(
     ({ pending }) => pending.find(({ user }) => user.id === person.id)?.direction ?? 'none',
   );
   const { busy, error, run } = useAction();

@@ -3,8 +3,8 @@ import { useEffect, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { UNREACHABLE } from '#core/errorText.ts';
-import { useSocial } from '#core/messages/social.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { isNamed } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { useBots } from '#core/servers/bots.ts';
@@ -111,7 +111,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
 function useCandidates(serverId: string | null, from: 'members' | 'friends') {
   const userId = useAuth(({ user }) => user?.id);
   const members = useLoadedList(serverId, 'members');
-  const { loaded, failed, friends, load: reload } = useSocial();
+  const { loaded, failed, friends, load: reload } = useFriends();
   const overview = useBots(state => state.overview);
   useEffect(() => {
     const { overview: known, load } = useBots.getState();

@@ -17,12 +17,12 @@ import type { ReactNode } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { ignoreFailure } from '#core/async.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { callPerson, openDmWith } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { useBlocks, useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -81,7 +81,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
 /** What the user does with another person. */
 function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose'>) {
   const { id, userName } = person;
-  const isFriend = useSocial(({ friends }) => friends.some(friend => friend.id === id));
+  const isFriend = useFriends(({ friends }) => friends.some(friend => friend.id === id));
   const isBlocked = useIsBlocked(id);
   const canCall = useDirectCalls(({ start }) => start !== null);
   const channelId = useVoice(state => state.channelId);

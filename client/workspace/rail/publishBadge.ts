@@ -4,6 +4,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { unreadTotal } from '#core/messages/unreadSums.ts';
 import { waitingAtHome } from '#core/messages/waiting.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { badgeOverlayImage, trayBadgeImage } from './badgeImages.ts';
@@ -27,7 +28,7 @@ export function publishBadge(): () => void {
   let published: number | undefined;
   function update(): void {
     const { mutedChannels } = useSettings.getState();
-    const total = unreadTotal(useChat.getState().unread, mutedChannels, waitingAtHome(useSocial.getState()));
+    const total = unreadTotal(useChat.getState().unread, mutedChannels, waitingAtHome());
     if (total === published) return;
     published = total;
     void publish(total);
@@ -37,6 +38,7 @@ export function publishBadge(): () => void {
       if (now.unread !== before.unread) update();
     }),
     useSocial.subscribe(update),
+    useFriends.subscribe(update),
     useSettings.subscribe(update),
     () => void publish(0),
   ]);

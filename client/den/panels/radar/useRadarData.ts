@@ -3,6 +3,7 @@ import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import type { UnreadByChat } from '#core/messages/unreadCounts.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import {
   type LiveRoom,
@@ -44,7 +45,7 @@ function useRadarRooms() {
 /** A live view of what the client knows anyway. Visitors see nothing of it. */
 export function useRadarData(isOwner: boolean): RadarData {
   const connected = useChat(state => state.connected);
-  const friends = useSocial(state => state.friends);
+  const friends = useFriends(state => state.friends);
   const conversations = useSocial(state => state.conversations);
   const unread = useSocial(state => state.unread);
   const presence = usePresence();

@@ -1,6 +1,6 @@
 import type { PublicUser } from '#contract/people/session.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
+import { useFriends } from '#core/people/friends.ts';
 import { faceOf } from '#parts/face.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -17,7 +17,7 @@ type InviteMenuProps = {
 
 /** Whom one can ask into the den that one is in. */
 export function InviteMenu({ at, den, isOwner, tell, onClose }: InviteMenuProps) {
-  const friends = useSocial(state => state.friends)
+  const friends = useFriends(state => state.friends)
     .filter(({ id }) => id !== den.ownerId)
     .toSorted((one, other) => one.displayName.localeCompare(other.displayName));
 

@@ -1,7 +1,6 @@
 import { useChat } from '#core/messages/chat.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { unreadTotal } from '#core/messages/unreadSums.ts';
-import { waitingAtHome } from '#core/messages/waiting.ts';
+import { useWaitingAtHome } from '#core/messages/waiting.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -11,7 +10,7 @@ import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 /** How much waits for the user outside the room. */
 export function useTabletBadgeCount(): number {
   const mutedChannels = useSettings(state => state.mutedChannels);
-  const atHome = useSocial(waitingAtHome);
+  const atHome = useWaitingAtHome();
   const unread = useChat(state => unreadTotal(state.unread, mutedChannels, atHome));
   const isInvited = useVoiceInvites(state => state.incoming !== null);
   const isBuzzed = useBuzz(state => state.incoming !== null);
