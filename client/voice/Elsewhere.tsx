@@ -1,11 +1,12 @@
 import { Phone, Volume2 } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useCurrentList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
+import { useBusy } from './controls/useBusy.ts';
 import { useDelayedFlag } from './delayedFlag.ts';
 import styles from './elsewhere.module.css';
 import { useCall } from './stores/call.ts';
@@ -35,14 +36,9 @@ type CallElsewhereProps = {
 /** The user's call goes on on another of their devices, and can be taken over. */
 export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
   const call = useCall(state => (state.status === 'idle' ? state.elsewhere : null));
-  const [isJoining, setIsJoining] = useState(false);
+  const [isJoining, join] = useBusy(() => useCall.getState().transferHere());
   if (!call || (conversationId !== undefined && conversationId !== call.conversationId)) return null;
   const { displayName } = call.other;
-  const join = async () => {
-    setIsJoining(true);
-    await useCall.getState().transferHere();
-    setIsJoining(false);
-  };
   return (
     <Line
       label={`Active call with ${displayName}`}

@@ -1,5 +1,6 @@
 import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -22,42 +23,34 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   const isAnswer = useDrafts(drafts => Boolean(drafts[id]?.replyTo));
   /** What is on its way to the server, and out of the field. */
   const [sent, setSent] = useState<string | null>(null);
-  const isBusy = sent !== null;
+  const { busy, notice, run } = useAction();
   const text = sent ?? written;
   const now = new Date();
   // Drawn anew, they are counted from now: a dialog may stand open for long.
   const presets = schedulePresets(now);
   const [time, setTime] = useState(() => toDateTimeLocal(new Date(now.getTime() + 3_600_000)));
-  const [error, setError] = useState('');
   const field = useRef<HTMLInputElement>(null);
 
-  const schedule = async (at: Date) => {
-    if (isBusy) return;
-    if (!text) {
-      setError('Type a message first.');
-      return;
-    }
-    setSent(text);
-    setError('');
-    const problem = await sendLater(conversation, at.toISOString());
-    if (problem !== null) {
-      setError(problem);
+  const schedule = (at: Date) =>
+    run('', async () => {
+      if (!text) throw new Error('Type a message first.');
+      setSent(text);
+      const problem = await sendLater(conversation, at.toISOString());
       setSent(null);
-      return;
-    }
-    void refreshScheduled(conversation);
-    onClose();
-  };
-  const isOff = isBusy || !text;
+      if (problem !== null) throw new Error(problem);
+      void refreshScheduled(conversation);
+      onClose();
+    });
+  const isOff = busy || !text;
   return (
     <Dialog
       title="Send later"
       end={
-        <IconButton label="Close" disabled={isBusy} onClick={onClose}>
+        <IconButton label="Close" disabled={busy} onClick={onClose}>
           <X />
         </IconButton>
       }
-      busy={isBusy}
+      busy={busy}
       onClose={onClose}
       onSubmit={() => time && schedule(new Date(time))}
     >
@@ -97,7 +90,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
           Schedule
         </Button>
       </div>
-      {error && <OutcomeLine isError text={error} />}
+      {notice && <OutcomeLine {...notice} />}
     </Dialog>
   );
 }

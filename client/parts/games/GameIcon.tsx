@@ -1,5 +1,6 @@
 import { Gamepad2 } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { gameArtFor, repairGameArt, resolveGameArt } from '#core/games/gameArt.ts';
 import { msSince } from '#core/msSince.ts';
 import styles from './games.module.css';
@@ -17,40 +18,29 @@ type GameIconProps = {
 };
 
 /** A game's picture, or its colour with a controller on it. The name stands beside it. */
-export const KeyedGameIcon = ({ game, size = 32, localOnly = false }: GameIconProps) => (
-  // Made anew, so that no picture of another game lingers.
-  <GameIcon key={`${localOnly} ${game}`} game={game} size={size} localOnly={localOnly} />
-);
-
-function GameIcon({ game, size, localOnly }: Required<GameIconProps>) {
-  const [art, setArt] = useState(() => gameArtFor(game));
+export function KeyedGameIcon({ game, size = 32, localOnly = false }: GameIconProps) {
   const [broken, setBroken] = useState<readonly string[]>([]);
-
-  useEffect(() => {
-    if (localOnly) return;
-    let isShown = true;
-    let lookedAt = 0;
-    const look = async () => {
-      lookedAt = Date.now();
+  const { data: art = gameArtFor(game), replace } = useLoaded(localOnly ? null : game, {
+    load: async () => {
       await resolveGameArt(game);
-      if (isShown) setArt(gameArtFor(game));
-    };
-    const lookAgain = () => {
-      if (msSince(lookedAt) < LOOK_AGAIN_MS) return;
-      setBroken([]);
-      void look();
-    };
-    void look();
-    window.addEventListener('focus', lookAgain);
-    return () => {
-      isShown = false;
-      window.removeEventListener('focus', lookAgain);
-    };
-  }, [game, localOnly]);
-
+      return gameArtFor(game);
+    },
+    known: gameArtFor(game),
+    follow(look) {
+      let lookedAt = Date.now();
+      const lookAgain = () => {
+        if (msSince(lookedAt) < LOOK_AGAIN_MS) return;
+        lookedAt = Date.now();
+        setBroken([]);
+        look();
+      };
+      window.addEventListener('focus', lookAgain);
+      return () => window.removeEventListener('focus', lookAgain);
+    },
+  });
   const repair = async (image: string) => {
     setBroken(images => [...images, image]);
-    if (await repairGameArt(game, image)) setArt(gameArtFor(game));
+    if (await repairGameArt(game, image)) replace(gameArtFor(game));
   };
   const { color, image, fit } = art;
   return (

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
+import { useAction } from '#core/asking/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -33,8 +34,7 @@ type ImageCropDialogProps = {
 export default function ImageCropDialog(props: ImageCropDialogProps) {
   const { file, aspect, outWidth, round, title = 'Adjust image', onCancel, onConfirm } = props;
   const [picture, setPicture] = useState<HTMLImageElement | null>(null);
-  /** The file is no picture, or none that this browser can read. */
-  const [isBroken, setIsBroken] = useState(false);
+  const { notice, setNotice, run } = useAction((_, otherwise) => otherwise);
   const [zoom, setZoom] = useState(1);
   const [corner, setCorner] = useState({ x: 0, y: 0 });
   const drag = useRef<{ readonly x: number; readonly y: number } | null>(null);
@@ -43,15 +43,16 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
     const url = URL.createObjectURL(file);
     const loading = new Image();
     loading.onload = () => setPicture(loading);
-    loading.onerror = () => setIsBroken(true);
+    // It is no picture, or none that this browser can read.
+    loading.onerror = () => setNotice({ text: 'Please choose an image file.', isError: true });
     loading.src = url;
     return () => {
       loading.onload = loading.onerror = null;
-      setIsBroken(false);
+      setNotice(null);
       setPicture(null);
       URL.revokeObjectURL(url);
     };
-  }, [file]);
+  }, [file, setNotice]);
 
   const size = { width: picture?.naturalWidth || 1, height: picture?.naturalHeight || 1 };
   const placed = placeInFrame(size, { aspect, zoom, ...corner });
@@ -78,17 +79,17 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
     drag.current = null;
   };
 
-  const apply = async () => {
-    if (!picture) return;
-    const { x, y, width, height } = placed;
-    const grown = outWidth / FRAME_WIDTH;
-    const result = { width: outWidth, height: Math.round(outWidth / aspect) };
-    const blob = await drawPicture(result, pen => {
-      pen.imageSmoothingQuality = 'high';
-      pen.drawImage(picture, x * grown, y * grown, width * grown, height * grown);
-    }).catch(() => null);
-    if (blob) onConfirm(new File([blob], asPngName(file.name), { type: 'image/png' }));
-  };
+  const apply = (whole: CanvasImageSource) =>
+    run('Could not cut the picture. Please choose another one.', async () => {
+      const { x, y, width, height } = placed;
+      const grown = outWidth / FRAME_WIDTH;
+      const result = { width: outWidth, height: Math.round(outWidth / aspect) };
+      const blob = await drawPicture(result, pen => {
+        pen.imageSmoothingQuality = 'high';
+        pen.drawImage(whole, x * grown, y * grown, width * grown, height * grown);
+      });
+      onConfirm(new File([blob], asPngName(file.name), { type: 'image/png' }));
+    });
   return (
     <Dialog
       title={title}
@@ -98,14 +99,14 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
           <Button kind="quiet" onClick={onCancel}>
             Cancel
           </Button>
-          <Button kind="primary" disabled={!picture} onClick={() => void apply()}>
+          <Button kind="primary" disabled={!picture} onClick={() => picture && apply(picture)}>
             Apply
           </Button>
         </>
       }
     >
       <p>Drag to reposition · use the slider to zoom</p>
-      {isBroken && <OutcomeLine isError text="Please choose an image file." />}
+      {notice && <OutcomeLine {...notice} />}
       <div
         className={styles.frame}
         data-round={round || undefined}
