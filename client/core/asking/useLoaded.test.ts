@@ -138,3 +138,9 @@ test('what lingers stays until another question is answered, and goes when that 
   await see(undefined, 'The server sleeps.');
   close();
 });
+
+test('null is an answer', async () => {
+  const shown = renderHook(() => useLoaded('table', { load: async () => null }));
+  await vi.waitFor(() => expect(shown.current().data).toBe(null));
+  shown.unmount();
+});

@@ -103,7 +103,8 @@ export function useLoaded<Data>(key: string | null, source: Source<Data>): Loade
   const { data, error } = answer && answer.key === key ? answer : nothing;
   const earlier = source.lingers && key !== null && answer?.key !== key ? answer?.data : undefined;
   return {
-    data: data ?? earlier,
+    // Null is an answer, such as that a game is sold nowhere.
+    data: data === undefined ? earlier : data,
     isEarlier: data === undefined && earlier !== undefined,
     error,
     reload,
