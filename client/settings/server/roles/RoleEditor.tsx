@@ -195,7 +195,13 @@ function DisplayTab({ fields, onChange, isReadOnly, deleting, onDelete }: Displa
             </>
           }
         >
-          <Button kind="danger" onClick={() => setIsAsking(true)}>
+          <Button
+            kind="danger"
+            onClick={() => {
+              deleting.setNotice(null);
+              setIsAsking(true);
+            }}
+          >
             Delete role
           </Button>
         </InPlace>

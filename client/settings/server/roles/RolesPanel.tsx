@@ -39,7 +39,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   const [editedId, setEditedId] = useState<string | null>(null);
   const [viewedId, setViewedId] = useState<string | null>(null);
   const [isPicking, setIsPicking] = useState(false);
-  const { busy, error, run } = useAction();
+  const { busy, error, setNotice, run } = useAction();
   // Somebody else may have deleted either of them.
   const edited = roles.find(({ id }) => id === editedId);
   const viewed = roles.find(({ id }) => id === viewedId);
@@ -61,7 +61,8 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
         serverId={serverId}
         members={members}
         canManageRoles={canManageRoles}
-        onBack={() => setEditedId(null)}
+        // Another one may be open by the time that this one is deleted.
+        onBack={() => setEditedId(open => (open === edited.id ? null : open))}
       />
     );
   const wanted = search.toLowerCase();
@@ -75,7 +76,13 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
       <div className={styles.tools}>
         <SearchField className="grow" label="Search Roles" value={search} onChange={setSearch} />
         {canManageRoles && (
-          <Button kind="primary" onClick={() => setIsPicking(true)}>
+          <Button
+            kind="primary"
+            onClick={() => {
+              setNotice(null);
+              setIsPicking(true);
+            }}
+          >
             Create Role
           </Button>
         )}

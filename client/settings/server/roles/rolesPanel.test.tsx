@@ -1,0 +1,37 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { startLocalServer } from '../../../../localserver/server.ts';
+
+test('a role that is deleted late closes no other that was opened meanwhile', async () => {
+  const server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { api } = await import('#core/requests/api.ts');
+  const { id } = await api.createServer('Kitchen', '#3f8f6a');
+  const role = { color: '#3f8f6a', permissions: 0 };
+  const cook = await api.createRole(id, { ...role, name: 'Cook' });
+  await api.createRole(id, { ...role, name: 'Gardener' });
+  const { RolesPanel } = await import('./RolesPanel.tsx');
+  show(() => <RolesPanel serverId={id} canManageRoles />);
+
+  let arrive: () => void = () => undefined;
+  const line = intercept(`/api/servers/${id}/roles/${cook.id}`, async send => {
+    await new Promise<void>(resolve => (arrive = resolve));
+    return send();
+  });
+  await press('Cook0 👤');
+  await press('Delete role');
+  await press('Delete role');
+  await vi.waitFor(() => expect(line).toHaveBeenCalled());
+  await press('Back');
+  await press('Gardener0 👤');
+  await see('Edit Role — Gardener');
+  arrive();
+  await expect.poll(async () => (await api.serverRoles(id)).map(({ name }) => name)).not.toContain('Cook');
+  await new Promise(resolve => setTimeout(resolve, 300));
+  expect(onScreen()).toContain('Edit Role — Gardener');
+  leave();
+  await closePage(server);
+});
