@@ -155,13 +155,23 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           onToggleInterest={() => toggleInterest(open)}
           onStart={() => setStarting({ id: open.id, isStillHere: noteWhereabouts('events') })}
           onEnd={() =>
-            run('Could not end the event.', async () => void (await useEvents.getState().end(open.id)))
+            run(
+              'Could not end the event.',
+              async () => void (await useEvents.getState().end(open.id)),
+              `end ${open.id}`,
+            )
           }
           onEdit={() => {
             closeDetail();
             setAbove({ kind: 'wizard', existing: open });
           }}
-          onDelete={() => run('Could not cancel the event.', () => useEvents.getState().remove(open.id))}
+          onDelete={() =>
+            run(
+              'Could not cancel the event.',
+              () => useEvents.getState().remove(open.id),
+              `cancel ${open.id}`,
+            )
+          }
         />
       )}
       {open && open.id === starting?.id && (

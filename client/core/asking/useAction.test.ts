@@ -22,15 +22,15 @@ function slowAction() {
 
 test('a repeated press does nothing, any other is carried out', async () => {
   const view = renderHook(useAction);
-  const films = ['heat', 'heat', 'alien', 'brazil'].map(about => ({ about, ...slowAction() }));
+  const films = ['heat', 'heat', 'alien', null, null].map(about => ({ about, ...slowAction() }));
   const presses = films.map(({ action, about }) => view.current().run('It failed.', action, about));
   await act(async () => undefined);
-  expect(films.map(film => film.runs())).toEqual([1, 0, 1, 1]);
+  expect(films.map(film => film.runs())).toEqual([1, 0, 1, 1, 1]);
   expect(view.current().isBusyWith('alien')).toBe(true);
 
   await act(async () => {
     for (const film of films) film.succeed();
-    expect(await Promise.all(presses)).toEqual([true, false, true, true]);
+    expect(await Promise.all(presses)).toEqual([true, false, true, true, true]);
   });
   expect(view.current()).toMatchObject({ busy: false, notice: null });
 });

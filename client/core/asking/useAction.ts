@@ -6,24 +6,26 @@ export type Notice = { readonly text: string; readonly isError?: boolean };
 
 /** What somebody does in a view, and how it went. `explain` finds the words for a failure. */
 export function useAction(explain: (failure: unknown, otherwise: string) => string = errorText) {
-  const [underWay, setUnderWay] = useState<readonly string[]>([]);
+  const [underWay, setUnderWay] = useState<readonly unknown[]>([]);
   const [notice, setNotice] = useState<Notice | null>(null);
   // The state is late for a second press within the same moment.
-  const running = useRef(new Set<string>());
+  const running = useRef(new Set<unknown>());
 
   /**
    * `action` gives the text that tells of its success, if any, and `otherwise` stands for a failure without words, whose
    * reason stays until the next try. `about` names what is changed, where a view can change several things: a second
-   * press does nothing while the first one for the same is under way. Gives whether it has succeeded.
+   * press does nothing while the first one for the same is under way. It is null where every press counts, as in a choice
+   * that may be changed back at once. Gives whether it has succeeded.
    */
   async function run(
     otherwise: string,
     action: () => Promise<string | undefined> | Promise<void>,
-    about = '',
+    about: string | null = '',
   ): Promise<boolean> {
     const mark = () => setUnderWay([...running.current]);
-    if (running.current.has(about)) return false;
-    running.current.add(about);
+    const press = about ?? Symbol();
+    if (running.current.has(press)) return false;
+    running.current.add(press);
     mark();
     setNotice(null);
     try {
@@ -35,7 +37,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
       setNotice({ text: explain(failure, otherwise), isError: true });
       return false;
     } finally {
-      running.current.delete(about);
+      running.current.delete(press);
       mark();
     }
   }

@@ -49,7 +49,7 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   const [panelChoice, choosePanel] = useState<PanelChoice | null>(null);
   const isNarrow = useMediaQuery();
   const { error, setNotice, run } = useAction();
-  const act = (about: string, action: () => Promise<void>) =>
+  const act = (about: string | null, action: () => Promise<void>) =>
     run('Table action failed.', async () => void (await action()), about);
   useTableFocus({ scene, seated, isActive: !isInRoom });
   const play = useTurns({ session, seated, act });

@@ -23,9 +23,15 @@ const colorOf = (token: string) => COLORS[Number.parseInt(token.slice(0, 6), 16)
 export function SavedFromOthers() {
   const { bookmarks, loading, error, reload } = useWatchBookmarks();
   const { isBusyWith, notice, setNotice, run } = useAction();
-  const remove = async (token: string) => {
-    if (await run(WATCH_FAILED, () => watchApi.removeBookmark(token), token)) await reload();
-  };
+  const remove = (token: string) =>
+    run(
+      WATCH_FAILED,
+      async () => {
+        await watchApi.removeBookmark(token);
+        await reload();
+      },
+      token,
+    );
   const retry = () => {
     setNotice(null);
     return reload();

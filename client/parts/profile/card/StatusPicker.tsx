@@ -25,7 +25,7 @@ export function StatusPicker() {
   const { error, run } = useAction();
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const choose = (status: ChosenStatus) =>
-    run('Your status could not be changed.', () => usePresence.getState().setStatus(status), status);
+    run('Your status could not be changed.', () => usePresence.getState().setStatus(status), null);
   const chosen = STATUS_OPTIONS.find(({ value }) => value === status) ?? STATUS_OPTIONS[0];
   return (
     <>

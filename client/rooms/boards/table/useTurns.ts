@@ -8,8 +8,8 @@ import type { SeatedTable } from './useSeatedTable.ts';
 const ASK_AGAIN_MS = 4_000;
 
 type TurnsOptions = {
-  /** Does nothing while the last action of the same name is under way. */
-  act(about: string, action: () => Promise<void>): Promise<unknown>;
+  /** Does nothing while the last action of the same name is under way. One without a name is always done. */
+  act(about: string | null, action: () => Promise<void>): Promise<unknown>;
   readonly session: Pick<LoungeSession, 'tableMove' | 'resign' | 'timeout'>;
   readonly seated: SeatedTable;
 };
@@ -30,8 +30,8 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
     if (asked.current.turn === turn && serverNow < asked.current.at + ASK_AGAIN_MS) return;
     asked.current = { turn, at: serverNow };
     if (overdue.act === 'claim') {
-      // Each under a name of its own: the answer to the last may never come.
-      void act(`claim ${serverNow}`, () => session.timeout(tableId, overdue.applied));
+      // The answer to the last may never come.
+      void act(null, () => session.timeout(tableId, overdue.applied));
       return;
     }
     // Does nothing while a move of this turn is under way: it was made in time.

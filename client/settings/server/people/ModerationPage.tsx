@@ -40,14 +40,13 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const { error, run } = useAction(serverErrorText);
   const [banning, setBanning] = useState<string | null>(null);
 
-  /** `about` tells it from all else that may be under way. */
-  const act = async (about: string, request: () => Promise<void>) => {
-    await run(WENT_WRONG, request, about);
+  const act = async (request: () => Promise<void>) => {
+    await run(WENT_WRONG, request, null);
     await Promise.all([bans.reload(), log.reload(), reloadLists(serverId, 'channels', 'members')]);
   };
   const ban = (userId: string) => {
     setBanning(null);
-    void act(`ban ${userId}`, () => api.banMember(serverId, userId));
+    void act(() => api.banMember(serverId, userId));
   };
   return (
     <>
@@ -67,9 +66,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                   aria-label={`Slowmode for ${name}`}
                   value={`${slowmodeSeconds}`}
                   choices={SLOWMODE_CHOICES}
-                  onChange={seconds =>
-                    act(`${id} ${seconds}`, () => api.setSlowmode(serverId, id, Number(seconds)))
-                  }
+                  onChange={seconds => act(() => api.setSlowmode(serverId, id, Number(seconds)))}
                 />
               </li>
             ))}
@@ -89,9 +86,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                   member={member}
                   isAsking={banning === member.id}
                   onAsk={isAsking => setBanning(isAsking ? member.id : null)}
-                  onTimeout={minutes =>
-                    act(`${member.id} ${minutes}`, () => api.timeoutMember(serverId, member.id, minutes))
-                  }
+                  onTimeout={minutes => act(() => api.timeoutMember(serverId, member.id, minutes))}
                   onBan={() => ban(member.id)}
                 />
               </PersonRow>
@@ -113,7 +108,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                     <Button
                       size="small"
                       aria-label={`Unban ${name}`}
-                      onClick={() => act(`unban ${userId}`, () => api.unbanMember(serverId, userId))}
+                      onClick={() => act(() => api.unbanMember(serverId, userId))}
                     >
                       Unban
                     </Button>
