@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { MusicState } from '#contract/talk/music.ts';
 import { subscribeMissed } from '../hub/chatHub.ts';
-import { type HubCommand, quietCommand } from '../hub/commands.ts';
+import { command, type HubCommand, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import { voice } from '../voiceLink.ts';
@@ -64,5 +64,5 @@ export const useMusic = create<MusicStore>()((set, get) => ({
       }),
     ]),
 
-  control: quietCommand('MusicControl'),
+  control: command('MusicControl'),
 }));

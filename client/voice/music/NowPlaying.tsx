@@ -1,9 +1,11 @@
 import { LogOut, Music, Pause, Play, SkipForward, Square } from 'lucide-react';
 import type { MusicAction } from '#contract/talk/music.ts';
+import { refusalText } from '#core/hub/refusalText.ts';
 import { useMusic } from '#core/music/music.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
+import { useVoice } from '../stores/voice.ts';
 import styles from './music.module.css';
 import { musicLine } from './musicLine.ts';
 
@@ -46,7 +48,13 @@ type ButtonsProps = { readonly channelId: string; readonly paused: boolean };
 
 /** Steers the music bot of a channel. */
 export function MusicButtons({ channelId, paused }: ButtonsProps) {
-  const does = (action: MusicAction) => () => void useMusic.getState().control(channelId, action);
+  const does = (action: MusicAction) => () =>
+    useMusic
+      .getState()
+      .control(channelId, action)
+      .catch(failure =>
+        useVoice.getState().showNotice(refusalText(failure, 'The music bot did not answer. Try again.')),
+      );
   return (
     <span className={styles.buttons}>
       {paused ? (
