@@ -1,13 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
-import { startLocalServer } from '../../localserver/server.ts';
 
 test('a reason why several things could not be loaded is told once, and all of them are tried again', async () => {
-  const server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  const server = await openPageOf('maya');
   const flooded = async () => Response.json({ error: 'The cellar is flooded.' }, { status: 500 });
   const catalog = intercept('/api/watch/catalog', flooded);
   const library = intercept('/api/watch/library', flooded);

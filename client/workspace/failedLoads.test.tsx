@@ -1,17 +1,15 @@
 // @vitest-environment happy-dom
 import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
-import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
+import type { LocalServer } from '../../localserver/server.ts';
 
 let server: LocalServer;
 let serverId: string;
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   const { useServers } = await import('#core/servers/servers.ts');
   serverId = (await useServers.getState().create('House', '#3f8f6a')).id;
   useServers.setState({ currentId: serverId });

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { together } from '#core/listeners.ts';
-import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { fakeMicrophone } from '#voice/testing/microphones.ts';
-import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
+import type { LocalServer } from '../../localserver/server.ts';
 
 /** Maya's page, in her server with a voice channel. */
 let server: LocalServer;
@@ -16,9 +16,7 @@ let invites: typeof import('#voice/stores/voiceInvites.ts')['useVoiceInvites'];
 let stop: () => void;
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   asked = fakeMicrophone();
   const { api } = await import('#core/requests/api.ts');
   const { useServers } = await import('#core/servers/servers.ts');

@@ -1,12 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
-import { startLocalServer } from '../../localserver/server.ts';
+import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
 
 test('after signing out and in again on the same page, everything is live as before, and nothing comes twice', async () => {
-  const server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { stopHub } = await import('#core/hub/chatHub.ts');
   const { useChat } = await import('#core/messages/chat.ts');

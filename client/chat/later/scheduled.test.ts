@@ -1,13 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { together } from '#core/listeners.ts';
-import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
-import { startLocalServer } from '../../../localserver/server.ts';
+import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
 
 test('a message that the server cannot post when it is due comes back to its writer, and no other does', async () => {
-  const server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { draftIn } = await import('../drafts/drafts.ts');

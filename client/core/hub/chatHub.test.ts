@@ -1,17 +1,15 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
 import { wait } from '../async.ts';
-import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 let hub: typeof import('./chatHub.ts');
 let supervision: typeof import('./supervision.ts');
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   hub = await import('./chatHub.ts');
   supervision = await import('./supervision.ts');
   // Only what the page itself waits for: the network keeps its own time.

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
-import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 declare const happyDOM: { waitUntilComplete(): Promise<void> };
 
@@ -21,9 +21,7 @@ let household: string;
 let shown: readonly string[];
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   const { api } = await import('../requests/api.ts');
   ({ useChat: chat } = await import('./chat.ts'));
   ({ sounds } = await import('../sounds/sounds.ts'));

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DirectMessage } from '#contract/talk/direct.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
 import type { Person } from '../../../localserver/testPerson.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
-import { addNeighbour, closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import { addNeighbour, closePage, intercept, openPageOf } from '../testing/page.ts';
 
 /** Maya's page, and Sam who writes to her. */
 let server: LocalServer;
@@ -17,9 +17,7 @@ let convo: string;
 let shown: readonly string[];
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   const { api } = await import('../requests/api.ts');
   ({ useSocial: social } = await import('./social.ts'));
   hub = await import('../hub/chatHub.ts');

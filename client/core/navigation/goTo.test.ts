@@ -1,13 +1,11 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { addNeighbour, closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
+import { addNeighbour, closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
 });
 afterEach(() => closePage(server));
 

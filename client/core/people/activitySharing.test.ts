@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ActivityMap, SpotifyActivity, SpotifyActivityMap } from '#contract/people/presence.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { closePage, openPage, signUp } from '../testing/page.ts';
+import { closePage, openPageOf } from '../testing/page.ts';
 
 const SONG: SpotifyActivity = { title: 'Porch light', artist: 'The Neighbours' };
 
@@ -22,9 +22,7 @@ let hear: (track: SpotifyActivity | null) => void;
 let scans: unknown[];
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   const { api } = await import('../requests/api.ts');
   const { useAuth } = await import('../session/auth.ts');
   mayaId = useAuth.getState().user?.id ?? '';

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
 import type { Person } from '../../../localserver/testPerson.ts';
-import { addNeighbour, closePage, openPage, signUp } from '../testing/page.ts';
+import { addNeighbour, closePage, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 let sam: Person;
@@ -11,9 +11,7 @@ let buzz: typeof import('./buzz.ts')['useBuzz'];
 let blocks: typeof import('./blocks.ts')['useBlocks'];
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   const { api } = await import('../requests/api.ts');
   ({ useBuzz: buzz } = await import('./buzz.ts'));
   ({ useBlocks: blocks } = await import('./blocks.ts'));

@@ -1,14 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
-import { addNeighbour, closePage, openPage, signUp } from '../testing/page.ts';
+import { addNeighbour, closePage, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
 });
 afterEach(() => closePage(server));
 

@@ -1,14 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
 import { inTurn } from '../async.ts';
-import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import { closePage, intercept, openPage, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
 });
 afterEach(() => closePage(server));
 

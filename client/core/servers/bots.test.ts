@@ -1,12 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { startLocalServer } from '../../../localserver/server.ts';
-import { openPage, signUp } from '../testing/page.ts';
+import { openPageOf } from '../testing/page.ts';
 
 test('a bot comes to a server and leaves it, and a refusal is told', async () => {
-  const server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  const server = await openPageOf('maya');
   const { api } = await import('../requests/api.ts');
   const { useBots } = await import('./bots.ts');
   const { id: house } = await api.createServer('House', '#3f8f6a');

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '#contract/places/events.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
-import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 let store: typeof import('./events.ts')['useEvents'];
@@ -13,9 +13,7 @@ let garden: string;
 let shown: readonly string[];
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   const { useEvents, startEvents } = await import('./events.ts');
   store = useEvents;
   const { startHub } = await import('../hub/chatHub.ts');

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
+import { closePage, intercept, openPageOf } from '../testing/page.ts';
 import { renderHook } from '../testing/renderHook.ts';
 
 let server: LocalServer;
@@ -14,9 +14,7 @@ let household: string;
 let garden: string;
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   ({ api } = await import('../requests/api.ts'));
   hub = await import('../hub/chatHub.ts');
   lists = await import('./serverLists.ts');

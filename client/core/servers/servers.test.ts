@@ -1,15 +1,13 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
+import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 let servers: typeof import('./servers.ts')['useServers'];
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   ({ useServers: servers } = await import('./servers.ts'));
 });
 afterEach(() => closePage(server));

@@ -1,5 +1,5 @@
 import { vi } from 'vitest';
-import type { LocalServer } from '../../../localserver/server.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, newestCode, type Person } from '../../../localserver/testPerson.ts';
 
 /** What the tests of stores and requests share: a client page at the address of a running server. */
@@ -31,6 +31,14 @@ export async function signUp(server: LocalServer, userName: string, inviteCode =
   if (registered.ok) await verifyRegistration(registered.pendingToken, newestCode(server));
   const { status, error } = useAuth.getState();
   if (status !== 'authenticated') throw new Error(`${userName} is not signed in: ${error ?? 'not admitted'}`);
+}
+
+/** Starts a server, and opens the page of its first person. Both end with `closePage`. */
+export async function openPageOf(userName: string): Promise<LocalServer> {
+  const server = await startLocalServer();
+  openPage(server);
+  await signUp(server, userName);
+  return server;
 }
 
 /** Somebody new, at a client of their own, in a server with the page's user: so each may write to the other. */

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { leave, show } from '#core/testing/screen.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
 import type { ProfileForm } from './useProfileForm.ts';
 
 let server: LocalServer;
@@ -11,9 +11,7 @@ const seeForm = (expected: object) =>
   vi.waitFor(() => expect(form).toMatchObject(expected), { timeout: 10_000 });
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   const { useAuth } = await import('#core/session/auth.ts');
   const { useProfileForm } = await import('./useProfileForm.ts');
   const { user: signedIn } = useAuth.getState();

@@ -1,38 +1,22 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
-import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { closePage } from '#core/testing/page.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { fakeMicrophone } from '../testing/microphones.ts';
+
+import { type GuestPage, openGuestPage } from '../testing/guestPage.ts';
 
 vi.setConfig({ testTimeout: 30_000 });
 
 /** Maya's page, at the far end of a bad line, and Theo, in whose server she sits in a voice channel. */
 let server: LocalServer;
 let line: BadLine;
-let theo: Person;
-let maya: string;
-let porch: string;
-let fire: string;
-let asked: ReturnType<typeof fakeMicrophone>;
-let voice: typeof import('./voice.ts')['useVoice'];
+let { theo, maya, porch, fire, addChannel, asked, voice } = {} as GuestPage;
 
 beforeEach(async () => {
   server = await startLocalServer();
   line = await badLine(server);
-  openPage(line);
-  await signUp(server, 'maya');
-  maya = (await import('#core/session/auth.ts')).useAuth.getState().user?.id ?? '';
-  asked = fakeMicrophone();
-  const { api } = await import('#core/requests/api.ts');
-  theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
-  porch = (await theo.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id;
-  const given = { name: 'Fire', type: 'Voice', categoryId: null };
-  fire = (await theo.ask('POST', `/api/servers/${porch}/channels`, given)).body.id;
-  await api.joinServer((await theo.ask('POST', `/api/servers/${porch}/invites`)).body.code);
-  await (await import('#core/hub/chatHub.ts')).startHub();
-  ({ useVoice: voice } = await import('./voice.ts'));
+  ({ theo, maya, porch, fire, addChannel, asked, voice } = await openGuestPage(server, line));
   voice.getState().start();
   const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
   await vi.waitFor(() => expect(asked).toHaveLength(1), { timeout: 10_000 });
@@ -73,8 +57,7 @@ test('whoever hangs up while the line is away is gone for the others as soon as 
 });
 
 test('whoever goes on to another channel on a slow line meets nobody of the first one there', async () => {
-  const given = { name: 'Sofa', type: 'Voice', categoryId: null };
-  const sofa = (await theo.ask('POST', `/api/servers/${porch}/channels`, given)).body.id;
+  const sofa = await addChannel('Sofa');
   line.delayBy(() => 200);
   const joining = voice.getState().join({ channelId: sofa });
   // He sits down while the line still carries her farewell.

@@ -2,42 +2,25 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
-import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { closePage } from '#core/testing/page.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { fakeMicrophone, NoLink } from '../testing/microphones.ts';
+
+import { type GuestPage, openGuestPage } from '../testing/guestPage.ts';
 
 /** Maya's page at the far end of a bad line, and Theo, in whose voice channel she shows her camera and screen. */
 let server: LocalServer;
 let line: BadLine;
-let theo: Person;
-let porch: string;
-let fire: string;
-let mayaId: string;
-let asked: ReturnType<typeof fakeMicrophone>;
-let voice: typeof import('./voice.ts')['useVoice'];
+let { theo, maya, porch, fire, asked, voice } = {} as GuestPage;
 let stop: () => void;
 
 beforeEach(async () => {
   server = await startLocalServer();
   line = await badLine(server);
-  openPage(line);
-  await signUp(server, 'maya');
-  asked = fakeMicrophone();
-  vi.stubGlobal('RTCPeerConnection', NoLink);
-  const { api } = await import('#core/requests/api.ts');
-  theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
-  porch = (await theo.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id;
-  const given = { name: 'Fire', type: 'Voice', categoryId: null };
-  fire = (await theo.ask('POST', `/api/servers/${porch}/channels`, given)).body.id;
-  await api.joinServer((await theo.ask('POST', `/api/servers/${porch}/invites`)).body.code);
-  await (await import('#core/hub/chatHub.ts')).startHub();
+  ({ theo, maya, porch, fire, asked, voice } = await openGuestPage(server, line));
   (await import('#core/servers/serverLists.ts')).useServerLists.getState().start();
-  ({ useVoice: voice } = await import('./voice.ts'));
-  mayaId = (await import('#core/session/auth.ts')).useAuth.getState().user?.id ?? '';
   stop = (await import('./startVoice.ts')).startVoice();
 });
 afterEach(async () => {
@@ -52,14 +35,14 @@ function watchAsTheo() {
   const seen = { camera: false, screen: false, isLive: false };
   const forget = () => Object.assign(seen, { camera: false, screen: false });
   theo.hub.on('VideoKindsChanged', ({ userId, cameraStreamId, screenStreamId }) => {
-    if (userId === mayaId)
+    if (userId === maya)
       Object.assign(seen, { camera: cameraStreamId !== null, screen: screenStreamId !== null });
   });
   theo.hub.on('VoicePeerLeft', ({ userId, dropped }) => {
-    if (userId === mayaId && !dropped) forget();
+    if (userId === maya && !dropped) forget();
   });
   theo.hub.on('ScreenShareChanged', ({ userIds }) => {
-    seen.isLive = userIds.includes(mayaId);
+    seen.isLive = userIds.includes(maya);
   });
   return { seen, forget };
 }

@@ -1,35 +1,21 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
-import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { closePage } from '#core/testing/page.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { fakeMicrophone } from '../testing/microphones.ts';
+
+import { type GuestPage, openGuestPage } from '../testing/guestPage.ts';
 
 /** Maya's page, and Theo, in whose server she is a guest. */
 let server: LocalServer;
-let theo: Person;
-let porch: string;
-let fire: string;
-let asked: ReturnType<typeof fakeMicrophone>;
-let voice: typeof import('./voice.ts')['useVoice'];
+let { theo, maya, porch, fire, asked, voice } = {} as GuestPage;
 
 beforeEach(async () => {
   server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
-  asked = fakeMicrophone();
-  const { api } = await import('#core/requests/api.ts');
-  theo = await inviteFriend(server, 'theo', (await api.createInvite()).code);
-  porch = (await theo.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id;
-  const given = { name: 'Fire', type: 'Voice', categoryId: null };
-  fire = (await theo.ask('POST', `/api/servers/${porch}/channels`, given)).body.id;
-  await api.joinServer((await theo.ask('POST', `/api/servers/${porch}/invites`)).body.code);
-  await (await import('#core/hub/chatHub.ts')).startHub();
+  ({ theo, maya, porch, fire, asked, voice } = await openGuestPage(server));
   (await import('#core/servers/serverLists.ts')).useServerLists.getState().start();
   (await import('./startVoice.ts')).startVoice();
-  ({ useVoice: voice } = await import('./voice.ts'));
 });
 afterEach(async () => {
   await voice.getState().leave();
@@ -46,11 +32,8 @@ async function sitDown() {
 const IN_TIMEOUT = 'You are muted: you are in a time-out.';
 
 test('a time-out mutes a person, who is told why and stays muted until they unmute afterwards', async () => {
-  const { useAuth } = await import('#core/session/auth.ts');
   const timeout = (minutes: number) =>
-    theo.ask('PUT', `/api/servers/${porch}/moderation/members/${useAuth.getState().user?.id}/timeout`, {
-      minutes,
-    });
+    theo.ask('PUT', `/api/servers/${porch}/moderation/members/${maya}/timeout`, { minutes });
   const told = () => [voice.getState().muted, voice.getState().notice];
   await sitDown();
   expect([told(), asked[0]?.track.enabled]).toEqual([[false, null], true]);

@@ -2,9 +2,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
-import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
+import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
 import { permissionMask } from '#rules/permissions.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
 import type { Person } from '../../../localserver/testPerson.ts';
 import { fakeMicrophone } from '../testing/microphones.ts';
 
@@ -20,9 +20,7 @@ let sound: typeof import('./ownSound.ts');
 let asked: ReturnType<typeof fakeMicrophone>;
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   asked = fakeMicrophone();
   const { api } = await import('#core/requests/api.ts');
   hub = await import('#core/hub/chatHub.ts');

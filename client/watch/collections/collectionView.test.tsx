@@ -1,14 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { closePage, openPageOf } from '#core/testing/page.ts';
 import { leave, see, show } from '#core/testing/screen.ts';
-import { startLocalServer } from '../../../localserver/server.ts';
 import { defaultWatchFilter } from '../watchTables.ts';
 
 test('titles that are marked watched in a row are all watched', async () => {
-  const server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  const server = await openPageOf('maya');
   const { watchApi } = await import('../watchApi.ts');
   const { CollectionView } = await import('./CollectionView.tsx');
   const { id } = await watchApi.create('Rainy days', '');

@@ -1,12 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { closePage, openPage, signUp } from '#core/testing/page.ts';
-import { startLocalServer } from '../../../localserver/server.ts';
+import { closePage, openPageOf } from '#core/testing/page.ts';
 
 test('what waits in a channel that is gone can still be found, also what was planned there by an earlier page', async () => {
-  const server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  const server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const { id: serverId } = await api.createServer('Household', '#ff8552');
   const party = await api.createChannel(serverId, 'party', 'Text');

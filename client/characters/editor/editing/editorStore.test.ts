@@ -1,16 +1,14 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
-import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
+import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import type { LocalServer } from '../../../../localserver/server.ts';
 import type { EditorStore } from './editorStore.ts';
 
 let server: LocalServer;
 let editor: EditorStore;
 
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   const { createEditorStore } = await import('./editorStore.ts');
   editor = createEditorStore();
 });

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
-import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { closePage, openPageOf } from '#core/testing/page.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { validateDen } from '#rules/den/validateDen.ts';
-import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
+import type { LocalServer } from '../../../../localserver/server.ts';
 import { deleteItem } from '../editing/itemEdits.ts';
 
 const PNG = Buffer.from(
@@ -21,9 +21,7 @@ let createDenEditor: typeof import('../editing/editorStore.ts').createDenEditor;
 let size = { naturalWidth: 1, naturalHeight: 1 };
 
 beforeAll(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
   uploads = await import('./uploads.ts');
   ({ createDenEditor } = await import('../editing/editorStore.ts'));
   vi.stubGlobal('Image', function picture() {

@@ -1,13 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { closePage, openPage, signUp } from '#core/testing/page.ts';
+import { closePage, openPageOf } from '#core/testing/page.ts';
 import { leave, press, see, show } from '#core/testing/screen.ts';
-import { startLocalServer } from '../../../../localserver/server.ts';
 
 test('people choose on their own card how others see them', async () => {
-  const server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  const server = await openPageOf('maya');
   const { startHub } = await import('#core/hub/chatHub.ts');
   const { usePresence } = await import('#core/people/presence.ts');
   const { useAuth } = await import('#core/session/auth.ts');

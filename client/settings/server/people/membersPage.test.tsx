@@ -1,14 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { addNeighbour, closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
-import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
+import type { LocalServer } from '../../../../localserver/server.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
-  server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  server = await openPageOf('maya');
 });
 afterEach(async () => {
   leave();
