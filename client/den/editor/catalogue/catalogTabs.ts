@@ -1,6 +1,7 @@
 import type { DenItemType } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import type { ItemGroup } from '#rules/den/furniture/catalogEntry.ts';
+import { keysOf } from '#rules/keys.ts';
 
 export type CatalogTabId = 'furniture' | 'kitchen' | 'plants' | 'lighting' | 'decor' | 'walls' | 'style';
 
@@ -25,7 +26,7 @@ export const CATALOG_TABS: readonly CatalogTab[] = [
   { id: 'style', emoji: '🎨', label: 'Style', name: 'Room style', groups: [] },
 ];
 
-const ITEM_TYPES = Object.keys(DEN_CATALOG) as readonly DenItemType[];
+const ITEM_TYPES = keysOf(DEN_CATALOG);
 
 export const itemTypesIn = (group: ItemGroup): readonly DenItemType[] =>
   ITEM_TYPES.filter(type => DEN_CATALOG[type].group === group);

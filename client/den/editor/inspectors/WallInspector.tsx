@@ -1,6 +1,7 @@
 import { RotateCcw } from 'lucide-react';
-import type { DenWall, DoorStyle } from '#contract/places/denLayout.ts';
+import type { DenWall } from '#contract/places/denLayout.ts';
 import { DOOR_COLORS, DOOR_STYLES, maxDoorLength, wallLength } from '#rules/den/room/walls.ts';
+import { entriesOf } from '#rules/keys.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
@@ -10,7 +11,7 @@ import { Group } from '../rows/rows.tsx';
 import styles from './inspectors.module.css';
 import { DeleteButton, Sheet, SWATCHES } from './parts.tsx';
 
-const STYLES = Object.entries(DOOR_STYLES) as [DoorStyle, string][];
+const STYLES = entriesOf(DOOR_STYLES);
 
 /** A wall inside the room, or a doorway with what hangs in it. */
 export function WallInspector({ wall, index }: { wall: DenWall; index: number }) {

@@ -1,4 +1,5 @@
 import { type ReactNode, useId } from 'react';
+import { entriesOf } from '#rules/keys.ts';
 import { ColorPicker } from '#ui/controls/colors/ColorPicker.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
@@ -59,9 +60,6 @@ export function ChoiceRow<Value extends string>(props: ChoiceRowProps<Value>) {
     </Row>
   );
 }
-
-const entriesOf = <Key extends string>(table: Readonly<Record<Key, string>>) =>
-  Object.entries(table) as [Key, string][];
 
 type UsualChoiceRowProps<Value extends string> = Omit<ChoiceRowProps<Value>, 'value' | 'onChange'> & {
   readonly value: Value | null | undefined;

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { useId, useRef, useState } from 'react';
 import { faceOf } from '#parts/face.ts';
+import { keysOf } from '#rules/keys.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Overlay } from '#ui/layers/Overlay.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
@@ -19,7 +20,7 @@ const TABS: Readonly<Record<RadarTab, { readonly icon: string; readonly heading:
   Messages: { icon: '💬', heading: 'Recent messages' },
   'Live rooms': { icon: '🎙', heading: 'Live voice rooms' },
 };
-const TAB_NAMES = Object.keys(TABS) as readonly RadarTab[];
+const TAB_NAMES = keysOf(TABS);
 
 type RadarDashboardProps = { readonly data: RadarData; onClose(): void };
 

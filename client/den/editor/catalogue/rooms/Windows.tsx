@@ -1,5 +1,4 @@
 import { ArrowLeft, ArrowRight, Trash2 } from 'lucide-react';
-import type { WallName } from '#contract/places/denLayout.ts';
 import {
   denWindows,
   MAX_WINDOWS,
@@ -7,6 +6,7 @@ import {
   WINDOW_WIDTHS,
   type WindowInWall,
 } from '#rules/den/room/windows.ts';
+import { entriesOf } from '#rules/keys.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -17,7 +17,7 @@ import { useDenEditor, useEditedDen } from '../../editing/editorContext.ts';
 import { addDenWindow, changeWindow, deleteWindow } from '../../editing/windowEdits.ts';
 import styles from './rooms.module.css';
 
-const WALLS = Object.entries(WALL_NAMES) as [WallName, string][];
+const WALLS = entriesOf(WALL_NAMES);
 
 export function Windows() {
   const { useDenEditorState, apply, selectWindow, chooseWallForWindows } = useDenEditor();
