@@ -1,6 +1,5 @@
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { disableWebPush, enableWebPush, webPushStatus } from '#core/notices/webPush.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -18,7 +17,7 @@ const PUSH_STATUS_TEXTS = {
 /** Notifications for as long as the client is closed. Only browsers on secure pages have them. */
 export function WebPushRow() {
   const { data: status, reload } = useLoaded('push', { load: webPushStatus });
-  const { busy, notice, setNotice, run } = useAction(userErrorText);
+  const { busy, notice, setNotice, run } = useAction((_, otherwise) => otherwise);
   if (!status || status === 'unsupported' || status === 'unavailable') return null;
 
   const change = (otherwise: string, action: () => Promise<unknown>) =>

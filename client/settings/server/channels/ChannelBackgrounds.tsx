@@ -1,7 +1,6 @@
 import { Hash, Volume2 } from 'lucide-react';
 import type { Channel } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists, useLoadedList } from '#core/servers/serverLists.ts';
@@ -17,7 +16,7 @@ import styles from './channels.module.css';
 /** The picture behind each channel. */
 export function ChannelBackgrounds({ serverId }: { serverId: string }) {
   const channels = useLoadedList(serverId, 'channels');
-  const { isBusyWith, error, setNotice, run } = useAction(userErrorText);
+  const { isBusyWith, error, setNotice, run } = useAction((_, otherwise) => otherwise);
 
   async function setBackground(channelId: string, otherwise: string, getUrl: () => Promise<string | null>) {
     const change = async () => {
