@@ -67,7 +67,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
     setOpenId(id);
   };
   const toggleInterest = ({ id, isInterested }: ServerEvent) => {
-    const change = async () => void (await useEvents.getState().toggleInterest(id, !isInterested));
+    const change = () => useEvents.getState().toggleInterest(id, !isInterested);
     void pressOnce(`interest ${id}`, () => run('Could not update interest.', change, id));
   };
   const closeDetail = () => openDetail(null);
@@ -155,11 +155,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           onToggleInterest={() => toggleInterest(open)}
           onStart={() => setStarting({ id: open.id, isStillHere: noteWhereabouts('events') })}
           onEnd={() =>
-            run(
-              'Could not end the event.',
-              async () => void (await useEvents.getState().end(open.id)),
-              `end ${open.id}`,
-            )
+            run('Could not end the event.', () => useEvents.getState().end(open.id), `end ${open.id}`)
           }
           onEdit={() => {
             closeDetail();

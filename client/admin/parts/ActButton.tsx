@@ -15,7 +15,7 @@ export function ActButton({ icon, label, act, ...rest }: ActButtonProps) {
   const { busy, error, run } = useAction();
   return (
     <>
-      <Button {...rest} busy={busy && label} onClick={() => run(WENT_WRONG, async () => void (await act()))}>
+      <Button {...rest} busy={busy && label} onClick={() => run(WENT_WRONG, act)}>
         {icon}
         {label}
       </Button>

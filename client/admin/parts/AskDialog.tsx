@@ -48,7 +48,7 @@ function AskDialog({ ask, onClose }: AskDialogProps) {
     onClose();
   };
   async function confirm() {
-    if (isReady && (await run(WENT_WRONG, async () => void (await ask.run(reason.trim()))))) finish();
+    if (isReady && (await run(WENT_WRONG, () => ask.run(reason.trim())))) finish();
   }
   return (
     <Dialog

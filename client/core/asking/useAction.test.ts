@@ -50,4 +50,8 @@ test('the reason of a failure stays until the next try', async () => {
   expect(view.current().error).toBe('');
   await act(async () => next.succeed('Saved.'));
   expect(view.current().notice).toEqual({ text: 'Saved.' });
+
+  // Servers answer many a request with a record that nobody needs.
+  await act(async () => void view.current().run('It failed.', async () => ({ id: 7 })));
+  expect(view.current().notice).toBeNull();
 });

@@ -12,14 +12,14 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
   const running = useRef(new Set<unknown>());
 
   /**
-   * `action` gives the text that tells of its success, if any, and `otherwise` stands for a failure without words, whose
-   * reason stays until the next try. `about` names what is changed, where a view can change several things: a second
-   * press does nothing while the first one for the same is under way. It is null where every press counts, as in a choice
-   * that may be changed back at once. Gives whether it has succeeded.
+   * A text that `action` gives tells of its success; whatever else it gives is nobody's concern. `otherwise` stands for a
+   * failure without words, whose reason stays until the next try. `about` names what is changed, where a view can change
+   * several things: a second press does nothing while the first one for the same is under way. It is null where every
+   * press counts, as in a choice that may be changed back at once. Gives whether it has succeeded.
    */
   async function run(
     otherwise: string,
-    action: () => Promise<string | undefined> | Promise<void>,
+    action: () => Promise<unknown>,
     about: string | null = '',
   ): Promise<boolean> {
     const mark = () => setUnderWay([...running.current]);
@@ -31,7 +31,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     try {
       const text = await action();
       // Something else may have failed meanwhile.
-      if (text) setNotice(last => (last?.isError ? last : { text }));
+      if (text && typeof text === 'string') setNotice(last => (last?.isError ? last : { text }));
       return true;
     } catch (failure) {
       setNotice({ text: explain(failure, otherwise), isError: true });

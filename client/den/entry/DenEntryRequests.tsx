@@ -35,8 +35,7 @@ export function DenEntryRequests({ userId }: { userId: string }) {
     return () => useRoom.setState({ entryRequestCount: 0 });
   }, [waiting]);
 
-  const answer = (requestId: string, allow: boolean) =>
-    run(NO_CONTACT, async () => void (await respond(requestId, allow)));
+  const answer = (requestId: string, allow: boolean) => run(NO_CONTACT, () => respond(requestId, allow));
   async function retry() {
     await door.current?.load();
     setNotice(null);

@@ -50,7 +50,7 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   const isNarrow = useMediaQuery();
   const { error, setNotice, run } = useAction();
   const act = (about: string | null, action: () => Promise<void>) =>
-    run('Table action failed.', async () => void (await action()), about);
+    run('Table action failed.', action, about);
   useTableFocus({ scene, seated, isActive: !isInRoom });
   const play = useTurns({ session, seated, act });
   const board = useBoardOnTable({ scene, seated, onMove: play });

@@ -44,7 +44,7 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
   const newestOwnId = messages.findLast(message => message.userId === userId)?.id;
 
   async function remove(id: number) {
-    const deleting = async () => void (await session.deleteChat(id));
+    const deleting = () => session.deleteChat(id);
     if (await run('Could not delete the message.', deleting, `delete ${id}`)) setConfirmingId(null);
   }
 

@@ -63,7 +63,7 @@ export function useRoomHistory({ session, messages, isOpen, run }: RoomHistoryOp
     isFollowing.current = false;
     isLoading.current = true;
     setState('loading');
-    const loading = async () => void (await session.loadOlderChat());
+    const loading = () => session.loadOlderChat();
     setState((await run('Could not load room history.', loading, 'history')) ? 'ready' : 'error');
     isLoading.current = false;
     anchor.current = null;

@@ -150,7 +150,7 @@ function BlockItem({ userId, onDone }: { userId: string; onDone(): void }) {
     const [change, otherwise] = isBlocked
       ? [unblock, 'Could not unblock this person.']
       : [block, 'Could not block this person.'];
-    const isDone = await run(otherwise, async () => void (await change(userId)));
+    const isDone = await run(otherwise, () => change(userId));
     if (isDone) onDone();
   };
   return (

@@ -51,7 +51,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
     if (!onMove || !pin || to < 0 || to >= pins.length || to === from) return;
     await inOrder(async () => {
       const at = placeNow(pinsNow.current, { at: from, pin });
-      if (at >= 0 && at !== to) await run('Something went wrong.', async () => void (await onMove(at, to)));
+      if (at >= 0 && at !== to) await run('Something went wrong.', () => onMove(at, to));
       // The board is drawn in its new order before the next one.
       await wait(0);
     });

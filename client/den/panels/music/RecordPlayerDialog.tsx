@@ -67,7 +67,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
       {tab === 'dj' && (
         <AskDj
           busy={isBusyWith('dj')}
-          onAsk={song => run('Something went wrong.', async () => void (await dj.ask(song)), 'dj')}
+          onAsk={song => run('Something went wrong.', () => dj.ask(song), 'dj')}
         />
       )}
       {tab === 'tracks' && (

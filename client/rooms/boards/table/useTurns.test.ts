@@ -40,8 +40,7 @@ function sit(userId: string) {
   let seated = { tableId: 0, replica, serverNow: NOON, isLost: false } as SeatedTable;
   const table = renderHook(() => {
     const { run } = useAction();
-    const act = (about: string, action: () => Promise<void>) =>
-      run('It failed.', async () => void (await action()), about);
+    const act = (about: string, action: () => Promise<void>) => run('It failed.', action, about);
     return useTurns({ session, seated, act });
   });
   return {
