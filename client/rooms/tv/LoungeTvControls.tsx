@@ -159,7 +159,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
           userId={userId}
           onPlay={playLink}
           onAdd={addLink}
-          onVote={id => changeQueue(`vote ${id}`, room => room.queueVote(id))}
+          onVote={id => changeQueue(null, room => room.queueVote(id))}
           onRemove={id => changeQueue(`remove ${id}`, room => room.queueRemove(id))}
         />
       )}

@@ -18,8 +18,8 @@ export function useTvActions(session: LoungeSession | null, videoId: string | nu
     /** Changes what plays: one change at a time. */
     control: (change: Change, otherwise = 'The TV action failed.') =>
       run(otherwise, inRoom(change, 'Join the lounge before controlling the TV.'), 'film'),
-    /** `about` names the change: others may be made while it is under way. */
-    changeQueue: (about: string, change: Change, otherwise = 'The TV queue action failed.') =>
+    /** `about` names what is done once, however often it is pressed meanwhile. */
+    changeQueue: (about: string | null, change: Change, otherwise = 'The TV queue action failed.') =>
       run(otherwise, inRoom(change, 'Join the lounge before using the TV queue.'), about),
   };
 }

@@ -40,7 +40,7 @@ function sit(userId: string) {
   let seated = { tableId: 0, replica, serverNow: NOON, isLost: false } as SeatedTable;
   const table = renderHook(() => {
     const { run } = useAction();
-    const act = (about: string, action: () => Promise<void>) => run('It failed.', action, about);
+    const act = (about: string | null, action: () => Promise<void>) => run('It failed.', action, about);
     return useTurns({ session, seated, act });
   });
   return {
