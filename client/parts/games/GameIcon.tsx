@@ -25,7 +25,6 @@ export function KeyedGameIcon({ game, size = 32, localOnly = false }: GameIconPr
       await resolveGameArt(game);
       return gameArtFor(game);
     },
-    known: gameArtFor(game),
     follow(look) {
       let lookedAt = Date.now();
       const lookAgain = () => {
