@@ -118,7 +118,8 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
           text="This device’s storage is full: changes made here last until Quorvel is closed."
         />
       )}
-      {images.error && <OutcomeLine isError text={images.error} />}
+      {/* The profile page has it at its foot, which stays in sight. */}
+      {page !== 'profile' && images.error && <OutcomeLine isError text={images.error} />}
     </>
   );
   return (
