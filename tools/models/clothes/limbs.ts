@@ -14,10 +14,16 @@ type Limb = {
   readonly points: readonly [Row, Row, Row];
   readonly cuff: Piece | undefined;
   readonly sides: number;
+  /** Upper and lower tube go on into each other. */
+  readonly isStraight?: boolean | undefined;
 };
 /** Two tubes that share a ball at the elbow or knee, so that they bend without gaps. */
-const jointed = ({ bones, cloth, points: [top, middle, end], cuff, sides }: Limb): Piece[] => [
-  ...tag(bones[0], cord(cloth[0], [top, middle], { sides, tuck: true })),
+const jointed = ({ bones, cloth, points: [top, middle, end], cuff, sides, isStraight }: Limb): Piece[] => [
+  ...tag(bones[0], {
+    ...cord(cloth[0], [top, middle], { sides, tuck: true }),
+    // Teeth of one tube would show through the other all around.
+    ...(isStraight && { lift: 0.0105 }),
+  }),
   ...tag(
     bones[1],
     {
@@ -82,13 +88,14 @@ type LegOptions = {
   readonly hem?: number;
   readonly cuff?: Paint;
   readonly fold?: number;
+  readonly isStraight?: boolean;
 };
 /** Legs, by the radii of hip, knee and hem. */
 export function legs(
   joints: Joints,
   cloth: Paint,
   [hip = 0, knee = 0, end = 0]: Row,
-  { lower = cloth, hem = jointAt(joints, 'leftFoot')[1], cuff, fold = 0.03 }: LegOptions = {},
+  { lower = cloth, hem = jointAt(joints, 'leftFoot')[1], cuff, fold = 0.03, isStraight }: LegOptions = {},
 ): Piece[] {
   return eachSide(name => {
     const a = jointAt(joints, `${name}UpperLeg`);
@@ -106,6 +113,7 @@ export function legs(
       ],
       cuff: cuff && { ...cord(cuff, turnUp, { sides: 24, blunt: true }), lift: 0.07 * end },
       sides: 24,
+      isStraight,
     });
   }).flat();
 }

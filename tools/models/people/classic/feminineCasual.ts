@@ -89,6 +89,7 @@ export function feminineCasual(): Figure {
     trousers(feminine, jeans, {
       seat: [0.95, 0.17, 0.13, 0.125],
       legs: [0.086, 0.094, 0.096],
+      isStraight: true,
       hem: 0.13,
       cuff: paint('Fold', '#b5c4e6'),
       fold: 0.04,

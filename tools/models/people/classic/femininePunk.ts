@@ -67,7 +67,7 @@ export function femininePunk(): Figure {
     ),
     arms(feminine, jacket, [0.072, 0.07, 0.062], skin, { cuff: gold('Studs') }),
     tag('hips', loft(paint('Skirt', '#e0506a'), skirt, { folds: [11, 0.05, 0.8] })),
-    legs(feminine, tights, [0.082, 0.078, 0.064], { hem: 0.12 }),
+    legs(feminine, tights, [0.082, 0.074, 0.064], { hem: 0.12 }),
     shoes(feminine, paint('Boots', '#4b4378'), paint('Sole', '#ff7fb0'), {
       w: 0.096,
       l: 0.295,

@@ -52,7 +52,8 @@ export function masculineCasual2(): Figure {
     arms(masculine, sweater, [0.066, 0.063, 0.057], skin, { cuff: ribbing }),
     trousers(masculine, jeans, {
       seat: [0.87, 0.18, 0.13, 0.135],
-      legs: [0.092, 0.098, 0.094],
+      legs: [0.092, 0.094, 0.094],
+      isStraight: true,
       hem: 0.135,
       cuff: paint('Fold', '#8f9bd0'),
     }),

@@ -60,7 +60,8 @@ export function masculineCasualHoodie(): Figure {
     arms(masculine, hoodie, [0.072, 0.07, 0.062], skin, { cuff: ribbing }),
     trousers(masculine, joggers, {
       seat: [0.87, 0.18, 0.13, 0.135],
-      legs: [0.092, 0.096, 0.072],
+      legs: [0.092, 0.084, 0.072],
+      isStraight: true,
       hem: 0.14,
       cuff: { ...joggers, shade: 0.62 },
       fold: 0.04,

@@ -50,7 +50,7 @@ export function masculinePunk(): Figure {
       ]),
     ),
     arms(masculine, jacket, [0.07, 0.066, 0.06], skin, { cuff: gold('Studs') }),
-    trousers(masculine, cloth, { seat: [0.87, 0.18, 0.13, 0.135], legs: [0.09, 0.086, 0.066], hem: 0.13 }),
+    trousers(masculine, cloth, { seat: [0.87, 0.18, 0.13, 0.135], legs: [0.09, 0.079, 0.066], hem: 0.13 }),
     tag('leftUpperLeg', egg(paint('Patch', '#ff8552'), [0.1, 0.56, 0.087], [0.045, 0.05, 0.014], [-0.06])),
     shoes(masculine, paint('Boots', '#3a3358'), paint('Sole', '#f2c14e'), {
       w: 0.098,
