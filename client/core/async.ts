@@ -63,6 +63,16 @@ export function once<Result>(run: () => Result): () => Result {
   };
 }
 
+const MISSING_AGAIN_MS = 5_000;
+
+/** Where there is nothing to do without an answer: loads again while it is missing. Gives the function that ends it. */
+export function whileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {
+  // One after the other: only the newest load counts, so another would make a slow answer worthless.
+  const loadAgain = singleFlight(load);
+  const again = setInterval(() => isMissing() && loadAgain(), MISSING_AGAIN_MS);
+  return () => clearInterval(again);
+}
+
 /** Steps that must not overlap: each begins when the one before has settled, even if that one failed. */
 export function inTurn(): <Result>(step: () => Promise<Result>) => Promise<Result> {
   let last: Promise<unknown> = Promise.resolve();

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { DirectConversation } from '#contract/talk/direct.ts';
-import { askedAgain, ignoreFailure, oneAtATime, singleFlight } from '../async.ts';
+import { askedAgain, ignoreFailure, oneAtATime, whileMissing } from '../async.ts';
 import { errorText } from '../errorText.ts';
 import { getHub, subscribeMissed } from '../hub/chatHub.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
@@ -21,9 +21,6 @@ import { pinnedLists } from './pinnedLists.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
 import { unreadCounts, withUnread } from './unreadCounts.ts';
 import { validMessage, validPage } from './validMessage.ts';
-
-/** Without conversations there is nothing to do but to try again. */
-const RETRY_MS = 5_000;
 
 const NOTHING_YET: SocialData = {
   loaded: false,
@@ -124,6 +121,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       const stop = together([
         hearDirectMessages(parts),
         pins.start(),
+        whileMissing(conversationList.isOld, () => get().load()),
         hearHub({
           // The list holds people as they were.
           FriendsChanged: () => get().load(),
@@ -134,14 +132,8 @@ export const useSocial = create<SocialState>()((set, get) => {
           void get().resyncDms();
         }),
       ]);
-      // One after the other: only the newest load counts, so another would make a slow answer worthless.
-      const loadAgain = singleFlight(get().load);
-      const again = setInterval(() => conversationList.isOld() && loadAgain(), RETRY_MS);
       void get().load();
-      return () => {
-        stop();
-        clearInterval(again);
-      };
+      return stop;
     },
 
     async load() {

@@ -2,7 +2,7 @@ import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { askedAgain, ignoreFailure, singleFlight } from '../async.ts';
+import { askedAgain, ignoreFailure, whileMissing } from '../async.ts';
 import { errorText } from '../errorText.ts';
 import { getHub, subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
@@ -10,9 +10,6 @@ import { together } from '../listeners.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
-
-/** Without friends there is nothing to do but to try again. */
-const RETRY_MS = 5_000;
 
 type Friends = {
   /** An empty list means that there are none. */
@@ -58,6 +55,7 @@ export const useFriends = create<Friends>()((set, get) => {
     start() {
       const { load } = get();
       const stop = together([
+        whileMissing(() => friendList.isOld() || requestList.isOld(), load),
         hearHub({
           FriendsChanged: load,
           // Somebody has edited their profile.
@@ -72,14 +70,8 @@ export const useFriends = create<Friends>()((set, get) => {
         }),
         subscribeMissed(cause => cause === 'return' && void load()),
       ]);
-      // One after the other: only the newest load counts, so another would make a slow answer worthless.
-      const loadAgain = singleFlight(load);
-      const again = setInterval(() => (friendList.isOld() || requestList.isOld()) && loadAgain(), RETRY_MS);
       void load();
-      return () => {
-        stop();
-        clearInterval(again);
-      };
+      return stop;
     },
 
     async load() {

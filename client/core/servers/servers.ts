@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { Server, ServerUpdate } from '#contract/places/servers.ts';
-import { askedAgain, ignoreFailure, singleFlight } from '../async.ts';
+import { askedAgain, ignoreFailure, whileMissing } from '../async.ts';
 import { subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
@@ -10,9 +10,6 @@ import { keepSame } from '../sameRecords.ts';
 
 /** What the icon of a server without a colour or a picture of its own is painted with. */
 export const SERVER_COLOR = '#6d5cff';
-
-/** Without servers there is nothing to do but to try again. */
-const RETRY_MS = 5_000;
 
 type ServersState = {
   readonly servers: readonly Server[];
@@ -87,14 +84,14 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     start() {
       const load = () => void loadQuietly();
       // With a role comes its name, which stands in the server's record.
-      const stop = together([hearHub({ ServersChanged: load, RolesChanged: load }), subscribeMissed(load)]);
-      // One after the other: only the newest load counts, so another would make a slow answer worthless.
-      const loadAgain = singleFlight(loadQuietly);
-      const again = setInterval(() => list.isOld() && loadAgain(), RETRY_MS);
+      const stop = together([
+        hearHub({ ServersChanged: load, RolesChanged: load }),
+        subscribeMissed(load),
+        whileMissing(list.isOld, loadQuietly),
+      ]);
       load();
       return () => {
         stop();
-        clearInterval(again);
         list.outdate();
         set({ servers: [], currentId: null, failed: false, loaded: false });
       };
