@@ -16,7 +16,6 @@ import {
 import type { ReactNode } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { ignoreFailure } from '#core/async.ts';
 import { callPerson, openDmWith } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
@@ -29,6 +28,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useFriendRequest } from '#parts/profile/friendRequest.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
@@ -99,14 +99,14 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
       )}
       {!isFriend && !isBlocked && <FriendItem person={person} />}
       {channelId && !isThere && !isBlocked && (
-        <MenuItem
+        <ActionItem
           icon={<Headphones />}
-          onClick={() =>
-            void ignoreFailure(useVoiceInvites.getState().invite(channelId, id), 'they may have left')
-          }
+          otherwise="Could not send the invite."
+          action={() => useVoiceInvites.getState().invite(channelId, id)}
+          onDone={onClose}
         >
           Invite to voice
-        </MenuItem>
+        </ActionItem>
       )}
       <Sight userId={id} />
       <hr />
@@ -136,47 +136,60 @@ function FriendItem({ person }: { person: PublicUser }) {
       >
         {label}
       </MenuItem>
-      <ItemError>{error}</ItemError>
+      {error && <OutcomeLine isError text={error} />}
     </>
   );
 }
 
-/** Nobody may believe to be rid of somebody who is not blocked: a failure shows in place, and the menu stays for it. */
 function BlockItem({ userId, onDone }: { userId: string; onDone(): void }) {
   const isBlocked = useIsBlocked(userId);
-  const { busy, notice, run } = useAction();
-  const toggle = async () => {
-    const { block, unblock } = useBlocks.getState();
-    const [change, otherwise] = isBlocked
-      ? [unblock, 'Could not unblock this person.']
-      : [block, 'Could not block this person.'];
-    const isDone = await run(otherwise, () => change(userId));
-    if (isDone) onDone();
+  const { block, unblock } = useBlocks.getState();
+  return (
+    <ActionItem
+      danger
+      icon={<Ban />}
+      otherwise={isBlocked ? 'Could not unblock this person.' : 'Could not block this person.'}
+      action={() => (isBlocked ? unblock : block)(userId)}
+      onDone={onDone}
+    >
+      {isBlocked ? 'Unblock' : 'Block'}
+    </ActionItem>
+  );
+}
+
+type ActionItemProps = {
+  icon: ReactNode;
+  danger?: boolean;
+  /** Says that it has failed, where the failure has no words. */
+  otherwise: string;
+  action(): Promise<void>;
+  onDone(): void;
+  children: ReactNode;
+};
+
+/** Nobody may believe to be rid of somebody who is not blocked: a failure shows in place, and the menu stays for it. */
+function ActionItem({ icon, danger, otherwise, action, onDone, children }: ActionItemProps) {
+  const { busy, error, run } = useAction();
+  const press = async () => {
+    if (await run(otherwise, action)) onDone();
   };
   return (
     <>
       <MenuItem
-        danger
-        icon={<Ban />}
+        danger={danger}
+        icon={icon}
         disabled={busy}
         onClick={event => {
           event.stopPropagation();
-          void toggle();
+          void press();
         }}
       >
-        {isBlocked ? 'Unblock' : 'Block'}
+        {children}
       </MenuItem>
-      <ItemError>{notice?.text}</ItemError>
+      {error && <OutcomeLine isError text={error} />}
     </>
   );
 }
-
-const ItemError = ({ children }: { children: ReactNode }) =>
-  children && (
-    <p className="hint error" role="alert">
-      {children}
-    </p>
-  );
 
 /** Whether the person is heard and seen on this device. */
 function Sight({ userId }: { userId: string }) {

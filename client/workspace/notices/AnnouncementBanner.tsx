@@ -1,7 +1,6 @@
 import { Info, TriangleAlert, X } from 'lucide-react';
-import { useEffect, useState } from 'react';
-import type { Announcement } from '#contract/installation/announcement.ts';
-import { ignoreFailure, latestOnly } from '#core/async.ts';
+import { useState } from 'react';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { together } from '#core/listeners.ts';
 import { personalKey } from '#core/personalKey.ts';
@@ -16,22 +15,13 @@ const dismissedKey = () => personalKey('quorvel:announcement-dismissed');
 
 /** What the installation's owner tells everybody, until it is closed. */
 export function AnnouncementBanner() {
-  const [announcement, setAnnouncement] = useState<Announcement | null>(null);
   const [dismissed, setDismissed] = useState(() => readStored(dismissedKey()));
-
-  useEffect(() => {
-    const begin = latestOnly();
-    const ask = async () => {
-      const isLatest = begin();
-      const loaded = await api.announcement();
-      // A withdrawn one may be answered by nothing at all.
-      if (isLatest()) setAnnouncement(loaded ?? null);
-    };
-    const load = () => ignoreFailure(ask(), 'the last one stays');
-    void load();
+  const { data: announcement } = useLoaded('announcement', {
+    // A withdrawn one may be answered by nothing at all.
+    load: async () => (await api.announcement()) ?? null,
     // While the connection was gone, the word of a change was lost.
-    return together([hear('quorvel:announcement', load), subscribeHubReconnected(load), begin]);
-  }, []);
+    follow: reload => together([hear('quorvel:announcement', reload), subscribeHubReconnected(reload)]),
+  });
 
   if (!announcement || String(announcement.id) === dismissed) return null;
   const { id, level, text } = announcement;

@@ -4,8 +4,10 @@ import { closePage, openPageOf } from '#core/testing/page.ts';
 import { leave, press, see, show } from '#core/testing/screen.ts';
 
 test('people choose on their own card how others see them', async () => {
+  // No closed menu stays to fade out.
+  document.documentElement.dataset.motion = 'reduce';
   const server = await openPageOf('maya');
-  const { startHub } = await import('#core/hub/chatHub.ts');
+  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { usePresence } = await import('#core/people/presence.ts');
   const { useAuth } = await import('#core/session/auth.ts');
   const { StatusPicker } = await import('./StatusPicker.tsx');
@@ -19,6 +21,12 @@ test('people choose on their own card how others see them', async () => {
   await vi.waitFor(() => expect(document.querySelector('[role=menu]')).toBeNull());
   await see('Busy');
   await vi.waitFor(() => expect(useAuth.getState().user?.status).toBe('dnd'));
+
+  await getHub().stop();
+  document.querySelector<HTMLElement>('[aria-haspopup]')?.click();
+  await press('Idle');
+  await see('Cannot reach the Quorvel server.');
+  expect(useAuth.getState().user?.status).toBe('dnd');
 
   leave();
   stop();

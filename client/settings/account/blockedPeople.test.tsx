@@ -1,0 +1,29 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { addNeighbour, closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { startLocalServer } from '../../../localserver/server.ts';
+
+test('who could not be unblocked stays in the list, with the reason', async () => {
+  const server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { id } = await addNeighbour(server, 'theo');
+  const { useBlocks } = await import('#core/people/blocks.ts');
+  const { startHub } = await import('#core/hub/chatHub.ts');
+  await startHub();
+  await useBlocks.getState().block(id);
+  const line = intercept(`/api/blocks/${id}`, async () =>
+    Response.json({ error: 'The cellar is flooded.' }, { status: 500 }),
+  );
+  show((await import('./BlockedPeople.tsx')).BlockedPeople);
+  await press('Unblock theo');
+  await see('The cellar is flooded.');
+  line.mockImplementation(send => send());
+  await press('Unblock theo');
+  await see("You haven't blocked anyone.");
+  expect(onScreen()).not.toContain('The cellar is flooded.');
+
+  leave();
+  await closePage(server);
+});
