@@ -28,11 +28,7 @@ type SuggestionConfirmProps = { ask: SuggestionConfirmRequest; onClose(): void }
 export function SuggestionConfirm({ ask, onClose }: SuggestionConfirmProps) {
   const bodyId = useId();
   const { busy, error, run } = useAction();
-  const confirm = () =>
-    run(WENT_WRONG, async () => {
-      await ask.run();
-      onClose();
-    });
+  const confirm = () => run(WENT_WRONG, () => ask.run().then(onClose));
   return (
     <Dialog
       isAlert

@@ -98,10 +98,7 @@ function StoreAlerts({ server }: { server: BotServer }) {
     explain: () => 'Could not load the store alerts.',
   });
   const toggle = ({ source, subscribed }: StoreAlert) => {
-    const change = async () => {
-      await api.setBotAlertRole(server.id, source, !subscribed);
-      await alerts.reload();
-    };
+    const change = () => api.setBotAlertRole(server.id, source, !subscribed).then(alerts.reload);
     return run('Could not update store alerts.', change, source);
   };
   return (

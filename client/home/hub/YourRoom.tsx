@@ -75,11 +75,7 @@ function tour(): void {
 function CopyLink() {
   const [isCopied, tellCopied] = useBriefly(COPIED_MS);
   const { error, run } = useAction(userErrorText);
-  const copy = () =>
-    run('Could not copy the room link.', async () => {
-      await copyRoomLink();
-      tellCopied();
-    });
+  const copy = () => run('Could not copy the room link.', () => copyRoomLink().then(tellCopied));
   return (
     <>
       <Button data-testid="copy-room-link" onClick={copy}>

@@ -1,13 +1,10 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { addNeighbour, closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
-import { startLocalServer } from '../../../localserver/server.ts';
 
 test('who could not be unblocked stays in the list, with the reason', async () => {
-  const server = await startLocalServer();
-  openPage(server);
-  await signUp(server, 'maya');
+  const server = await openPageOf('maya');
   const { id } = await addNeighbour(server, 'theo');
   const { useBlocks } = await import('#core/people/blocks.ts');
   const { startHub } = await import('#core/hub/chatHub.ts');

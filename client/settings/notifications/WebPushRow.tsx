@@ -21,10 +21,7 @@ export function WebPushRow() {
   if (!status || status === 'unsupported' || status === 'unavailable') return null;
 
   const change = (otherwise: string, action: () => Promise<unknown>) =>
-    run(otherwise, async () => {
-      await action();
-      await reload();
-    });
+    run(otherwise, () => action().then(reload));
   const sendTest = () =>
     run('Could not send the test.', async () => {
       const { sent, subscriptions, error } = await api.sendPushTest();

@@ -72,10 +72,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
 
   /** Closes the dialog when it has worked. Otherwise all stays as it is, and the page says why. */
   const finish = ({ run }: ReturnType<typeof useAction>, request: () => Promise<void>) =>
-    run(WENT_WRONG, async () => {
-      await request();
-      closeIfHere();
-    });
+    run(WENT_WRONG, () => request().then(closeIfHere));
   const save = () =>
     finish(saving, () =>
       look.save(({ name, ...changes }) => {

@@ -41,14 +41,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
   );
   const isNothingShown = filterWatchLibrary(entries, filters).length === 0;
   const change = (action: () => Promise<void>, about?: string) =>
-    run(
-      WATCH_FAILED,
-      async () => {
-        await action();
-        await reload();
-      },
-      about,
-    );
+    run(WATCH_FAILED, () => action().then(reload), about);
   const remove = async (entry: WatchEntry) => {
     if (await change(() => watchApi.removeWatched(entry.id), `${entry.id}`)) setLeaving(undefined);
   };

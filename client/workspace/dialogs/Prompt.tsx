@@ -73,13 +73,8 @@ export default function Prompt({ kind, onClose }: PromptProps) {
     return createChannel(serverId, { name: wanted, type });
   }
 
-  const send = () =>
-    run(WENT_WRONG, async () => {
-      const wanted = text.trim();
-      if (!wanted) return;
-      await carryOut(wanted);
-      finish();
-    });
+  const wanted = text.trim();
+  const send = () => wanted && run(WENT_WRONG, () => carryOut(wanted).then(finish));
   return (
     <Dialog
       title={title}

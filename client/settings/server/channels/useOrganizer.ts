@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import type { Channel, ChannelCategory, ChannelType, RoomTheme } from '#contract/places/servers.ts';
+import { useAction } from '#core/asking/useAction.ts';
+import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
-import { ApiError, WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
 import { createChannel, reloadLists } from '#core/servers/serverLists.ts';
 import {
@@ -30,31 +32,22 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   const [moved, setMoved] = useState<{ readonly from: Arrangement; readonly to: Arrangement } | null>(null);
   const isMoved = moved?.from.channels === known.channels && moved.from.categories === known.categories;
   const arrangement = isMoved ? moved.to : known;
-  const [running, setRunning] = useState(0);
-  const [error, setError] = useState<string | null>(null);
+  const { busy: isBusy, error, run } = useAction(userErrorText);
   const [categoryEdit, setCategoryEdit] = useState<CategoryEdit | null>(null);
   const [channelEdit, setChannelEdit] = useState<ChannelEdit | null>(null);
   /** The category or channel whose deletion waits for a second press. */
   const [deleting, setDeleting] = useState<string | null>(null);
-  const isBusy = running > 0;
 
   /** Tells whether it worked. */
-  async function run(request: () => Promise<unknown>): Promise<boolean> {
-    setRunning(count => count + 1);
-    setError(null);
-    const failure = await request().then(
-      () => null,
-      error => (error instanceof ApiError ? error.message : WENT_WRONG),
-    );
-    setError(failure);
-    setRunning(count => count - 1);
-    return failure === null;
-  }
   const change = (request: () => Promise<unknown>) =>
-    run(async () => {
-      await request();
-      await reloadLists(serverId, 'channels');
-    });
+    run(
+      WENT_WRONG,
+      async () => {
+        await request();
+        await reloadLists(serverId, 'channels');
+      },
+      null,
+    );
 
   /**
    * What is moved shows on this page at once, and stays so when the server refuses it, until the lists change. Everywhere
