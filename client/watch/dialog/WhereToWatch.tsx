@@ -15,15 +15,15 @@ type WhereToWatchProps = { readonly kind: WatchKind; readonly id: number };
 export function WhereToWatch({ kind, id }: WhereToWatchProps) {
   const [isOpen, setIsOpen] = useState(false);
   const [chosen, setChosen] = useState('');
-  // Every opening and every retry asks anew.
-  const [attempt, setAttempt] = useState(0);
-  const regions = useLoaded(isOpen ? `${attempt}` : null, { load: watchApi.regions, explain });
+  // Every opening asks anew.
+  const [opening, setOpening] = useState(0);
+  const regions = useLoaded(isOpen ? `${opening}` : null, { load: watchApi.regions, explain });
   const country = regions.data && chooseCountry(regions.data, chosen, navigator.language);
-  const providers = useLoaded(country ? `${kind} ${id} ${country} ${attempt}` : null, {
+  const providers = useLoaded(country ? `${kind} ${id} ${country} ${opening}` : null, {
     load: () => watchApi.providers(kind, id, country ?? ''),
     explain,
   });
-  const error = regions.error || providers.error;
+  const { error, reload } = regions.error ? regions : providers;
   const name = regions.data?.find(({ code }) => code === country)?.name ?? country;
   return (
     <details
@@ -31,7 +31,7 @@ export function WhereToWatch({ kind, id }: WhereToWatchProps) {
       aria-label="Where to watch"
       onToggle={({ currentTarget: { open } }) => {
         setIsOpen(open);
-        if (open) setAttempt(attempt + 1);
+        if (open) setOpening(opening + 1);
       }}
     >
       <summary>
@@ -50,7 +50,7 @@ export function WhereToWatch({ kind, id }: WhereToWatchProps) {
         />
       )}
       {error ? (
-        <Failure text={error} action="Retry watch providers" onRetry={() => setAttempt(attempt + 1)} />
+        <Failure text={error} action="Retry watch providers" onRetry={reload} />
       ) : regions.data?.length === 0 ? (
         <p className="hint">No watch-provider countries are currently listed.</p>
       ) : providers.data ? (

@@ -65,15 +65,14 @@ function useQuickTicks({ entry, busy, onChange }: Pick<EpisodeTrackerProps, 'ent
 /** The seasons of a show, with every episode to tick. */
 export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTrackerProps) {
   const [chosen, setChosen] = useState(() => lastSeason(entry));
-  const [attempt, setAttempt] = useState(0);
-  const seasons = useLoaded(`${tmdbId} ${attempt}`, { load: () => watchApi.seasons(tmdbId), explain });
+  const seasons = useLoaded(`${tmdbId}`, { load: () => watchApi.seasons(tmdbId), explain });
   const season = seasons.data && shownSeason(seasons.data, chosen);
-  const episodes = useLoaded(season ? `${tmdbId} ${season.number} ${attempt}` : null, {
+  const episodes = useLoaded(season ? `${tmdbId} ${season.number}` : null, {
     load: () => watchApi.episodes(tmdbId, season?.number ?? 0),
     explain,
   });
   const [tracked, tick] = useQuickTicks({ entry, busy, onChange });
-  const error = seasons.error || episodes.error;
+  const { error, reload } = seasons.error ? seasons : episodes;
   const checkpoint = episodeText(entry) ?? (entry.status === 'finished' && 'whole show marked watched');
   return (
     <section className={styles.tracker} aria-label="Episode tracker">
@@ -101,7 +100,7 @@ export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTracker
           {`Previous record: ${checkpoint}. It did not record individual episodes, so none are guessed. Selecting episodes replaces that checkpoint with your exact selections.`}
         </p>
       )}
-      {error && <Failure text={error} action="Retry episodes" onRetry={() => setAttempt(attempt + 1)} />}
+      {error && <Failure text={error} action="Retry episodes" onRetry={reload} />}
       {!seasons.data && !seasons.error && <p className={styles.note}>Loading seasons...</p>}
       {seasons.data?.length === 0 && (
         <p className={styles.note}>TMDB has no seasons listed for this show yet.</p>
