@@ -40,8 +40,8 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const { error, run } = useAction(serverErrorText);
   const [banning, setBanning] = useState<string | null>(null);
 
-  const act = async (request: () => Promise<void>) => {
-    await run(WENT_WRONG, request, null);
+  const act = async (request: () => Promise<void>, about: string | null = null) => {
+    await run(WENT_WRONG, request, about);
     await Promise.all([bans.reload(), log.reload(), reloadLists(serverId, 'channels', 'members')]);
   };
   const ban = (userId: string) => {
@@ -108,7 +108,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                     <Button
                       size="small"
                       aria-label={`Unban ${name}`}
-                      onClick={() => act(() => api.unbanMember(serverId, userId))}
+                      onClick={() => act(() => api.unbanMember(serverId, userId), `unban ${userId}`)}
                     >
                       Unban
                     </Button>
