@@ -350,6 +350,24 @@ test('what is said while a channel opens counts as unread until all of it is the
   expect(state().unread[general]).toBe(0);
 });
 
+test('the first words in an empty channel are not read by whoever looked before they were there', async () => {
+  await start();
+  const { api } = await import('../requests/api.ts');
+  const { id: empty } = await api.createChannel(household, 'attic', 'Text');
+  const loading = intercept(`/api/channels/${empty}/messages`, async send => {
+    const page = await send();
+    if (loading.mock.calls.length > 1) return page;
+    await say('hello', empty);
+    await vi.waitFor(() => expect(state().unread[empty]).toBe(1));
+    return page;
+  });
+  state().setActiveChannel(empty);
+  await state().loadHistory(empty);
+  state().setActiveChannel(null);
+  await happyDOM.waitUntilComplete();
+  expect([texts(empty), (await api.getUnread()).channels[empty]]).toEqual([[], 1]);
+});
+
 test('while something is unread, another device may read it: the server is asked again every minute', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());

@@ -57,7 +57,7 @@ export const useChat = create<ChatState>()((set, get) => {
     request: async (channelId, before) => validPage(await api.history(channelId, before)),
     untilAnswered,
     onNewest(channelId) {
-      if (channelId === get().activeChannelId) void unread.readOn(channelId, newestIn(channelId));
+      if (channelId === get().activeChannelId) void markSeen(channelId);
     },
     changes: channelChanges,
     hasThreads: true,
@@ -69,7 +69,14 @@ export const useChat = create<ChatState>()((set, get) => {
     changes: channelChanges,
   });
   const newestIn = (channelId: string) => get().messages[channelId]?.at(-1)?.id ?? 0;
-  const markSeen = (channelId: string) => unread.markSeen(channelId, newestIn(channelId));
+  /** The user has the channel before their eyes, with all that is loaded of it. */
+  async function markSeen(channelId: string): Promise<void> {
+    const newest = newestIn(channelId);
+    if (newest > 0 || !get().unread[channelId]) return unread.markSeen(channelId, newest);
+    // What counts where nothing is loaded are entries of a table, or messages on their way here, which nobody has seen.
+    const held = await untilAnswered(() => api.history(channelId)).catch(() => null);
+    if (held?.length === 0 && newestIn(channelId) === 0) await unread.markSeen(channelId, 0);
+  }
   // What was said between the loading of the history and the joining has reached nobody here.
   const joined = joinedChannels(histories.isHeard);
 
@@ -184,7 +191,8 @@ export const useChat = create<ChatState>()((set, get) => {
     setJumpTarget: jumpTarget => set({ jumpTarget }),
 
     async markChannelAsRead(channelId) {
-      if (histories.hasNewest(channelId)) return markSeen(channelId);
+      const known = histories.hasNewest(channelId) ? newestIn(channelId) : 0;
+      if (known > 0) return unread.markSeen(channelId, known);
       try {
         const newest = await within(READ_WITHIN_MS, api.history(channelId));
         await unread.markSeen(channelId, newest.at(-1)?.id ?? 0);
@@ -201,8 +209,10 @@ export const useChat = create<ChatState>()((set, get) => {
       const takeOver = () => {
         if (!counted || !isLatest()) return true;
         const { activeChannelId: id } = get();
-        const seen = id !== null && histories.hasNewest(id) ? { id, newest: newestIn(id) } : null;
+        const isOpen = id !== null && histories.hasNewest(id);
+        const seen = isOpen && newestIn(id) > 0 ? { id, newest: newestIn(id) } : null;
         const areChannelsRight = unread.takeOver(counted.channels, askedAt, seen);
+        if (isOpen && !seen && get().unread[id]) void markSeen(id);
         return useSocial.getState().setUnread(counted.conversations, askedAt) && areChannelsRight;
       };
       takeOver();

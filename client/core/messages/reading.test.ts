@@ -83,7 +83,7 @@ test.each(SEEDS)(
     stops = [...stops, chat.subscribe(see), social.subscribe(see)];
     await Promise.all(channels.map(id => sam.hub.invoke('JoinChannel', id)));
     sam.hub.on('MessageReceived', ({ authorId, channelId, id }) => {
-      if (authorId === mayaId) seen.set(channelId, id);
+      if (authorId === mayaId) seen.set(channelId, Math.max(seen.get(channelId) ?? 0, id));
     });
 
     const say = (chatId: string, text: string, replyTo: number | null = null) =>
