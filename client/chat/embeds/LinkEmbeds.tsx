@@ -1,6 +1,7 @@
 import { Play } from 'lucide-react';
 import { useState } from 'react';
 import { hasPreviewContent, safeHttpUrl, useLinkPreview } from '#core/messages/linkPreviews.ts';
+import { parseEventLink } from '#core/navigation/eventLinks.ts';
 import { screenOf } from '#core/navigation/screens.ts';
 import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { type LinkedVideo, parseYoutubeLink } from '#core/youTubeLinks.ts';
@@ -32,8 +33,8 @@ function LinkEmbed({ url }: { readonly url: string }) {
 function LinkPreviewCard({ url }: { readonly url: string }) {
   const preview = useLinkPreview(url);
   const [hasNoPicture, setHasNoPicture] = useState(false);
-  // Most pages have something to tell: what stands above must not move when it comes.
-  if (preview === undefined) return <div className={styles.awaited} />;
+  // Most pages have something to tell: what stands above must not move when it comes. Our own have hardly anything.
+  if (preview === undefined) return parseEventLink(url) ? null : <div className={styles.awaited} />;
   if (!hasPreviewContent(preview)) return null;
   const { siteName, title, authorName, description, kind } = preview;
   const isVideo = kind === 'video';

@@ -1,6 +1,7 @@
 import { Download } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -19,19 +20,12 @@ type ChatVideoPlayerProps = {
   readonly alt?: string;
 };
 
-/** The still, once it is there: browsers show nothing at all in place of one that is missing. */
-function usePoster(url: string | undefined): string | undefined {
-  const [loaded, setLoaded] = useState<string>();
-  useEffect(() => {
-    if (!url) return;
-    const still = new Image();
-    still.onload = () => setLoaded(url);
-    still.src = url;
-    return () => {
-      still.onload = null;
-    };
-  }, [url]);
-  return loaded === url ? loaded : undefined;
+/** Gives the address once the picture is there: browsers show nothing at all in place of one that is missing. */
+async function loadStill(url: string): Promise<string> {
+  const still = new Image();
+  still.src = url;
+  await still.decode();
+  return url;
 }
 
 type PhoneVideo = HTMLVideoElement & { webkitEnterFullscreen?(): void };
@@ -47,7 +41,7 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
   const [fullScreen, setFullScreen] = useState(false);
   const { busy, run } = useAction();
   const { poster, sources } = videoSources(src);
-  const still = usePoster(poster);
+  const { data: still } = useLoaded(poster ?? null, { load: async () => poster && loadStill(poster) });
 
   useEffect(() => {
     const look = () => setFullScreen(document.fullscreenElement === player.current);
