@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import type { LoadedData } from '#core/asking/useLoaded.ts';
 import { followCopies } from '#core/messages/followCopies.ts';
@@ -16,18 +16,25 @@ type Copies = Pick<LoadedData<readonly ChannelMessage[]>, 'data' | 'error'>;
 export function useCopies(load: Loading | null, failure: string) {
   const [copies, setCopies] = useState<Copies & { readonly load: Loading }>();
   const [attempt, setAttempt] = useState(0);
+  // Whoever has asked for another attempt waits for its outcome.
+  const onOutcome = useRef<() => void>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: every attempt asks anew
   useEffect(() => {
     if (!load) return;
     let isFollowed = true;
     const fail = () => {
-      if (isFollowed)
-        setCopies(known => ({ data: undefined, ...(known?.load === load && known), load, error: failure }));
+      if (!isFollowed) return;
+      setCopies(known => ({ data: undefined, ...(known?.load === load && known), load, error: failure }));
+      onOutcome.current?.();
     };
     const stop = followCopies({
       changes: channelChanges,
       load: () => load(fail),
-      show: data => (data ? setCopies({ load, data, error: '' }) : fail()),
+      show: data => {
+        if (!data) return fail();
+        setCopies({ load, data, error: '' });
+        onOutcome.current?.();
+      },
     });
     return () => {
       isFollowed = false;
@@ -35,5 +42,10 @@ export function useCopies(load: Loading | null, failure: string) {
     };
   }, [load, attempt]);
   const { data, error } = copies && copies.load === load ? copies : { data: undefined, error: '' };
-  return { data, error, reload: () => setAttempt(count => count + 1) };
+  const reload = () =>
+    new Promise<void>(resolve => {
+      onOutcome.current = resolve;
+      setAttempt(attempt + 1);
+    });
+  return { data, error, reload };
 }

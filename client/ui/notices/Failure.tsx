@@ -8,7 +8,7 @@ type FailureProps = {
   /** What the button says that tries again. */
   readonly action?: string;
   /** The button waits for what it gives. */
-  onRetry(): unknown;
+  onRetry(): Promise<unknown>;
 };
 
 /** What could not be loaded, with a way to try again. */

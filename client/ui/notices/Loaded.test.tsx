@@ -17,7 +17,7 @@ test.each([
 ])('%o is told as "%s"', (from, told) => {
   const page = document.createElement('div');
   page.innerHTML = renderToStaticMarkup(
-    <Loaded from={{ ...from, reload: () => undefined }} loading="Loading" empty="Nobody is banned.">
+    <Loaded from={{ ...from, reload: async () => undefined }} loading="Loading" empty="Nobody is banned.">
       {people => people.join()}
     </Loaded>,
   );

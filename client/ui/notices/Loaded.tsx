@@ -8,7 +8,7 @@ type LoadedProps<Data> = {
     readonly error: string;
     /** The data are what was there before another question: if that was nothing, it says nothing about this one. */
     readonly isEarlier?: boolean;
-    reload(): unknown;
+    reload(): Promise<unknown>;
   };
   readonly loading: ReactNode;
   /** Stands there when there is nothing, never when nothing could be loaded. */
