@@ -7,6 +7,7 @@ test.each([
   ["An unexpected error occurred invoking 'Join' on the server. HubException: Full.", 'Full.'],
   ['You are not a friend.', 'You are not a friend.'],
   ['', 'Could not join.'],
+  ['Something went wrong. Please try again.', 'Could not join.'],
 ])('what fails with "%s" says "%s"', (message, text) => {
   expect(errorText(new Error(message), 'Could not join.')).toBe(text);
 });

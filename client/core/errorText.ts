@@ -16,12 +16,12 @@ export const isUnsent = (error: unknown): boolean =>
 
 /** An error's own words, or others where it has none. What a hub refuses comes with its library's words in front. */
 export function errorText(error: unknown, otherwise = WENT_WRONG): string {
-  if (!(error instanceof Error)) return otherwise;
+  if (!(error instanceof Error) || error.message === WENT_WRONG) return otherwise;
   return isUnreachable(error) ? UNREACHABLE : error.message.split('HubException: ').at(-1) || otherwise;
 }
 
 /** The same for what a browser may have failed at: its own words for that are nothing to show. */
 export function userErrorText(error: unknown, otherwise = WENT_WRONG): string {
-  if (error instanceof ApiError) return error.message;
+  if (error instanceof ApiError && error.message !== WENT_WRONG) return error.message;
   return isUnreachable(error) ? UNREACHABLE : otherwise;
 }

@@ -86,7 +86,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
             </IconButton>
           }
         />
-        <Button type="submit" kind="primary" disabled={isOff || !time}>
+        <Button type="submit" kind="primary" busy={busy && 'Scheduling…'} disabled={!text || !time}>
           Schedule
         </Button>
       </div>

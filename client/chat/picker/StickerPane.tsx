@@ -83,7 +83,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
       <div className={`scroll ${styles.pane}`}>
         <Loaded
           from={stickers}
-          loading={null}
+          loading={<p className={styles.none}>Loading…</p>}
           empty={<p className={styles.none}>No stickers yet. Create one from any image.</p>}
         >
           {all => (

@@ -33,13 +33,17 @@ type RemindDialogProps = {
 
 /** Asks when a message shall come back to mind. */
 export default function RemindDialog({ message, onClose }: RemindDialogProps) {
-  const { busy, notice, error, run } = useAction((_, otherwise) => otherwise);
+  const { busy, isBusyWith, notice, error, run } = useAction((_, otherwise) => otherwise);
   const isDone = notice !== null && !error;
   const remind = (minutes: number) =>
-    run('Couldn’t set the reminder. Try again.', async () => {
-      await addReminder(message.id, minutes);
-      return 'Reminder set ✓';
-    });
+    run(
+      'Couldn’t set the reminder. Try again.',
+      async () => {
+        await addReminder(message.id, minutes);
+        return 'Reminder set ✓';
+      },
+      `${minutes}`,
+    );
   const close = useEffectEvent(onClose);
   useEffect(() => {
     if (!isDone) return;
@@ -53,7 +57,12 @@ export default function RemindDialog({ message, onClose }: RemindDialogProps) {
       ) : (
         <div>
           {REMINDER_PRESETS.map(([text, minutes]) => (
-            <RowItem key={text} disabled={busy} onClick={() => remind(minutes)}>
+            <RowItem
+              key={text}
+              disabled={busy}
+              end={isBusyWith(`${minutes}`) && 'Setting…'}
+              onClick={() => remind(minutes)}
+            >
               {text}
             </RowItem>
           ))}

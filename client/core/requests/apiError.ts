@@ -1,3 +1,4 @@
+/** Said of a failure without words, where nobody has better ones. */
 export const WENT_WRONG = 'Something went wrong. Please try again.';
 
 /** A REST call or an upload that failed. The message is the text to show. */
@@ -25,9 +26,12 @@ export function wasAnswered(failure: unknown): boolean {
 export const isRefused = (error: unknown): boolean =>
   error instanceof ApiError && error.status >= 400 && error.status < 500;
 
-/** The server's own words for a refusal when its body has them, else the status text, which HTTP/2 leaves empty. */
+/**
+ * The server's own words when its body has them. Else the status text, which HTTP/2 leaves empty, unless it speaks of the
+ * server's insides: nobody is helped by "Internal Server Error".
+ */
 export function refusal(status: number, statusText: string, body: string): ApiError {
-  return new ApiError(status, errorField(body) || statusText || WENT_WRONG);
+  return new ApiError(status, errorField(body) || (status < 500 && statusText) || WENT_WRONG);
 }
 
 function errorField(body: string): string | null {

@@ -49,7 +49,7 @@ test.each<[string, Answer, number, string]>([
     'a proxy refuses',
     (_, response) => response.writeHead(502, 'Bad Gateway').end('<html>'),
     502,
-    'Bad Gateway',
+    'Something went wrong. Please try again.',
   ],
   ['the answer is no JSON', (_, response) => response.end('<html>'), 200, 'Upload failed.'],
   ['the network breaks', request => request.socket.destroy(), 0, 'Upload failed.'],
