@@ -1,7 +1,5 @@
-import { TriangleAlert } from 'lucide-react';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { Button } from '#ui/controls/Button.tsx';
-import { Banner } from '#ui/notices/Banner.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { ChannelChat, type ChannelChatProps } from '../ChannelChat.tsx';
 import styles from './channelView.module.css';
 import { useChannelTable } from './useChannelTable.ts';
@@ -24,18 +22,9 @@ export function ChannelView(props: ChannelChatProps) {
         </span>
       )}
       {error && (
-        <Banner
-          level="error"
-          className={styles.problem}
-          icon={<TriangleAlert />}
-          end={
-            <Button size="small" onClick={reload}>
-              Retry
-            </Button>
-          }
-        >
-          {error}
-        </Banner>
+        <div className={styles.problem}>
+          <Failure text={error} onRetry={reload} />
+        </div>
       )}
       {isTable ? (
         <ChannelTableView

@@ -1,7 +1,7 @@
 import { useActivitySharing } from '#core/people/activitySharing.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { Button } from '#ui/controls/Button.tsx';
 import { Switch } from '#ui/controls/Switch.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { SettingRow, SwitchRow } from '#ui/rows/SettingRow.tsx';
 import styles from './activity.module.css';
 
@@ -26,14 +26,7 @@ export function ActivitySharingControls() {
         disabled={disabled}
         onChange={on => save(() => ({ enabled: on }))}
       />
-      {error && (
-        <div className={styles.failure} role="alert">
-          <span className="error grow">{error}</span>
-          <Button size="small" onClick={retry}>
-            Retry
-          </Button>
-        </div>
-      )}
+      {error && <Failure text={error} onRetry={retry} />}
       {!ready && !error && <p>Loading sharing preferences…</p>}
       <h3 className="heading">Share in</h3>
       <p>

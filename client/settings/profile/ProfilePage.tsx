@@ -4,6 +4,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import { ACCENT_SWATCHES } from '../appearance/colors.ts';
@@ -91,14 +92,7 @@ function Look({ form }: { form: ProfileForm }) {
   const isBusy = images.isBusyWith('nameplate');
   return (
     <>
-      {form.extrasError && (
-        <p className={styles.failure} role="alert">
-          {form.extrasError}{' '}
-          <button type="button" onClick={form.reloadExtras}>
-            Retry
-          </button>
-        </p>
-      )}
+      {form.extrasError && <Failure text={form.extrasError} onRetry={form.reloadExtras} />}
       {extras && (
         <BannerEditor
           user={previewUser}

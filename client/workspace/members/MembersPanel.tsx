@@ -6,7 +6,7 @@ import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/presence.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
-import { useCurrentList, useIsServerKnown } from '#core/servers/serverLists.ts';
+import { useCurrentList, useIsServerKnown, useLoadedList } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { MEMBERS_OVER_CHAT, useMediaQuery } from '#core/widths.ts';
 import { useActivityHistory } from '#parts/activity/useActivityHistory.ts';
@@ -16,6 +16,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { LazyItem } from '#ui/rows/LazyItem.tsx';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
@@ -95,6 +96,7 @@ type ListsProps = PeopleProps & {
 function Lists({ serverId, members, presence, isKnown }: ListsProps) {
   const botIds = useMemo(() => new Set(members.flatMap(({ id, isBot }) => (isBot ? [id] : []))), [members]);
   const history = useActivityHistory('server', serverId, members, botIds);
+  const { error, reload } = useLoadedList(serverId || null, 'members');
   const [tab, setTab] = useState<'people' | 'activity'>('people');
   return (
     <>
@@ -124,7 +126,7 @@ function Lists({ serverId, members, presence, isKnown }: ListsProps) {
         aria-label={tab === 'people' ? 'People' : 'Activity'}
         className={`scroll ${styles.list}`}
       >
-        {!isKnown && <Skeleton rows={6} />}
+        {!isKnown && (error ? <Failure text={error} onRetry={reload} /> : <Skeleton rows={6} />)}
         {isKnown && tab === 'people' && <People members={members} presence={presence} />}
         {isKnown && tab === 'activity' && <ActivityTab {...history} />}
       </div>

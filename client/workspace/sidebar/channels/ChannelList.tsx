@@ -3,7 +3,7 @@ import { ignoreFailure } from '#core/async.ts';
 import { reloadLists, useCurrentList, useHasFailed, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { Button } from '#ui/controls/Button.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
 import styles from '../sidebar.module.css';
 import { channelGroups } from './channelGroups.ts';
@@ -28,12 +28,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
   return (
     <>
       {(failed || hasNoServers) && (
-        <p className={styles.note} role="alert">
-          Couldn’t load channels.{' '}
-          <Button size="small" onClick={() => void tryAgain(serverId)}>
-            Retry
-          </Button>
-        </p>
+        <Failure text="Couldn’t load channels." onRetry={() => tryAgain(serverId)} />
       )}
       {!isKnown && !failed && !hasNoServers && <LoadingRows />}
       {isEmpty && !failed && (
