@@ -45,10 +45,10 @@ function aim(camera: PerspectiveCamera, object: Object3D, isHead: boolean): void
   object.updateMatrixWorld(true);
   const box = new Box3().setFromObject(object, true);
   const { x: width, y: height } = box.getSize(new Vector3());
-  // Large heads are wider than half of those they belong to; wings and tails may be cut.
-  const head = Math.max(0.48 * height, Math.min(width, 0.62 * height));
+  // Slim people have small heads. Large ones are wider than half of those they belong to; wings and tails may be cut.
+  const head = Math.max(Math.min(0.48 * height, 1.4 * width), Math.min(width, 0.62 * height));
   const framed = isHead ? head : Math.max(height, 0.9 * width) * 1.08;
-  const middle = isHead ? box.max.y - 0.22 * height : box.min.y + height / 2;
+  const middle = isHead ? box.max.y - Math.min(0.22 * height, 0.46 * head) : box.min.y + height / 2;
   const away = framed / 2 / Math.tan(MathUtils.degToRad(FIELD_OF_VIEW / 2));
   camera.position.set(0, middle + 0.05 * framed, away);
   camera.lookAt(0, middle, 0);
