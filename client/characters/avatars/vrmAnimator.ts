@@ -93,6 +93,7 @@ export function createVrmAnimator({
     seated: seatOf(USUAL_SEAT),
     toLap: rig.toLap,
     standOff: (rig.side + 0.6 * handSize) / rig.armReach,
+    isUnderSkirt: nodes.some(({ userData }) => userData.lap),
     /** How far below the hip its ankle is. */
     depth: 0,
   });

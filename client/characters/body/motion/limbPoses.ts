@@ -21,6 +21,8 @@ type Side = {
   readonly standOff?: number;
   /** Where a forearm points that lies on the lap: outwards, upwards and ahead. */
   readonly toLap: Vector3Like;
+  /** A short skirt lies on the thighs, and would slide off steep ones. */
+  readonly isUnderSkirt?: boolean;
 };
 
 /** The upper arm of somebody whose hands lie on the lap: outwards, upwards and ahead. */
@@ -51,7 +53,7 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
   } else if (now.pose === 'sit') {
     if (styles.sit === 'Hug knees') {
       upper.set(0.15 * out, -0.4, -1);
-      lower.set(-0.6 * out, -0.4, -0.6);
+      lower.set(-0.6 * out, side.isUnderSkirt ? -0.75 : -0.4, -0.6);
     } else if (styles.sit === 'Lean back') {
       upper.set(0.35 * out, -1, 0.45);
       lower.set(0.1 * out, -1, 0.2);
@@ -117,16 +119,17 @@ export function aimHoldingArm(
 /** How far forwards shins stand that hang over the edge of a seat, in radians. */
 export const shinsForwards = ({ sit }: NamedStyles): number => (sit === 'Lean back' ? 0.35 : 0.08);
 
-type Leg = Pick<Side, 'out'> & {
+type Leg = Pick<Side, 'out' | 'isUnderSkirt'> & {
   readonly seated: SeatedLegs;
   readonly step: Step;
 };
 
 export function aimLeg({ upper, lower }: LimbAim, now: Moment, styles: NamedStyles, leg: Leg): void {
-  const { out, seated, step } = leg;
+  const { out, seated, step, isUnderSkirt } = leg;
   if (now.pose === 'sit') {
     // Legs that end on the seat are too short to fold: they would come through the clothes.
-    const sit = seated.areStretched ? 'Upright' : styles.sit;
+    const isUpright = seated.areStretched || (isUnderSkirt && styles.sit === 'Hug knees');
+    const sit = isUpright ? 'Upright' : styles.sit;
     if (sit === 'Cross-legged') {
       upper.set(0.85 * out, -0.15, -0.6);
       lower.set(-0.95 * out, -0.25, -0.25);

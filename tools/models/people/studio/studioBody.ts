@@ -106,7 +106,7 @@ export function bareBody(joints: Joints, skin: Paint): Piece[] {
       return [
         tube([`${side}UpperArm`, `${side}LowerArm`, `${side}Hand`], [0.034, 0.031, 0.027]),
         clay(skin, palm, 0.0097),
-        tube([`${side}UpperLeg`, `${side}LowerLeg`, `${side}Foot`], [0.055, 0.05, 0.04]),
+        tube([`${side}UpperLeg`, `${side}LowerLeg`, `${side}Foot`], [0.05, 0.05, 0.04]),
       ];
     }),
   );
