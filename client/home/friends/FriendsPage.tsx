@@ -124,8 +124,30 @@ function Filter({ friends, online, incoming, outgoing }: FilterProps) {
   );
 }
 
+type AnswerProps = {
+  readonly kind?: 'primary' | 'quiet';
+  readonly userId: string;
+  readonly text: string;
+  action(userId: string): Promise<void>;
+};
+
+/** Does something with a request. */
+function Answer({ kind, userId, text, action }: AnswerProps) {
+  const running = useFriendActions();
+  const isRunning = running.userId === userId && running.action === action;
+  return (
+    <Button
+      kind={kind}
+      disabled={running.userId !== null && !isRunning}
+      busy={isRunning && text}
+      onClick={() => runFriendAction(userId, 'request', action)}
+    >
+      {text}
+    </Button>
+  );
+}
+
 function IncomingRequest({ user }: { user: PublicUser }) {
-  const isBusy = useFriendActions(state => state.userId !== null);
   const { accept, decline } = useFriends.getState();
   return (
     <section className={`lit-card ${styles.request}`}>
@@ -137,12 +159,8 @@ function IncomingRequest({ user }: { user: PublicUser }) {
         <small>Incoming request</small>
       </span>
       <span className={styles.answers}>
-        <Button kind="quiet" disabled={isBusy} onClick={() => runFriendAction(user.id, 'request', decline)}>
-          Decline
-        </Button>
-        <Button kind="primary" disabled={isBusy} onClick={() => runFriendAction(user.id, 'request', accept)}>
-          Accept
-        </Button>
+        <Answer kind="quiet" userId={user.id} text="Decline" action={decline} />
+        <Answer kind="primary" userId={user.id} text="Accept" action={accept} />
       </span>
     </section>
   );
@@ -155,7 +173,6 @@ type OutgoingProps = {
 
 /** Whom the user has asked. */
 function Outgoing({ requests, hasOthers }: OutgoingProps) {
-  const isBusy = useFriendActions(state => state.userId !== null);
   if (requests.length === 0) return hasOthers ? null : <p className={styles.note}>No pending requests.</p>;
   return (
     <Group title={`Outgoing · ${requests.length}`}>
@@ -166,12 +183,7 @@ function Outgoing({ requests, hasOthers }: OutgoingProps) {
             <b className="truncate">{user.displayName}</b>
             <small>Outgoing request</small>
           </span>
-          <Button
-            disabled={isBusy}
-            onClick={() => runFriendAction(user.id, 'request', useFriends.getState().decline)}
-          >
-            Cancel
-          </Button>
+          <Answer userId={user.id} text="Cancel" action={useFriends.getState().decline} />
         </li>
       ))}
     </Group>

@@ -23,12 +23,13 @@ test('one change at a time, and the page tells when its outcome is not known', a
   expect(useFriendActions.getState().userId).toBe('luca');
   finish();
   await first;
-  expect([ran, useFriendActions.getState()]).toEqual([['accept'], { userId: null, error: null }]);
+  expect(ran).toEqual(['accept']);
+  expect(useFriendActions.getState()).toMatchObject({ userId: null, error: null });
 
   await runFriendAction('luca', 'friend', async () => undefined);
   expect(useFriendActions.getState().error).toMatch(/^Updated, but/);
   await runFriendAction('luca', 'friend', async () => {
     throw new Error('That request was withdrawn.');
   });
-  expect(useFriendActions.getState()).toEqual({ userId: null, error: 'That request was withdrawn.' });
+  expect(useFriendActions.getState()).toMatchObject({ userId: null, error: 'That request was withdrawn.' });
 });

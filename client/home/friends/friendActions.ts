@@ -2,22 +2,29 @@ import { create } from 'zustand';
 import { errorText } from '#core/errorText.ts';
 import { useFriends } from '#core/people/friends.ts';
 
+type FriendAction = (userId: string) => Promise<void>;
+
 type FriendActions = {
   /** Whose request or friendship is being changed. One at a time. */
   readonly userId: string | null;
+  readonly action: FriendAction | null;
   readonly error: string | null;
 };
 
-export const useFriendActions = create<FriendActions>()(() => ({ userId: null, error: null }));
+export const useFriendActions = create<FriendActions>()(() => ({
+  userId: null,
+  action: null,
+  error: null,
+}));
 
 /** Accepts, declines or removes; a second one while it runs is ignored. Never fails: the page shows why it did not work. */
 export async function runFriendAction(
   userId: string,
   kind: 'request' | 'friend',
-  action: (userId: string) => Promise<void>,
+  action: FriendAction,
 ): Promise<void> {
   if (useFriendActions.getState().userId !== null) return;
-  useFriendActions.setState({ userId, error: null });
+  useFriendActions.setState({ userId, action, error: null });
   let error: string | null = null;
   try {
     await action(userId);
@@ -31,5 +38,5 @@ export async function runFriendAction(
   } catch (failure) {
     error = errorText(failure, 'Could not update your friends. Please try again.');
   }
-  useFriendActions.setState({ userId: null, error });
+  useFriendActions.setState({ userId: null, action: null, error });
 }

@@ -115,7 +115,7 @@ function CaptionEditor({ text, busy, onEnd, onSave }: CaptionEditorProps) {
       <Button size="small" onClick={onEnd}>
         Cancel
       </Button>
-      <Button size="small" kind="primary" type="submit" disabled={busy}>
+      <Button size="small" kind="primary" type="submit" busy={busy && 'Save'}>
         Save
       </Button>
     </form>

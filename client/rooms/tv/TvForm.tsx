@@ -50,7 +50,7 @@ export function TvForm(props: TvFormProps) {
         <Button kind="primary" type="submit" disabled={busy}>
           Play
         </Button>
-        <Button disabled={busy || isAdding} onClick={onAdd}>
+        <Button disabled={busy} busy={isAdding && 'Add to queue'} onClick={onAdd}>
           Add to queue
         </Button>
       </form>

@@ -59,7 +59,8 @@ export function WatchLibraryFilters(props: WatchLibraryFiltersProps) {
     [entries],
   );
   const change = (changed: Partial<WatchFilters>) => onChange({ ...value, ...changed });
-  const count = `${shown} of ${entries.length} titles`;
+  // Where there is nothing, or nothing yet, the list itself says so.
+  const count = entries.length > 0 && `${shown} of ${entries.length} titles`;
 
   const search = (
     <SearchField

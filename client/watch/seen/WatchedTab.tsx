@@ -73,7 +73,10 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
       </EntryCard>
     );
   });
-  const ofKind = (wanted: WatchEntry['kind']) => entries.filter(({ kind }) => kind === wanted).length;
+  // What could not be loaded is not "0".
+  const isKnown = collections.length > 0 || (!loading && !error);
+  const count = (kind?: WatchEntry['kind']) =>
+    isKnown ? entries.filter(entry => !kind || entry.kind === kind).length : '—';
   return (
     <>
       <WatchHero
@@ -82,9 +85,9 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         title="Watched & loved"
         text="Your private movie and TV history. No collection needed. Collections are optional lists you curate and share; deleting one will not erase your history."
         figures={[
-          [entries.length, 'watched'],
-          [ofKind('movie'), 'movies'],
-          [ofKind('tv'), 'TV shows'],
+          [count(), 'watched'],
+          [count('movie'), 'movies'],
+          [count('tv'), 'TV shows'],
         ]}
         picture={
           <div className={styles.reel}>

@@ -40,7 +40,7 @@ export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
         <Button size="small" kind="quiet" onClick={onClose}>
           Cancel
         </Button>
-        <Button size="small" kind="warm" disabled={isBusy || !name.trim()} onClick={create}>
+        <Button size="small" kind="warm" disabled={!name.trim()} busy={isBusy && 'Create'} onClick={create}>
           Create
         </Button>
       </div>

@@ -20,7 +20,7 @@ export const DeleteButton = ({ label, id, organizer, onDelete }: DeleteButtonPro
     onCancel={() => organizer.setDeleting(null)}
     question={
       <>
-        <Button size="small" kind="danger" disabled={organizer.isBusy} onClick={() => onDelete(id)}>
+        <Button size="small" kind="danger" busy={organizer.isBusy && 'Delete'} onClick={() => onDelete(id)}>
           Delete
         </Button>
         <IconButton data-cancel label="Cancel" onClick={() => organizer.setDeleting(null)}>
