@@ -2,6 +2,7 @@ import { ImagePlus, ImageUp, Trash2 } from 'lucide-react';
 import { type ChangeEvent, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { BACKGROUND_CROP, BACKGROUND_FILES, refusedBackground } from '#parts/pictures/backgrounds.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -29,7 +30,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
   };
   const send = (picture: File) => {
     setChosen(null);
-    return run('', async () => {
+    return run(WENT_WRONG, async () => {
       const uploaded = await uploadFile(picture).catch(() => null);
       if (!uploaded) throw new Error('Upload failed. Please try again.');
       await change(uploaded.url);
@@ -61,7 +62,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
             {hasBackground ? 'Change background' : 'Upload background'}
           </MenuItem>
           {hasBackground && (
-            <MenuItem icon={<Trash2 />} danger onClick={() => run('', () => change(null))}>
+            <MenuItem icon={<Trash2 />} danger onClick={() => run(WENT_WRONG, () => change(null))}>
               Remove background
             </MenuItem>
           )}

@@ -1,6 +1,7 @@
 import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
+import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -32,7 +33,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   const field = useRef<HTMLInputElement>(null);
 
   const schedule = (at: Date) =>
-    run('', async () => {
+    run(WENT_WRONG, async () => {
       if (!text) throw new Error('Type a message first.');
       setSent(text);
       const problem = await sendLater(conversation, at.toISOString());
