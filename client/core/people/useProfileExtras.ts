@@ -1,51 +1,24 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
 import type { ProfileExtras } from '#contract/people/profiles.ts';
-import { latestOnly } from '../async.ts';
+import { useLoaded } from '../asking/useLoaded.ts';
 import { errorText } from '../errorText.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { api } from '../requests/api.ts';
 import { profileExtrasCache } from './profileExtras.ts';
 
+export async function loadProfileExtras(userId: string): Promise<ProfileExtras> {
+  const extras = await api.profileExtras(userId);
+  profileExtrasCache.set(userId, extras);
+  return extras;
+}
+
 /** Somebody's extras: those known at once, then fresh ones, and again whenever somebody has edited their profile. */
 export function useProfileExtras(userId: string) {
-  const [loaded, setLoaded] = useState<{ readonly userId: string; readonly extras: ProfileExtras }>();
-  const [error, setError] = useState<string | null>(null);
-  const [begin] = useState(latestOnly);
-  const newest = useRef<Promise<ProfileExtras | null>>(null);
-
-  /** Gives the fresh record, or null when it failed. */
-  const reload = useCallback((): Promise<ProfileExtras | null> => {
-    const isLatest = begin();
-    const load = async () => {
-      try {
-        const extras = await api.profileExtras(userId);
-        // Whoever was overtaken waits for the newer answer.
-        if (!isLatest()) return newest.current;
-        profileExtrasCache.set(userId, extras);
-        setLoaded({ userId, extras });
-        setError(null);
-        return extras;
-      } catch (failure) {
-        if (!isLatest()) return newest.current;
-        setError(errorText(failure, 'Could not load profile customization.'));
-        return null;
-      }
-    };
-    newest.current = load();
-    return newest.current;
-  }, [userId, begin]);
-
-  useEffect(() => {
-    void reload();
+  const { data: extras = null, ...loaded } = useLoaded(userId, {
+    load: () => loadProfileExtras(userId),
+    explain: failure => errorText(failure, 'Could not load profile customization.'),
+    known: profileExtrasCache.get(userId),
     // Only friends may leave notes.
-    const stop = hearHub({ DirectoryChanged: () => void reload(), FriendsChanged: () => void reload() });
-    return () => {
-      stop();
-      begin();
-      newest.current = null;
-    };
-  }, [reload, begin]);
-
-  const extras = loaded?.userId === userId ? loaded.extras : (profileExtrasCache.get(userId) ?? null);
-  return { extras, reload, error };
+    follow: reload => hearHub({ DirectoryChanged: reload, FriendsChanged: reload }),
+  });
+  return { extras, ...loaded };
 }

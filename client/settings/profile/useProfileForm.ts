@@ -4,7 +4,7 @@ import { changedFields } from '#core/changedFields.ts';
 import { errorText } from '#core/errorText.ts';
 import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
-import { useProfileExtras } from '#core/people/useProfileExtras.ts';
+import { loadProfileExtras, useProfileExtras } from '#core/people/useProfileExtras.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { changeProfile } from '../changeProfile.ts';
 import { profileBasics, saveExtras } from './profileEdit.ts';
@@ -49,8 +49,10 @@ export function useProfileForm(user: User) {
       if (!extrasEdit.isDirty) return;
       const saved = extrasEdit.save(async changes => {
         await saveExtras(() => changes, user.id);
-        if (!(await loaded.reload()))
+        const stored = await loadProfileExtras(user.id).catch(() => {
           throw new Error('Customization was saved, but could not be refreshed. Try again.');
+        });
+        loaded.replace(stored);
       });
       await saved.catch(failure => {
         if (!basicsEdit.isDirty) throw failure;
