@@ -90,7 +90,7 @@ type Fitting = {
 
 const PLAIN: Partial<HeadRoom> = {};
 
-/** The bone of ponytails and buns, which rests where the head does. */
+/** The name of the bone of ponytails and buns ends so. It rests where the head does. */
 const TIED_HAIR = 'TiedHair';
 /** So far below its top, in head radii, hair stays where it hangs when a rim pushes its top down. */
 const LOOSE_END = 3;
@@ -138,7 +138,7 @@ export function pressHead(
     const bone = head instanceof Bone ? mesh.skeleton.bones.indexOf(head) : -1;
     const rest = mesh.skeleton.boneInverses[bone];
     if (!rest) return [];
-    const tied = mesh.skeleton.bones.findIndex(({ name }) => name === TIED_HAIR);
+    const tied = mesh.skeleton.bones.findIndex(({ name }) => name.endsWith(TIED_HAIR));
     const there = toWorn.clone().multiply(head.matrixWorld).multiply(rest).multiply(mesh.bindMatrix);
     const { position, skinIndex, skinWeight } = mesh.geometry.attributes;
     if (!position || !skinIndex || !skinWeight) return [];

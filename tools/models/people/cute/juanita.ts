@@ -1,4 +1,4 @@
-import { type Figure, figure, sized } from '../../body/figure.ts';
+import { type Figure, figure, jointAt, sized } from '../../body/figure.ts';
 import { arms, legs } from '../../clothes/limbs.ts';
 import { shoes } from '../../clothes/shoes.ts';
 import { button, hemmed } from '../../clothes/tops.ts';
@@ -17,7 +17,8 @@ const { sin, cos } = Math;
 
 /** She laughs first. Two great puffs of curls, a marigold pinafore, teal ribbons and boots. */
 export function juanita(): Figure {
-  const joints = shortBones();
+  const bones = shortBones();
+  const joints = { ...bones, tiedHair: jointAt(bones, 'head') };
   const skin = tone('#a86c49');
   const hair = paint('Hair', '#43242e');
   const dress = paint('Dress', '#f2b63c');
@@ -99,9 +100,9 @@ export function juanita(): Figure {
         'head',
         headOf(head, skin),
         mane(hair, head, melt(0.012, cap, ...curtains)),
-        bunches,
         face(head, { skin, brow: hair, lash: hair, mouth: 'open' }),
       ),
+      tag('tiedHair', bunches),
       tag(
         'chest',
         loft(tee, torso),
