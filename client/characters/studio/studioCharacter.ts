@@ -39,7 +39,7 @@ const framesAt = (scale: number, isFeminine: boolean): AttachFrames =>
   headFrames({
     middle: 0.082 * scale,
     radius: 0.128 * scale,
-    behind: 0.025 * scale,
+    behind: 0.034 * scale,
     cover: 1.17 * hairGrowth(isFeminine),
     apart: 0.336,
     eyes: -0.17,
