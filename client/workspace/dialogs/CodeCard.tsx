@@ -1,6 +1,7 @@
 import { useCopied } from '#core/useCopied.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './dialogs.module.css';
 
 type CodeCardProps = {
@@ -31,7 +32,7 @@ export default function CodeCard({ title, note, code, onClose }: CodeCardProps) 
         </>
       }
     >
-      {note && <p>{note}</p>}
+      {note && (code === null ? <OutcomeLine isError text={note} /> : <p>{note}</p>)}
       {code !== null && <output className={styles.code}>{code}</output>}
     </Dialog>
   );

@@ -10,7 +10,7 @@ import { useCropping } from '#parts/pictures/useCropping.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
-import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+import { Outcome } from '#ui/notices/Outcome.tsx';
 import styles from './channels.module.css';
 
 /** The picture behind each channel. */
@@ -40,7 +40,6 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
         Give each text or voice channel its own background image. You can crop it before it's applied, and a
         dark overlay keeps names and messages easy to read. Still images only — no GIFs.
       </p>
-      {error && <OutcomeLine isError text={error} />}
       <Loaded
         from={channels}
         loading={
@@ -64,6 +63,7 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
           </ul>
         )}
       </Loaded>
+      {error && <Outcome isError text={error} />}
       {cropping.toCrop && (
         <ImageCropDialog
           file={cropping.toCrop.file}

@@ -1,12 +1,13 @@
 import { Check, Pencil, Plus } from 'lucide-react';
 import { type ReactNode, useRef, useState } from 'react';
 import type { ChannelCategory } from '#contract/places/servers.ts';
-import { useHasFailed, useServerList } from '#core/servers/serverLists.ts';
+import { useLoadedList } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
-import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
+import { Outcome } from '#ui/notices/Outcome.tsx';
 import { fieldKeys } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import { AddChannel } from './AddChannel.tsx';
@@ -17,26 +18,23 @@ import styles from './channels.module.css';
 import { DeleteButton } from './DeleteButton.tsx';
 import { type CategoryEdit, type Organizer, useOrganizer } from './useOrganizer.ts';
 
-const NOT_LOADED = 'Could not load channels.';
-
 /** A server's channels and categories: made, named, ordered and deleted. Everybody there sees each change at once. */
 export function ChannelOrganizer({ serverId }: { serverId: string }) {
-  const channels = useServerList(serverId, 'channels');
-  const categories = useServerList(serverId, 'categories');
-  const haveChannelsFailed = useHasFailed(serverId, 'channels');
-  const haveCategoriesFailed = useHasFailed(serverId, 'categories');
-  const hasFailed = haveChannelsFailed || haveCategoriesFailed;
+  const { data: channels, ...channelsLoad } = useLoadedList(serverId, 'channels');
+  const { data: categories, ...categoriesLoad } = useLoadedList(serverId, 'categories');
+  const error = channelsLoad.error || categoriesLoad.error;
   return (
     <section className={styles.organizer}>
       <h3 className="visually-hidden">Channels & Categories</h3>
+      {error && <Failure text={error} onRetry={channelsLoad.reload} />}
       {channels && categories ? (
-        <Groups serverId={serverId} known={{ channels, categories }} hasFailed={hasFailed} />
-      ) : hasFailed ? (
-        <OutcomeLine isError text={NOT_LOADED} />
+        <Groups serverId={serverId} known={{ channels, categories }} />
       ) : (
-        <p className="hint" role="status">
-          Loading…
-        </p>
+        !error && (
+          <p className="hint" role="status">
+            Loading…
+          </p>
+        )
       )}
     </section>
   );
@@ -45,18 +43,15 @@ export function ChannelOrganizer({ serverId }: { serverId: string }) {
 type GroupsProps = {
   serverId: string;
   known: Arrangement;
-  /** What is shown may be out of date. */
-  hasFailed: boolean;
 };
 
-function Groups({ serverId, known, hasFailed }: GroupsProps) {
+function Groups({ serverId, known }: GroupsProps) {
   const organizer = useOrganizer(serverId, known);
-  const { arrangement, isBusy } = organizer;
+  const { arrangement, isBusy, error } = organizer;
   const [newName, setNewName] = useState('');
   /** Where the form for a new channel is open; null is the group without a category. Each press has a new form. */
   const [adding, setAdding] = useState<{ readonly to: string | null; readonly press: number } | null>(null);
   const categories = inOrder(arrangement.categories);
-  const error = organizer.error ?? (hasFailed ? NOT_LOADED : null);
 
   const createCategory = async () => {
     const name = newName.trim();
@@ -85,7 +80,6 @@ function Groups({ serverId, known, hasFailed }: GroupsProps) {
         Group channels into categories, rename or delete them, add channels, and reorder with the arrows — no
         dragging needed. Everyone in the server sees changes instantly.
       </p>
-      {error && <OutcomeLine isError text={error} />}
       <div className={styles.newCategory}>
         <Field
           counted
@@ -121,6 +115,7 @@ function Groups({ serverId, known, hasFailed }: GroupsProps) {
           />
         )),
       )}
+      {error && <Outcome isError text={error} />}
     </>
   );
 }

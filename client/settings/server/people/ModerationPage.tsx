@@ -11,7 +11,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
-import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+import { Outcome } from '#ui/notices/Outcome.tsx';
 import { InPlace } from '../InPlace.tsx';
 import { entryText, SLOWMODE_OPTIONS, serverErrorText, TIMEOUT_OPTIONS } from './moderation.ts';
 import { PersonRow } from './PersonRow.tsx';
@@ -50,7 +50,6 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   };
   return (
     <>
-      {error && <OutcomeLine isError text={error} />}
       <section>
         <h3 className="heading">Slowmode</h3>
         <p className="hint">Members wait this long between messages in a channel. Moderators are exempt.</p>
@@ -139,6 +138,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
           )}
         </Loaded>
       </section>
+      {error && <Outcome isError text={error} />}
     </>
   );
 }
