@@ -6,6 +6,7 @@ import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+import { Orbit } from '#ui/pages/Orbit.tsx';
 import { adminApi } from '../adminApi.ts';
 import { formatDateTime } from '../words/formats.ts';
 import styles from './unlock.module.css';
@@ -20,12 +21,10 @@ type UnlockScreenProps = {
 
 const CODE_LENGTH = 6;
 
-const Orbit = () => (
-  <span className={`orbit ${styles.orbit}`} aria-hidden="true">
-    <i />
-    <i />
+const SHIELD = (
+  <Orbit className={styles.orbit}>
     <ShieldCheck />
-  </span>
+  </Orbit>
 );
 
 /** The locked console: it opens with the password and a new code from the owner's authenticator. */
@@ -35,7 +34,7 @@ export const UnlockScreen = (props: UnlockScreenProps) =>
   ) : (
     <div className={styles.unlock}>
       <div>
-        <Orbit />
+        {SHIELD}
         <h2 className="heading">Turn on multi-factor authentication first</h2>
         <p>
           The admin console only opens for an owner account that uses an authenticator app. Set it up in
@@ -71,7 +70,7 @@ function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenP
           void unlock();
         }}
       >
-        <Orbit />
+        {SHIELD}
         <h2 className="heading">Unlock the admin console</h2>
         <p>
           Enter your password and a new code from your authenticator app. Recovery codes don't work here. The

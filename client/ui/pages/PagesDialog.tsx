@@ -7,6 +7,7 @@ import { Overlay } from '../layers/Overlay.tsx';
 import { useLayer } from '../layers/useLayer.ts';
 import { RowItem } from '../rows/RowItem.tsx';
 import { SectionLabel } from '../rows/SectionLabel.tsx';
+import { Orbit } from './Orbit.tsx';
 import './pages.css';
 
 export type PageGroup<Page extends string> = {
@@ -195,13 +196,7 @@ export const PageHead = ({ title, hint, icon, className, children }: PageHeadPro
       <h1 className="heading">{title}</h1>
       {hint && <p>{hint}</p>}
     </div>
-    {icon && (
-      <span className="orbit" aria-hidden="true">
-        <i />
-        <i />
-        {icon}
-      </span>
-    )}
+    {icon && <Orbit>{icon}</Orbit>}
     {children}
   </header>
 );
