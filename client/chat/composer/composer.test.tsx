@@ -158,6 +158,24 @@ it('joins the lines that come back, and drops those that had arrived before the 
   expect([field().value, alert()]).toEqual(['two\nthree', undefined]);
 });
 
+it.each([
+  ['the server has confirmed', [undefined, 'The connection was closed.']],
+  // A page that has just begun knows nothing of what was said before.
+  ['was there before', ["Cannot send data if the connection is not in the 'Connected' State."]],
+])('does not take a message that %s for the same words said again', async (_, outcomes) => {
+  onTestFinished(watchArrivals());
+  useAuth.setState({ user: { id: 'sam' } as User });
+  for (const error of outcomes) {
+    await type('ok');
+    await press('Enter');
+    useChat.setState({ connected: !error });
+    await answer(answers.length - 1, error);
+  }
+  const first = { id: 1, content: 'ok', authorId: 'sam', replyToId: null, attachmentUrl: null };
+  await act(async () => useChat.setState({ messages: { sofa: [first as ChannelMessage] } }));
+  expect([field().value, draftIn('sofa').confirmed]).toEqual(['ok', []]);
+});
+
 it('takes in what one was making of a message that somebody has deleted', async () => {
   onTestFinished(watchEdits());
   const message = { id: 2, content: 'tea' } as ChannelMessage;

@@ -70,7 +70,7 @@ function withoutArrived(
   posted: readonly Message[],
   planned: readonly ScheduledMessage[] = [],
 ): Draft {
-  const { inFlight, inField, waiting, files } = draft;
+  const { inFlight, confirmed, inField, waiting, files } = draft;
   const recognised = new Set(draft.recognised);
   const isLeft = (words: SentWords) => {
     const message = posted.find(one => !recognised.has(one.id) && isSaying(one, words));
@@ -80,6 +80,8 @@ function withoutArrived(
   const isOfFile = (one: Message) => files.some(({ upload }) => upload && upload.url === one.attachmentUrl);
   const withFiles = posted.filter(isOfFile);
   const left = {
+    // They were sent first, mostly, and certainly stand there.
+    confirmed: confirmed.filter(isLeft),
     inFlight: inFlight.filter(isLeft),
     inField: inField.filter(isLeft),
     waiting: waiting.filter(isLeft),
@@ -88,7 +90,8 @@ function withoutArrived(
   const isFieldChanged = left.inField.length < inField.length;
   const isLighter =
     isFieldChanged || left.waiting.length < waiting.length || left.files.length < files.length;
-  if (!isLighter && left.inFlight.length === inFlight.length) return draft;
+  const isQuieter = left.inFlight.length < inFlight.length || left.confirmed.length < confirmed.length;
+  if (!isLighter && !isQuieter) return draft;
   const text = (joined(left.inField) + writtenOn(draft)).trimStart();
   const open = [...left.inFlight, ...left.inField, ...left.waiting];
   // A voice message has no words, but whom it answers stands above the field.
@@ -107,8 +110,8 @@ function withoutArrived(
 }
 
 /** Something may have arrived. */
-const isOpen = ({ inFlight, inField, waiting, files }: Draft): boolean =>
-  [...inFlight, ...inField, ...waiting].some(({ after }) => after !== null) ||
+const isOpen = ({ inFlight, confirmed, inField, waiting, files }: Draft): boolean =>
+  [...inFlight, ...confirmed, ...inField, ...waiting].some(({ after }) => after !== null) ||
   files.some(({ upload }) => upload);
 
 /** Lets go what stands in the conversation by now. */
@@ -127,13 +130,20 @@ export function settle(draftId: string, planned?: readonly ScheduledMessage[]): 
 
 /** Asks for all that was said, and lets go what has arrived. Gives whether it could be asked for. */
 export async function learnWhatArrived(draftId: string): Promise<boolean> {
-  const { chat, inFlight, inField, waiting } = draftIn(draftId);
+  const { chat, inFlight, confirmed, inField, waiting } = draftIn(draftId);
   if (!chat) return true;
   const hasPlans = [...inFlight, ...inField, ...waiting].some(({ sendAt }) => sendAt);
   const planned = hasPlans ? await api.scheduled(targetOf(chat)).catch(() => null) : [];
   // What has become due since the list was made stands among the messages.
   const isKnown = planned !== null && (await catchUpIn(chat));
   settle(draftId, planned ?? []);
+  // What was confirmed before that and is not in sight has been deleted since.
+  if (isKnown && confirmed.length > 0) {
+    changeDraft(draftId, draft => ({
+      ...draft,
+      confirmed: draft.confirmed.filter(words => !confirmed.includes(words)),
+    }));
+  }
   return isKnown;
 }
 

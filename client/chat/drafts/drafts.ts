@@ -61,11 +61,13 @@ export type Draft = {
   readonly error: string;
   /** The words on their way. */
   readonly inFlight: readonly SentWords[];
+  /** The server has them, and they are not in sight yet. The same said twice is two messages. */
+  readonly confirmed: readonly SentWords[];
   /** The returned words that `text` begins with, as long as nobody has changed them. */
   readonly inField: readonly SentWords[];
   /** The returned words that wait for an empty field. */
   readonly waiting: readonly SentWords[];
-  /** The messages in which others of these words were recognised: the same said twice is two messages. */
+  /** The messages in which others of these words were recognised. */
   readonly recognised: readonly number[];
   /** The scheduled messages that came back here. Their words must not come twice, should the server not hear of it. */
   readonly unscheduled: readonly string[];
@@ -81,6 +83,7 @@ export const NO_DRAFT: Draft = {
   uploads: 0,
   error: '',
   inFlight: [],
+  confirmed: [],
   inField: [],
   waiting: [],
   recognised: [],

@@ -27,6 +27,8 @@ const keptDraft = record({
   replyTo: answered,
   chat: orNull(record({ kind: oneOf('channel', 'direct'), id: text() })),
   inFlight: list(sentWords),
+  // Earlier versions left none.
+  confirmed: (value, name) => list(sentWords)(value ?? [], name),
   inField: list(sentWords),
   waiting: list(sentWords),
   recognised: list(number),

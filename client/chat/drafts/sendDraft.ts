@@ -1,6 +1,6 @@
 import type { UploadResult } from '#contract/talk/media.ts';
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
-import { errorText, isUnreachable, UNREACHABLE } from '#core/errorText.ts';
+import { errorText, isUnreachable, isUnsent, UNREACHABLE } from '#core/errorText.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
@@ -199,15 +199,25 @@ async function post(
     await conversation.send(sent.text, attachment, sent.replyTo?.id);
   } catch (failure) {
     const wasRefused = conversation.state().connected && !isUnreachable(failure);
-    settle(draftId);
-    if (!wasRefused && !isInFlight(draftId, sent)) return true;
+    // Nothing that stands there can be these words, even if it says the same.
+    const isMissing = wasRefused || isUnsent(failure);
+    if (!isMissing) settle(draftId);
+    if (!isMissing && !isInFlight(draftId, sent)) return true;
     const error = whyNot(conversation, failure, attachment ? 'attachment' : 'message');
     if (attachment) changeDraft(draftId, draft => ({ ...draft, error }));
-    comeBack(draftId, { ...sent, error, after: wasRefused ? null : after }, sent);
+    comeBack(draftId, { ...sent, error, after: isMissing ? null : after }, sent);
     return false;
   }
-  changeFlight(draftId, [sent], []);
+  confirm(draftId, sent);
   return true;
+}
+
+/** The server has these words. They may have been seen already. */
+function confirm(draftId: string, sent: SentWords): void {
+  if (!isInFlight(draftId, sent)) return;
+  changeFlight(draftId, [sent], []);
+  changeDraft(draftId, draft => ({ ...draft, confirmed: [...draft.confirmed, sent] }));
+  settle(draftId);
 }
 
 export const changeFlight = (
