@@ -1,8 +1,8 @@
 import { MessageCircle, Volume2, X } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { BuzzEvent } from '#contract/talk/direct.ts';
-import { errorText } from '#core/errorText.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { useBuzz } from '#core/people/buzz.ts';
@@ -101,33 +101,34 @@ async function joinVoice(channelId: string): Promise<void> {
   });
 }
 
-export function GamePingToast({ ping: { friend, game } }: { ping: GameStart }) {
-  const { dismiss } = useGamePing.getState();
-  const [failure, setFailure] = useState('');
+const NOT_OPENED = 'Could not open the conversation.';
+
+export function GamePingToast({ ping }: { ping: GameStart }) {
+  const { friend, game } = ping;
+  const { error, run } = useAction();
+  /** Somebody else may have begun to play since. */
+  const dismiss = () => useGamePing.getState().ping === ping && useGamePing.getState().dismiss();
   const ownChannelId = useVoice(state => state.channelId);
   const channelId = useVoicePresence(
     ({ users }) =>
       Object.entries(users).find(([id, userIds]) => id !== ownChannelId && userIds.includes(friend.id))?.[0],
   );
 
-  const join = (id: string) =>
-    joinVoice(id).then(dismiss, error => setFailure(errorText(error, 'Could not join voice.')));
-  const message = async () => {
-    const isStillHere = noteWhereabouts();
-    const conversationId = await useSocial.getState().openDm(friend.id);
-    if (conversationId === null) {
-      setFailure('Could not open the conversation.');
-      return;
-    }
-    dismiss();
-    if (isStillHere()) raise('quorvel:open-target', { type: 'dm', conversationId });
-  };
+  const join = (id: string) => run('Could not join voice.', () => joinVoice(id).then(dismiss));
+  const message = () =>
+    run(NOT_OPENED, async () => {
+      const isStillHere = noteWhereabouts();
+      const conversationId = await useSocial.getState().openDm(friend.id);
+      if (conversationId === null) throw new Error(NOT_OPENED);
+      dismiss();
+      if (isStillHere()) raise('quorvel:open-target', { type: 'dm', conversationId });
+    });
   return (
     <ActivityToast
       person={friend}
       kind="game"
       does={`started ${game}`}
-      text={failure || 'You play it too. Make it a game night.'}
+      text={error || 'You play it too. Make it a game night.'}
       duration={20_000}
       onDismiss={dismiss}
       actions={
