@@ -53,7 +53,7 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
   const [isBegun, setBegun] = useState(false);
   const setText = (next: string | null) =>
     correctInDraft(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
-  const { notice, error, setNotice, run } = useAction();
+  const { busy, notice, error, setNotice, run } = useAction();
   const time = scheduleTimeLabel(sendAt);
   const start = cutText(content, 40);
 
@@ -115,7 +115,7 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
               onChange={({ currentTarget }) => setText(currentTarget.value)}
               onKeyDown={onKeyDown}
             />
-            <Button kind="quiet" size="small" onClick={save}>
+            <Button kind="quiet" size="small" busy={busy && 'Save'} onClick={save}>
               Save
             </Button>
           </>
@@ -125,6 +125,7 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
             kind="quiet"
             size="small"
             aria-label={`Cancel scheduled message: ${start}`}
+            busy={busy && 'Cancel'}
             onClick={withdraw}
           >
             Cancel
