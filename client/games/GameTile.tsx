@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { SteamGameCard } from '#contract/library/games.ts';
 import { useGameDetails } from '#core/games/gameDetails.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { GameIcon } from '#parts/games/GameIcon.tsx';
 import styles from './gameTile.module.css';
 
 /** A game as the store shows it, with its price. */
@@ -20,7 +20,7 @@ function GameTile({ card }: { card: SteamGameCard }) {
         {image && !isBroken ? (
           <img src={mediaUrl(image)} alt="" loading="lazy" onError={() => setBroken(true)} />
         ) : (
-          <KeyedGameIcon game={name} size={48} />
+          <GameIcon game={name} size={48} />
         )}
       </span>
       <span className={styles.caption}>

@@ -6,7 +6,7 @@ import { gameApi } from '#core/games/gameApi.ts';
 import { useGameDetails } from '#core/games/gameDetails.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
-import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -52,7 +52,7 @@ function FriendsPlaying() {
             onClick={() => useGameDetails.getState().open(game)}
           >
             <span className={styles.icon}>
-              <KeyedGameIcon game={game} size={40} />
+              <GameIcon game={game} size={40} />
               <HomeFace person={friend} size={24} />
             </span>
             <span className="grow">
@@ -79,7 +79,7 @@ function RecentGames() {
       <div className={styles.mine}>
         {mostPlayed(games).map(({ game, minutes }) => (
           <button key={game} type="button" onClick={() => useGameDetails.getState().open(game)}>
-            <KeyedGameIcon game={game} size={40} />
+            <GameIcon game={game} size={40} />
             <span className="grow">
               <b className="truncate">{game}</b>
               <small>{formatMinutes(minutes)} played</small>

@@ -1,6 +1,6 @@
 import { useSettings } from '#core/settings/settings.ts';
 import { ActivitySharingControls } from '#parts/activity/ActivitySharingControls.tsx';
-import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { Switch } from '#ui/controls/Switch.tsx';
 import { SettingRow } from '#ui/rows/SettingRow.tsx';
 import styles from './settings.module.css';
@@ -36,7 +36,7 @@ function KnownActivities() {
             key={name}
             title={
               <span className="row">
-                <KeyedGameIcon game={name} size={28} localOnly={isHidden} />
+                <GameIcon game={name} size={28} localOnly={isHidden} />
                 <span className="truncate" title={name}>
                   {name}
                 </span>

@@ -5,7 +5,7 @@ import { gameArtFor } from '#core/games/gameArt.ts';
 import { openSteamStore } from '#core/games/steamStore.ts';
 import { openExternal } from '#core/platform/openExternal.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -106,7 +106,7 @@ function Hero({ game, picture }: { game: string; picture: string | undefined }) 
       {src && !hasFailed ? (
         <img src={src} alt="" onError={() => setFailed(true)} />
       ) : (
-        <KeyedGameIcon game={game} size={72} />
+        <GameIcon game={game} size={72} />
       )}
     </div>
   );

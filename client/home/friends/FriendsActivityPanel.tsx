@@ -10,7 +10,7 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import type { ActivityFeedEntry } from '#parts/activity/activityFeed.ts';
 import { useActivityHistory } from '#parts/activity/useActivityHistory.ts';
 import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
-import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { ResizableSidebar } from '#parts/ResizableSidebar.tsx';
 import { classes } from '#ui/classes.ts';
 import { Segmented } from '#ui/controls/Segmented.tsx';
@@ -149,7 +149,7 @@ function Entry({ entry }: { entry: ActivityFeedEntry }) {
         </span>
         <small>{timeLabel}</small>
       </span>
-      {watch ? <WatchActivityArt activity={watch} /> : <KeyedGameIcon game={game} size={46} />}
+      {watch ? <WatchActivityArt activity={watch} /> : <GameIcon game={game} size={46} />}
     </button>
   );
 }

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useActivitySharing } from '#core/people/activitySharing.ts';
 import { isShared } from '#core/people/sharedActivity.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
@@ -27,7 +27,7 @@ export default function ActivityDock() {
         onClick={event => setOpenAt(openAt ? null : event.currentTarget)}
       >
         {game ? (
-          <KeyedGameIcon game={game} size={46} localOnly={!isOn || isHidden} />
+          <GameIcon game={game} size={46} localOnly={!isOn || isHidden} />
         ) : (
           <Activity className="icon-large" />
         )}

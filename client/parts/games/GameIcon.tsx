@@ -18,7 +18,7 @@ type GameIconProps = {
 };
 
 /** A game's picture, or its colour with a controller on it. The name stands beside it. */
-export function KeyedGameIcon({ game, size = 32, localOnly = false }: GameIconProps) {
+export function GameIcon({ game, size = 32, localOnly = false }: GameIconProps) {
   const [broken, setBroken] = useState<readonly string[]>([]);
   const { data: art = gameArtFor(game), replace } = useLoaded(localOnly ? null : game, {
     load: async () => {

@@ -6,7 +6,7 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import type { ActivityFeedEntry } from '#parts/activity/activityFeed.ts';
 import type { useActivityHistory } from '#parts/activity/useActivityHistory.ts';
 import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
-import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
 import { classes } from '#ui/classes.ts';
 import { Chip } from '#ui/controls/Chip.tsx';
@@ -113,7 +113,7 @@ function Card({ entry: { member, game, playing, timeLabel, watch } }: { entry: A
         <WatchActivityArt activity={watch} />
       ) : (
         <GameLink game={game}>
-          <KeyedGameIcon game={game} size={42} />
+          <GameIcon game={game} size={42} />
         </GameLink>
       )}
     </li>

@@ -6,7 +6,7 @@ import { openWatchActivity } from '#core/navigation/watchTarget.ts';
 import { watchActivityText } from '#core/people/watchActivityText.ts';
 import { api } from '#core/requests/api.ts';
 import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
-import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import styles from './activityTab.module.css';
@@ -83,7 +83,7 @@ function Games({ games }: { games: readonly PlayedGame[] }) {
         </span>
       </div>
       <GameLink game={most.game} className={`card ${styles.item} ${styles.most}`}>
-        <KeyedGameIcon game={most.game} size={38} />
+        <GameIcon game={most.game} size={38} />
         <span className="grow">
           <small>★ Most played</small>
           <b className="truncate">{most.game}</b>
@@ -92,7 +92,7 @@ function Games({ games }: { games: readonly PlayedGame[] }) {
       </GameLink>
       {games.map(({ game, minutes: played, lastPlayedAt }) => (
         <GameLink key={game} game={game} className={styles.item}>
-          <KeyedGameIcon game={game} size={44} />
+          <GameIcon game={game} size={44} />
           <span className="grow">
             <b className="truncate">{game}</b>
             <small>Last played {timeAgo(lastPlayedAt)}</small>

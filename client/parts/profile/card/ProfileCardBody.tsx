@@ -8,7 +8,7 @@ import { PRESENCE_LABELS, useInMyRoom, usePresence, usePresenceStatus } from '#c
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { KeyedGameIcon } from '#parts/games/GameIcon.tsx';
+import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
 import { SteamLink } from '#parts/games/SteamLink.tsx';
 import { classes } from '#ui/classes.ts';
@@ -86,7 +86,7 @@ function Doing({ person, isFriend, inRoom, onClose }: DoingProps) {
         <h3>Activity</h3>
         <div className={styles.line}>
           <GameLink game={onClose && game} className={`grow ${styles.line}`}>
-            <KeyedGameIcon game={game} size={onClose ? 40 : 32} />
+            <GameIcon game={game} size={onClose ? 40 : 32} />
             <span className="grow">
               <small>Playing</small>
               <b className="truncate">{game}</b>
