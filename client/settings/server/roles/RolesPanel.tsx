@@ -93,6 +93,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
         <span>Members</span>
       </div>
       {list.error && <Failure text={list.error} onRetry={list.reload} />}
+      {!list.data && !list.error && <p role="status">Loading…</p>}
       <ul className={styles.roles}>
         {listed.map(role => (
           <RoleRow
