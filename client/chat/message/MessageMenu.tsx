@@ -19,6 +19,7 @@ import {
 } from 'lucide-react';
 import { type ComponentType, Fragment, useEffect, useEffectEvent, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
+import { errorText } from '#core/errorText.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
@@ -28,7 +29,7 @@ import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
-import { changeLastingly } from '../lastingChange.ts';
+import { changeLastingly, tellInChat } from '../lastingChange.ts';
 import { downloadMedia } from '../photo/downloadMedia.ts';
 import { useSavedMessages } from '../saved/savedMessages.ts';
 import type { MessageAction } from './messageMenu.ts';
@@ -178,8 +179,12 @@ function SaveMenuItem({ messageId }: { readonly messageId: number }) {
   const { load, toggle } = useSavedMessages.getState();
   useEffect(() => void load(), [load]);
   const isSaved = useSavedMessages(({ ids }) => ids.has(messageId));
+  const conversation = useConversation();
+  const otherwise = `Could not ${isSaved ? 'unsave' : 'save'} the message.`;
+  const change = () =>
+    toggle(messageId).catch(failure => tellInChat(conversation, errorText(failure, otherwise)));
   return (
-    <MenuItem icon={isSaved ? <BookmarkX /> : <Bookmark />} onClick={() => void toggle(messageId)}>
+    <MenuItem icon={isSaved ? <BookmarkX /> : <Bookmark />} onClick={change}>
       {isSaved ? 'Unsave message' : 'Save message'}
     </MenuItem>
   );

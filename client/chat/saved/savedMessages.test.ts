@@ -30,7 +30,9 @@ test('what the server refuses is taken back, and nothing else', async () => {
   vi.spyOn(api, 'saveMessage').mockImplementation(async id => {
     if (id === 1) throw new ApiError(404, 'No.');
   });
-  await Promise.all([toggle(1), toggle(2)]);
+  const told = [toggle(1), toggle(2)];
+  await expect(told[0]).rejects.toThrow('No.');
+  await told[1];
   expect(saved()).toEqual([2]);
 
   vi.spyOn(api, 'savedMessages').mockRejectedValueOnce(new Error('No.')).mockResolvedValue([]);

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { ignoreFailure, inTurn } from '#core/async.ts';
+import { inTurn } from '#core/async.ts';
 import { lastingRequest } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 
@@ -10,7 +10,7 @@ type SavedMessages = {
   /** Asks the server, once. Never fails. */
   load(): Promise<void>;
   toggle(messageId: number): Promise<void>;
-  /** Shows at once what shall be, and takes it back when the server refuses. Never fails. */
+  /** Shows at once what shall be. When the server refuses, it is taken back, and the caller hears why. */
   setSaved(messageId: number, isSaved: boolean): Promise<void>;
 };
 
@@ -50,19 +50,20 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
 
     toggle: messageId => get().setSaved(messageId, !get().ids.has(messageId)),
 
-    setSaved(messageId, isSaved) {
+    async setSaved(messageId, isSaved) {
       const show = (isIn: boolean) => {
         wishes.set(messageId, isIn);
         set({ ids: withId(get().ids, messageId, isIn) });
       };
       show(isSaved);
       const request = () => (isSaved ? api.saveMessage(messageId) : api.unsaveMessage(messageId));
-      const told = tellServer(() => lastingRequest(request)).catch(error => {
+      try {
+        await tellServer(() => lastingRequest(request));
+      } catch (error) {
         // Unless something else was wished for since.
         if (get().ids.has(messageId) === isSaved) show(!isSaved);
         throw error;
-      });
-      return ignoreFailure(told, 'what is shown is what the server knows');
+      }
     },
   };
 });

@@ -1,21 +1,22 @@
 import { Clock } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import type { Reminder } from '#contract/people/account.ts';
-import { ignoreFailure } from '#core/async.ts';
 import { shortDateTime } from '#core/format.ts';
 import { lastingRequest, untilAnswered } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
 import { useCopies } from '../useCopies.ts';
+import { useRemovals } from '../useRemovals.ts';
 import type { AllChannelsTabProps } from './tabProps.ts';
 
 /** The messages that the user wants to be reminded of. */
 export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabProps) {
   const [reminders, setReminders] = useState<readonly Reminder[]>([]);
-  const [cancelled, setCancelled] = useState<readonly string[]>([]);
+  const { isRemoved, errorOf, remove } = useRemovals<string>('Could not cancel the reminder.');
   const load = useCallback(async (onFailure: () => void) => {
     const loaded = await untilAnswered(api.reminders, onFailure);
     setReminders(loaded);
@@ -25,11 +26,11 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
   const items =
     messages.data &&
     reminders.flatMap(reminder => {
-      if (cancelled.includes(reminder.id)) return [];
+      if (isRemoved(reminder.id)) return [];
       const message = messages.data?.find(({ id }) => id === reminder.message.id);
       return message ? [{ ...reminder, message }] : [];
     });
-  const show = (reminder: Reminder) => (
+  const show = (reminder: Reminder, error = errorOf(reminder.id)) => (
     <section key={reminder.id} className={styles.reminder}>
       <p className={styles.due}>
         <Clock className="icon-small" />
@@ -44,14 +45,11 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
         <Button
           kind="quiet"
           size="small"
-          onClick={() => {
-            const told = lastingRequest(() => api.deleteReminder(reminder.id));
-            void ignoreFailure(told, 'a reminder that the server does not know is none');
-            setCancelled([...cancelled, reminder.id]);
-          }}
+          onClick={() => remove(reminder.id, () => lastingRequest(() => api.deleteReminder(reminder.id)))}
         >
           Cancel
         </Button>
+        {error && <OutcomeLine text={error} isError />}
       </FoundMessage>
     </section>
   );
@@ -61,7 +59,7 @@ export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabPro
       loading={<p className={styles.waiting}>Loading…</p>}
       empty={<p className={styles.waiting}>No reminders. Open a message’s ⋯ menu and choose Remind me.</p>}
     >
-      {due => due.map(show)}
+      {due => due.map(reminder => show(reminder))}
     </Loaded>
   );
 }

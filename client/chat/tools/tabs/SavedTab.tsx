@@ -1,22 +1,23 @@
-import { useState } from 'react';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useSavedMessages } from '../../saved/savedMessages.ts';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
 import { useCopies } from '../useCopies.ts';
+import { useRemovals } from '../useRemovals.ts';
 import type { AllChannelsTabProps } from './tabProps.ts';
 
 const load = (onFailure: () => void) => untilAnswered(api.savedMessages, onFailure);
 
 /** What the user has saved, in all servers. */
 export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) {
-  const [removed, setRemoved] = useState<readonly number[]>([]);
+  const { isRemoved, errorOf, remove } = useRemovals<number>('Could not remove the message.');
   const saved = useCopies(load, 'Could not load your saved messages.');
-  const show = (message: ChannelMessage) => (
+  const show = (message: ChannelMessage, error = errorOf(message.id)) => (
     <FoundMessage
       key={message.id}
       message={message}
@@ -27,24 +28,22 @@ export function SavedTab({ channelNames, people, onJump }: AllChannelsTabProps) 
       <Button
         kind="quiet"
         size="small"
-        onClick={() => {
-          void useSavedMessages.getState().setSaved(message.id, false);
-          setRemoved([...removed, message.id]);
-        }}
+        onClick={() => remove(message.id, () => useSavedMessages.getState().setSaved(message.id, false))}
       >
         Remove
       </Button>
+      {error && <OutcomeLine text={error} isError />}
     </FoundMessage>
   );
   return (
     <Loaded
-      from={{ ...saved, data: saved.data?.filter(({ id }) => !removed.includes(id)) }}
+      from={{ ...saved, data: saved.data?.filter(({ id }) => !isRemoved(id)) }}
       loading={<p className={styles.waiting}>Loading…</p>}
       empty={
         <p className={styles.waiting}>Nothing saved yet. Open a message’s ⋯ menu and choose Save message.</p>
       }
     >
-      {messages => messages.map(show)}
+      {messages => messages.map(message => show(message))}
     </Loaded>
   );
 }

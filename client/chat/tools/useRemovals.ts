@@ -1,0 +1,26 @@
+import { useState } from 'react';
+import { errorText } from '#core/errorText.ts';
+import { ApiError } from '#core/requests/apiError.ts';
+
+/**
+ * What somebody takes out of a list is gone at once. When the server refuses, it stands there again, with the reason. What
+ * the server no longer knows stays away.
+ */
+export function useRemovals<Id>(otherwise: string) {
+  /** By id: why it is back, or nothing as long as it is gone. */
+  const [outcomes, setOutcomes] = useState<ReadonlyMap<Id, string | null>>(new Map());
+  const note = (id: Id, reason: string | null) => setOutcomes(known => new Map(known).set(id, reason));
+  return {
+    isRemoved: (id: Id) => outcomes.get(id) === null,
+    errorOf: (id: Id) => outcomes.get(id),
+    async remove(id: Id, tellServer: () => Promise<unknown>): Promise<void> {
+      note(id, null);
+      try {
+        await tellServer();
+      } catch (failure) {
+        if (failure instanceof ApiError && failure.status === 404) return;
+        note(id, errorText(failure, otherwise));
+      }
+    },
+  };
+}
