@@ -51,7 +51,7 @@ test('everybody who shows a game shares one request, which counts for a day, or 
   expect(art.gameArtFor('Moth Hotel').image).toBeNull();
   vi.advanceTimersByTime(HOUR_MS / 10);
   gameArt.mockRejectedValue(new Error('down'));
-  await art.resolveGameArt('Moth Hotel');
+  expect(await art.resolveGameArt('Moth Hotel')).toBe(false);
   await art.resolveGameArt('Moth Hotel');
   expect(gameArt).toHaveBeenCalledTimes(4);
 });

@@ -28,7 +28,7 @@ const known = new Map(Object.entries(KNOWN_GAMES).map(([name, game]) => [keyOf(n
 const found = new Map<string, GameArtLookup & { readonly expires: number }>();
 /** In place of pictures that could not be loaded, by key. */
 const repaired = new Map<string, string>();
-const lookups = new Map<string, Promise<void>>();
+const lookups = new Map<string, Promise<boolean>>();
 const repairs = new Map<string, Promise<boolean>>();
 
 /** Whoever asks for what is under way shares its outcome. */
@@ -79,17 +79,22 @@ function remember(key: string, { appId, image }: GameArtLookup): void {
   found.set(key, { appId, image, expires: Date.now() + (appId ? FOUND_FOR_MS : NOT_FOUND_FOR_MS) });
 }
 
-/** Asks the server, where that may help. Never fails; `gameArtFor` tells what came of it. */
-export function resolveGameArt(name: string): Promise<void> {
+/**
+ * Asks the server, where that may help. Never fails; `gameArtFor` tells what came of it. False when there was no answer: a
+ * game without an app id may have one all the same.
+ */
+export function resolveGameArt(name: string): Promise<boolean> {
   const key = keyOf(name);
   const game = known.get(key);
   const isFresh = (found.get(key)?.expires ?? 0) > Date.now();
-  if (game?.appId || game?.logo || isFresh) return Promise.resolve();
+  if (game?.appId || game?.logo || isFresh) return Promise.resolve(true);
   return shared(lookups, key, async () => {
     try {
       remember(key, await gameApi.gameArt(canonicalName(name)));
+      return true;
     } catch (error) {
       console.warn('Could not resolve game artwork', error);
+      return false;
     }
   });
 }

@@ -18,6 +18,8 @@ export function useOwnGames() {
   return useLoaded(userId, { load: () => api.userActivity(userId ?? '') });
 }
 
+const explain = () => 'Steam did not answer, so there are no store details right now.';
+
 /** All that is known of a game, given its name. Each part arrives by itself, and is undefined until then. */
 export function useGameFacts(game: string) {
   const serverIds = useServers(({ servers }) =>
@@ -26,13 +28,20 @@ export function useGameFacts(game: string) {
       .map(({ id }) => id)
       .join(),
   );
-  const { data: appId } = useLoaded(game, {
+  const lookup = useLoaded(game, {
     known: steamAppIdFor(game) ?? undefined,
-    load: () => resolveGameArt(game).then(() => steamAppIdFor(game)),
+    async load() {
+      const wasAnswered = await resolveGameArt(game);
+      const found = steamAppIdFor(game);
+      if (!found && !wasAnswered) throw new Error('Nobody knows whether the game is sold.');
+      return found;
+    },
+    explain,
   });
-  const store = useLoaded(appId ? `${appId}` : null, {
+  const appId = lookup.data;
+  const details = useLoaded(appId ? `${appId}` : null, {
     load: () => gameApi.gameDetails(appId ?? 0, steamRegion()),
-    explain: () => 'Steam did not answer, so there are no store details right now.',
+    explain,
   });
   const played = useOwnGames();
   const { data: records = NONE } = useLoaded(serverIds, {
@@ -41,5 +50,6 @@ export function useGameFacts(game: string) {
       return (await Promise.all(serverIds.split(',').filter(Boolean).map(ofServer))).flat();
     },
   });
+  const store = { ...details, ...(!appId && { error: lookup.error, reload: lookup.reload }) };
   return { appId, store, played, records: records.filter(one => one.game === game) };
 }
