@@ -2,7 +2,7 @@ import { HubConnectionState } from '@microsoft/signalr';
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import type { Arguments } from '#contract/typedHub.ts';
 import { ignoreFailure } from '../async.ts';
-import { getHub, nextUp } from './chatHub.ts';
+import { getHub, nextUpToTell } from './chatHub.ts';
 import { answered } from './supervision.ts';
 
 /** Asks the server for something. It shows here only when the server's own event comes back. */
@@ -39,7 +39,7 @@ export const lastingCommand =
         }
         if (isSent && !mayRepeat) throw error;
         mayHaveWorked ||= isSent;
-        await nextUp();
+        await nextUpToTell();
         // Somebody has signed out.
         if (getHub() !== hub) return;
       }

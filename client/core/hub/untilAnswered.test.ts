@@ -1,10 +1,13 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startLocalServer } from '../../../localserver/server.ts';
 import { badLine } from '../testing/badLine.ts';
 import { closePage, openPage, signUp } from '../testing/page.ts';
 
-test('what must not be forgotten is asked for again at the next connection', async () => {
+/** Whether the browser asks before the page closes. */
+const isHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+
+test('what must not be forgotten holds the page until it is asked for again at the next connection', async () => {
   const server = await startLocalServer();
   const line = await badLine(server);
   openPage(line);
@@ -18,8 +21,10 @@ test('what must not be forgotten is asked for again at the next connection', asy
   const forgotten = untilAnswered(api.friends);
   const asked = lastingRequest(api.friends);
   await expect(forgotten).rejects.toThrow();
+  await vi.waitFor(() => expect(isHeld()).toBe(true));
   line.mend();
   await expect(asked).resolves.toEqual([]);
+  expect(isHeld()).toBe(false);
 
   await closePage(server);
   await line.close();

@@ -1,7 +1,7 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { wait } from '../async.ts';
 import { isRefused } from '../requests/apiError.ts';
-import { getHub, nextUp } from './chatHub.ts';
+import { getHub, nextUpToTell } from './chatHub.ts';
 
 const FIRST_PAUSE_MS = 1_000;
 const LONGEST_PAUSE_MS = 30_000;
@@ -36,7 +36,7 @@ export async function lastingRequest<Answer>(request: () => Promise<Answer>): Pr
     } catch (error) {
       if (isRefused(error)) throw error;
       const hub = getHub();
-      if (hub.state !== HubConnectionState.Connected) await nextUp();
+      if (hub.state !== HubConnectionState.Connected) await nextUpToTell();
       // Somebody has signed out.
       if (getHub() !== hub) throw error;
     }
