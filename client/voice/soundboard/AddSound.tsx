@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import type { useAction } from '#core/asking/useAction.ts';
 import { EMOJIS } from '#core/emojis.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
@@ -38,12 +38,17 @@ type NewSound = { readonly emoji: string; readonly name: string; readonly clip?:
 const NOTHING: NewSound = { emoji: '🔊', name: '' };
 export const keptSounds = keptEdits<NewSound>();
 
-type Props = { readonly serverId: string; onDone(): void };
+type Props = {
+  readonly serverId: string;
+  readonly saving: ReturnType<typeof useAction>;
+  onDone(): void;
+};
 
-export function AddSound({ serverId, onDone }: Props) {
-  const { fields, edit, reset } = useEdit(NOTHING, keptSounds(serverId));
-  const { emoji, name, clip } = fields;
-  const { busy, error, setNotice, run } = useAction((_, otherwise) => otherwise);
+export function AddSound({ serverId, saving, onDone }: Props) {
+  const sound = useEdit(NOTHING, keptSounds(serverId));
+  const { edit } = sound;
+  const { emoji, name, clip } = sound.fields;
+  const { busy, error, setNotice, run } = saving;
   const refuse = (text: string) => setNotice({ text, isError: true });
   const [isPicking, setIsPicking] = useState(false);
   const emojiButton = useRef<HTMLButtonElement>(null);
@@ -60,8 +65,7 @@ export function AddSound({ serverId, onDone }: Props) {
     if (!clip) return refuse('Choose an audio clip first.');
     if (!name.trim()) return refuse('Give it a name.');
     return run('Could not save the sound.', async () => {
-      await addSound(serverId, name.trim(), emoji, clip);
-      reset();
+      await sound.save(() => addSound(serverId, name.trim(), emoji, clip));
       onDone();
     });
   };

@@ -31,6 +31,7 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
     explain: () => 'Could not load the sounds.',
   });
   const [isAdding, setIsAdding] = useState(false);
+  const saving = useAction((_, otherwise) => otherwise);
   const board = { userId, onChange: sounds.reload };
 
   return (
@@ -46,7 +47,9 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
         <Button
           size="small"
           kind="quiet"
+          disabled={saving.busy}
           onClick={() => {
+            saving.setNotice(null);
             // By "Cancel", not by a press beside the board.
             keptSounds(serverId).touched = {};
             setIsAdding(!isAdding);
@@ -58,6 +61,7 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
       {isAdding ? (
         <AddSound
           serverId={serverId}
+          saving={saving}
           onDone={() => {
             setIsAdding(false);
             void sounds.reload();
