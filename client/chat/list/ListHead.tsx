@@ -1,4 +1,5 @@
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { useLook } from '../conversationContext.ts';
 import type { History, HistoryState } from './history/useHistory.ts';
@@ -46,15 +47,7 @@ export function ListHead({ isEmpty, history, onLoadOlder }: ListHeadProps) {
     return <HistoryLine isComplete={isComplete} state={isOpened ? state : 'loading'} onLoad={onLoadOlder} />;
   }
   if (!isOpened) return <Skeleton rows={6} />;
-  if (!isComplete) {
-    return (
-      <div className={styles.history} role="alert">
-        <button type="button" onClick={open}>
-          Could not load the messages. Retry
-        </button>
-      </div>
-    );
-  }
+  if (!isComplete) return <Failure text="Could not load the messages." onRetry={open} />;
   return (
     <div className={styles.beginning}>
       <EmptyHint emoji="👋" text={emptyText} />
