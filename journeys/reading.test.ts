@@ -26,7 +26,7 @@ test('what is deleted is gone for everybody, also from a thread and after a cut'
   await message(sam, 'She can read this!').waitFor();
 
   await cable.pull();
-  await sam.getByText('Cannot reach the Quorvel server.').waitFor();
+  await sam.getByText('Reconnecting to Quorvel…').waitFor();
   const gift = sam.getByRole('article').filter({ hasText: 'The gift is' }).first();
   await gift.hover();
   await sam.getByRole('button', { name: 'More', exact: true }).click();

@@ -2,6 +2,7 @@ import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { useClock } from '#core/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -26,8 +27,8 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   const [sent, setSent] = useState<string | null>(null);
   const { busy, notice, run } = useAction();
   const text = sent ?? written;
-  const now = new Date();
-  // Drawn anew, they are counted from now: a dialog may stand open for long.
+  // They are counted from now: a dialog may stand open for long.
+  const now = useClock();
   const presets = schedulePresets(now);
   const [time, setTime] = useState(() => toDateTimeLocal(new Date(now.getTime() + 3_600_000)));
   const field = useRef<HTMLInputElement>(null);

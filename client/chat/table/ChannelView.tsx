@@ -1,4 +1,5 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { useChat } from '#core/messages/chat.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { ChannelChat, type ChannelChatProps } from '../ChannelChat.tsx';
 import styles from './channelView.module.css';
@@ -14,6 +15,10 @@ export function ChannelView(props: ChannelChatProps) {
   const { channel, currentUser, usersById } = props;
   const { table, isOnlyChat, error, reload } = useChannelTable(channel.id);
   const isTable = table?.enabled === true;
+  const isChat = isOnlyChat || table?.enabled === false;
+  // Until they are there, the messages say themselves what is wrong.
+  const hasMessages = useChat(({ messages }) => channel.id in messages);
+  const hasTrouble = isTable || (hasMessages && !isChat);
   return (
     <>
       {!table && !isOnlyChat && !error && (
@@ -21,7 +26,7 @@ export function ChannelView(props: ChannelChatProps) {
           Loading channel...
         </span>
       )}
-      {error && (
+      {error && hasTrouble && (
         <div className={styles.problem}>
           <Failure text={error} onRetry={reload} />
         </div>
