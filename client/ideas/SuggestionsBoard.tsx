@@ -14,6 +14,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { canDelete, compareSuggestions, isOver } from './boardRules.ts';
 import styles from './ideas.module.css';
 import { NewIdeaForm } from './NewIdeaForm.tsx';
@@ -27,7 +28,7 @@ type View = 'board' | 'top' | 'roadmap';
 
 /** What everybody wishes for, and what becomes of it. */
 export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
-  const { items, canModerate, loaded, error, load } = useSuggestions();
+  const { items, canModerate, loaded, error, changeError, load } = useSuggestions();
   const userId = useAuth(state => state.user?.id);
   const [view, setView] = useState<View>('board');
   const [onlyMine, setOnlyMine] = useState(false);
@@ -139,6 +140,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         <CheckBox label="My suggestions" checked={onlyMine} onChange={setOnlyMine} />
         <NewIdeaForm isOpen={isWriting} onClose={() => setWriting(false)} />
         {error && <Failure text={error} onRetry={load} />}
+        {changeError && !open && <OutcomeLine isError text={changeError} />}
         {!loaded && !error && <p role="status">Loading…</p>}
         {loaded && view === 'top' && (
           <div className={`scroll ${styles.top}`}>

@@ -44,8 +44,10 @@ type Suggestions = {
   readonly unseen: number;
   readonly canModerate: boolean;
   readonly loaded: boolean;
-  /** Empty without one. */
+  /** Why the ideas could not be loaded. Empty without a reason. */
   readonly error: string;
+  /** Why the last vote or move was taken back. Loading again would not repeat it. */
+  readonly changeError: string;
   load(): Promise<void>;
   /** The changes pass a failure on, except `vote`: that one only shows it. */
   create(title: string, body: string, images: readonly string[]): Promise<void>;
@@ -79,15 +81,19 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
   }
 
   /** Shows a change at once, and takes it back when the server refuses it. */
-  async function showEarly(before: Idea, change: Partial<Idea>, request: () => Promise<void>): Promise<void> {
+  async function showEarly(
+    before: Idea,
+    change: Partial<Idea>,
+    { request, otherwise }: { request(): Promise<void>; otherwise: string },
+  ): Promise<void> {
     show(before.id, change);
+    set({ changeError: '' });
     try {
       await request();
     } catch (error) {
       show(before.id, before);
-      // In this order: a load clears the last error.
+      set({ changeError: errorText(error, otherwise) });
       await get().load();
-      set({ error: errorText(error, 'Something went wrong.') });
       throw error;
     }
   }
@@ -119,6 +125,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
     canModerate: false,
     loaded: false,
     error: '',
+    changeError: '',
 
     async load() {
       try {
@@ -134,7 +141,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
         const unseen = unseenSuggestionCount(items, userId(), readStored(personalKey(SEEN_KEY)), alerts());
         set({ items, canModerate, unseen, loaded: true, error: '' });
       } catch (error) {
-        if (list.isOld()) set({ error: errorText(error, 'Something went wrong.') });
+        if (list.isOld()) set({ error: errorText(error, 'Could not load the ideas.') });
       }
     },
 
@@ -146,13 +153,23 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
       const item = find(id);
       if (!item) return;
       const change = { voted: !item.voted, votes: item.votes + (item.voted ? -1 : 1) };
-      const vote = showEarly(item, change, () => setVote(id, change.voted));
+      const vote = showEarly(item, change, {
+        request: () => setVote(id, change.voted),
+        otherwise: 'Could not save your vote. Please try again.',
+      });
       await ignoreFailure(vote, 'the board shows the error');
     },
     async move(id, status) {
       const item = find(id);
       if (!item || item.status === status) return;
-      await showEarly(item, { status }, () => saveRoadmap(() => ({ status }), id));
+      await showEarly(
+        item,
+        { status },
+        {
+          request: () => saveRoadmap(() => ({ status }), id),
+          otherwise: 'Could not move the idea. Please try again.',
+        },
+      );
       await get().load();
     },
     async setStatus(id, changes) {
@@ -179,7 +196,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
       boardOpen = open;
       if (!open) return;
       markSeen();
-      set({ unseen: 0 });
+      set({ unseen: 0, changeError: '' });
     },
 
     start() {
