@@ -13,11 +13,13 @@ import type { People } from '#chat/people.ts';
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { faceOf } from '#parts/face.ts';
 import { shownTheme } from '#parts/roomThemes.ts';
+import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
 import { Faces } from '#ui/people/Faces.tsx';
 import { useRoomView } from '../roomView.ts';
 import styles from './header.module.css';
+import { MicrophoneButton } from './MicrophoneButton.tsx';
 import { PeopleList } from './PeopleList.tsx';
 import { ThemeControl } from './ThemeControl.tsx';
 
@@ -73,6 +75,9 @@ export function RoomHeader(props: RoomHeaderProps) {
       </Glass>
       <ThemeControl theme={theme} />
       <span className="grow" />
+      <Glass className={classes(styles.close, styles.microphone)}>
+        <MicrophoneButton />
+      </Glass>
       {extras}
       <GlassButton
         className={styles.people}

@@ -4,8 +4,6 @@ import {
   HeadphoneOff,
   Headphones,
   Images,
-  Mic,
-  MicOff,
   MonitorUp,
   PhoneOff,
   Tablet,
@@ -23,6 +21,7 @@ import { useVoice } from '#voice/stores/voice.ts';
 import { useRoomView } from '../roomView.ts';
 import styles from './bar.module.css';
 import { EmoteButton } from './EmoteButton.tsx';
+import { MicrophoneButton } from './MicrophoneButton.tsx';
 import { useTabletBadgeCount } from './useTabletBadgeCount.ts';
 
 type RoomToolbarProps = {
@@ -86,8 +85,7 @@ export function RoomToolbar({ tablet, onClose, onDisconnect, memories }: RoomToo
 
 /** The same as in the voice channel, with words that fit a room. */
 function TalkButtons() {
-  const { toggleMute, toggleDeafen, toggleCamera, toggleScreen } = useVoice.getState();
-  const isMuted = useVoice(state => state.muted);
+  const { toggleDeafen, toggleCamera, toggleScreen } = useVoice.getState();
   const isDeafened = useVoice(state => state.deafened);
   const isCameraOn = useVoice(state => state.cameraOn);
   const isScreenOn = useVoice(state => state.screenOn);
@@ -95,13 +93,7 @@ function TalkButtons() {
   const [isScreenBusy, switchScreen] = useBusy(toggleScreen);
   return (
     <>
-      <IconButton
-        label={isMuted ? 'Unmute microphone' : 'Mute microphone'}
-        kind={isMuted ? 'off' : undefined}
-        onClick={toggleMute}
-      >
-        {isMuted ? <MicOff /> : <Mic />}
-      </IconButton>
+      <MicrophoneButton />
       <IconButton
         label={isDeafened ? 'Undeafen' : 'Deafen'}
         kind={isDeafened ? 'off' : undefined}
