@@ -8,11 +8,13 @@ import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts
 import { SEEDS, walk } from '#core/testing/walk.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
-import type { Person } from '../../localserver/testPerson.ts';
+import { type Person, signIn } from '../../localserver/testPerson.ts';
 
 let server: LocalServer;
 let line: BadLine;
 let sam: Person;
+/** Another device of Maya's, with a good line. */
+let phone: Person;
 let page: Page;
 let mayaId: string;
 
@@ -33,6 +35,7 @@ async function openChats(channelId: string, conversationId: string) {
   const sending = await import('./drafts/sendDraft.ts');
   const { sendMedia } = await import('./drafts/sendMedia.ts');
   const { postOnce } = await import('./drafts/postOnce.ts');
+  const { saveEdit } = await import('./drafts/saveEdit.ts');
   const { targetOf } = await import('./drafts/arrivals.ts');
   const { api } = await import('#core/requests/api.ts');
   const { startScheduled } = await import('./later/scheduled.ts');
@@ -43,13 +46,17 @@ async function openChats(channelId: string, conversationId: string) {
     startScheduled(),
   ]);
   const chats = [channelConversation(channelId), directConversation(conversationId, sam.id)] as const;
-  for (const chat of chats) void chat.open();
+  for (const chat of chats) {
+    void chat.open();
+    drafts.openDraft(chat);
+  }
   return {
     chats,
     ...drafts,
     ...sending,
     sendMedia,
     postOnce,
+    saveEdit,
     api,
     targetOf,
     isConnected: () => useChat.getState().connected,
@@ -98,6 +105,7 @@ beforeEach(async () => {
   const { api } = await import('#core/requests/api.ts');
   sam = await addNeighbour(server, 'sam');
   mayaId = (await api.me()).id;
+  phone = await signIn(server, 'maya', 'porch-light');
   const { id: serverId } = await api.createServer('Household', '#ff8552');
   await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(serverId)).code });
   const channelId = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text')?.id ?? '';
@@ -216,11 +224,30 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
   /** What the open form does when its button is pressed. */
   let forward: (() => Promise<unknown>) | undefined;
   const chatFor = (random: () => number) => randomItem(page.chats, random());
+  /** One of Maya's messages that can be seen there. Of those that say the same, nobody can tell which one has gone. */
+  const ownIn = ({ state }: Conversation, random: () => number): Message | undefined => {
+    const own = state().messages.filter(({ authorId, content }) => authorId === mayaId && /w/.test(content));
+    return own[Math.floor(own.length * random())];
+  };
+  const [channel] = page.chats;
+  const [root = null] = await saidIn(channel);
+  const thread = `thread ${root?.id}`;
+
+  const contents = new Map<number, Message>();
+  const keep = (message: Message) => contents.set(message.id, message);
+  const letGo = ({ messageId }: { messageId: number }) => {
+    const { content = '', attachmentSize } = contents.get(messageId) ?? {};
+    for (const thing of [...(content.match(/w\d+/g) ?? []), `${attachmentSize}`]) given.add(thing);
+  };
+  for (const event of ['MessageReceived', 'MessageEdited'] as const) phone.hub.on(event, keep);
+  for (const event of ['DirectMessageReceived', 'DirectMessageEdited'] as const) phone.hub.on(event, keep);
+  for (const event of ['MessageDeleted', 'DirectMessageDeleted'] as const) phone.hub.on(event, letGo);
+  await phone.hub.invoke('JoinChannel', channel.id);
 
   await walk({
     seed,
     rests: 3,
-    stepsToRest: 25,
+    stepsToRest: 30,
     steps: {
       write: random => type(chatFor(random), 'w'),
       agree: random => type(chatFor(random), 'ok'),
@@ -235,6 +262,47 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         const sendAt = new Date(Date.now() + random() * 4_000).toISOString();
         // Of two texts that are the same, nobody can tell which one the server has planned and which one it has posted.
         return page.draftIn(chat.id).text.includes('ok') || page.sendLater(chat, sendAt);
+      },
+      writeInThread() {
+        page.openDraft(channel, thread);
+        type(channel, 'w', thread);
+      },
+      sendInThread() {
+        page.answerInDraft(thread, root);
+        return page.sendDraft(page.chats[0], thread);
+      },
+      async edit(random) {
+        const chat = chatFor(random);
+        const message = ownIn(chat, random);
+        if (!page.draftIn(chat.id).edit && message) page.beginEdit(chat.id, message);
+        const { edit } = page.draftIn(chat.id);
+        if (!edit) return;
+        const word = `w${written.size}`;
+        written.set(word, chat.id);
+        page.editInDraft(chat.id, { ...edit, text: `${edit.text} ${word}` });
+        const { saveEdit, editInDraft } = page;
+        if (await saveEdit(chat)) editInDraft(chat.id, null);
+      },
+      delete(random) {
+        const chat = chatFor(random);
+        const message = ownIn(chat, random);
+        // Not waited for: it goes on at the next connection, and a page that ends has none.
+        if (message && !message.content.includes('ok')) void Promise.allSettled([chat.remove(message.id)]);
+      },
+      async deleteOnPhone(random) {
+        const chat = chatFor(random);
+        const message = ownIn(chat, random);
+        if (!message || message.content.includes('ok')) return;
+        if (chat.kind === 'channel') await phone.hub.invoke('DeleteMessage', chat.id, message.id);
+        else await phone.hub.invoke('DeleteDirectMessage', chat.id, message.id);
+      },
+      async sendOnPhone(random) {
+        const { kind, id } = chatFor(random);
+        const word = `w${written.size}`;
+        written.set(word, id);
+        await phone.hub
+          .invoke(kind === 'channel' ? 'SendMessage' : 'SendDirectMessage', id, word, null, null)
+          .catch(() => given.add(word));
       },
       attach(random) {
         const { id } = chatFor(random);
@@ -296,10 +364,11 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
     check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
   });
 
-  function type({ id }: Conversation, kind: 'w' | 'ok'): void {
+  function type({ id }: Conversation, kind: 'w' | 'ok', draftId = id): void {
     const word = `${kind}${written.size}`;
     written.set(word, id);
-    page.writeDraft(id, [page.draftIn(id).text, kind === 'ok' ? kind : word].filter(Boolean).join(' '));
+    const before = page.draftIn(draftId).text;
+    page.writeDraft(draftId, [before, kind === 'ok' ? kind : word].filter(Boolean).join(' '));
   }
 
   function newFile(chatId: string): File {
@@ -312,14 +381,17 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
     expect(page.isConnected()).toBe(true);
     const found: string[] = [];
     for (const chat of page.chats) {
-      const { text, waiting, inFlight, files, uploads } = page.draftIn(chat.id);
-      expect([inFlight, uploads]).toEqual([[], 0]);
+      const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.draftIn);
+      const [{ files, edit } = page.NO_DRAFT] = drafts;
+      for (const { inFlight, uploads } of drafts) expect([inFlight, uploads]).toEqual([[], 0]);
       const said = await saidIn(chat);
-      const later = await page.api.scheduled(page.targetOf(chat));
+      // What could not be posted is back in the draft. The server keeps it as well until something is done with it.
+      const later = (await page.api.scheduled(page.targetOf(chat))).filter(({ failed }) => !failed);
       const texts = [
-        text,
-        ...[...waiting, ...inFlight].map(words => words.text),
-        ...[...said, ...later].map(({ content }) => content),
+        ...drafts.flatMap(({ text, waiting }) => [text, ...waiting.map(words => words.text)]),
+        // What is being changed stands in its field, as long as nobody knows whether the server has it.
+        ...said.map(({ id, content }) => (id === edit?.messageId ? edit.text : content)),
+        ...later.map(({ content }) => content),
       ];
       const sizes = [...files.map(({ file }) => file.size), ...said.map(one => one.attachmentSize)];
       const things = [...texts.flatMap(one => one.match(/w\d+|ok/g) ?? []), ...sizes.filter(Boolean)];

@@ -176,14 +176,17 @@ it.each([
   expect([field().value, draftIn('sofa').confirmed]).toEqual(['ok', []]);
 });
 
-it('takes in what one was making of a message that somebody has deleted', async () => {
+it.each([
+  ['a message', 1],
+  ['the first message', 3],
+])('takes in what one was making of %s that somebody has deleted', async (_, otherId) => {
   onTestFinished(watchEdits());
   const message = { id: 2, content: 'tea' } as ChannelMessage;
-  const older = { id: 1, content: 'cake' } as ChannelMessage;
-  useChat.setState({ isCurrent: () => true, messages: { sofa: [older, message] } });
+  const other = { id: otherId, content: 'cake' } as ChannelMessage;
+  useChat.setState({ isCurrent: () => true, messages: { sofa: [message, other] } });
   openDraft({ kind: 'channel', id: 'sofa' });
   editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
-  await act(async () => useChat.setState({ messages: { sofa: [older] } }));
+  await act(async () => useChat.setState({ messages: { sofa: [other] } }));
   expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
   expect(draftIn('sofa').edit).toBeNull();
 });

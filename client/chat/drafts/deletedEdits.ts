@@ -8,12 +8,14 @@ import { draftIn, editInDraft, returnWords, unsentWords, useDrafts } from './dra
 const isCurrent = ({ kind, id }: ChatRef) =>
   kind === 'channel' ? useChat.getState().isCurrent(id) : useSocial.getState().isDmCurrent(id);
 
+const isComplete = ({ kind, id }: ChatRef) =>
+  (kind === 'channel' ? useChat.getState().historyComplete : useSocial.getState().dmHistoryComplete)[id];
+
 /** Of what is older than the loaded messages, nobody knows. */
 function isDeleted(chat: ChatRef, messageId: number): boolean {
   const messages = messagesIn(chat);
-  return (
-    isCurrent(chat) && messageId >= (messages[0]?.id ?? 0) && !messages.some(({ id }) => id === messageId)
-  );
+  const isInReach = isComplete(chat) || messageId >= (messages[0]?.id ?? 0);
+  return isCurrent(chat) && isInReach && !messages.some(({ id }) => id === messageId);
 }
 
 /** When a message is deleted while its text is being changed, that text has no place left but the field below. */

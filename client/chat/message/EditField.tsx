@@ -1,7 +1,8 @@
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { draftIn, editInDraft, useDrafts } from '../drafts/drafts.ts';
+import { editInDraft, useDrafts } from '../drafts/drafts.ts';
+import { saveEdit } from '../drafts/saveEdit.ts';
 import { sendErrorText } from '../sendErrorText.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
@@ -29,11 +30,9 @@ export function EditField({ onClose }: EditFieldProps) {
   }, [isNew]);
 
   const save = async () => {
-    const changed = text.trim();
-    if (!edit || !changed) return onClose();
+    if (!text.trim()) return onClose();
     try {
-      await conversation.edit(edit.messageId, changed);
-      if (draftIn(conversation.id).edit !== edit) return;
+      if (!(await saveEdit(conversation))) return;
       const writing = document.activeElement;
       // Whoever writes elsewhere by now goes on there: the focus would take their words with it.
       if (writing !== field.current && writing?.matches('input, textarea'))
