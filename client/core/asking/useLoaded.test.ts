@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import { emitMissed } from '../hub/chatHub.ts';
 import { renderHook } from '../testing/renderHook.ts';
 import { useLoaded } from './useLoaded.ts';
 
@@ -7,6 +8,8 @@ import { useLoaded } from './useLoaded.ts';
 function slowServer() {
   const asked: { question: string; answer(words: string): void; fail(why: string): void }[] = [];
   return {
+    /** What waits for an answer. */
+    asked,
     load: (question: string) =>
       new Promise<string>((answer, reject) =>
         asked.push({ question, answer, fail: why => reject(new Error(why)) }),
@@ -136,6 +139,18 @@ test('what lingers stays until another question is answered, and goes when that 
   ask('roles');
   (await next()).fail('The server sleeps.');
   await see(undefined, 'The server sleeps.');
+  close();
+});
+
+test('what could not be loaded is asked for again once the server is back, and nothing else', async () => {
+  const { next, see, close, asked } = view();
+  (await next()).fail('Cannot reach the Quorvel server.');
+  await see(undefined, 'Cannot reach the Quorvel server.');
+  emitMissed('return');
+  (await next()).answer('Theo');
+  await see('Theo');
+  emitMissed('return');
+  expect(asked).toEqual([]);
   close();
 });
 

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { askedAgain } from '../async.ts';
 import { errorText } from '../errorText.ts';
+import { subscribeMissed } from '../hub/chatHub.ts';
 import { together } from '../listeners.ts';
 
 export type LoadedData<Data> = {
@@ -91,6 +92,10 @@ export function useLoaded<Data>(key: string | null, source: Source<Data>): Loade
           isAsked = false;
           clearTimeout(first);
         },
+        // What failed while the server was out of reach need not wait for somebody to press a button.
+        subscribeMissed(() => {
+          if (answers.isOld()) void reload();
+        }),
         follow?.(reload),
       ]);
     }
