@@ -8,6 +8,7 @@ import {
   Vector3,
   WebGLRenderer,
 } from 'three';
+import { SEAT_EDGE } from '../../client/characters/body/motion/seatedLegs.ts';
 import { createCharacterKit } from '../../client/characters/characterKit.ts';
 import { lightScene } from '../../client/characters/stage/lightScene.ts';
 import { createPlatformKit } from '../../client/characters/stage/platformKit.ts';
@@ -37,7 +38,7 @@ export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet):
   floor.rotation.x = -Math.PI / 2;
   const wood = new MeshStandardMaterial({ color: '#8f7fd0' });
   const seat = new Mesh(new BoxGeometry(0.65, 0.1, 0.6), wood);
-  seat.position.y = SEAT - 0.05;
+  seat.position.set(0, SEAT - 0.05, SEAT_EDGE - 0.3);
   const bed = new Mesh(new BoxGeometry(1, 0.25, 2.1), wood);
   bed.position.set(0, MATTRESS - 0.125, -0.9);
   for (const { label, look, pose: given, emote, seconds, tablet } of sitters) {

@@ -24,9 +24,12 @@ const SEAT_DEPTH = 0.6;
 const EYE_LEVEL = 0.92;
 const NEAREST = 1.6;
 const FARTHEST = 6;
-/** Whoever comes closer than this looks ever more at the face, which lies so far below the top of a head. */
+/** Whoever comes closer than this looks ever more at the face. */
 const CLOSE = 4;
-const FACE = 0.3;
+/** How far below the top of a head the middle of its face lies, as a share of its height. */
+const FACE = 0.53;
+/** From the neck up, in metres. Smaller heads may be seen from nearer by. */
+const LARGE_HEAD = 0.55;
 const MAX_STEP_SECONDS = 0.05;
 
 export type PreviewOptions = {
@@ -114,10 +117,18 @@ export async function createCharacterPreview(
   /** How much higher than the middle the face is, and how far the aim has risen towards it. */
   let faceOver = 0;
   let risen = 0;
+  function findFace(shown: CharacterBody): void {
+    const neck = shown.object.getObjectByName('Head') ?? shown.object.getObjectByName('J_Bip_C_Head');
+    // Without the hat.
+    const top = Math.min(shown.crown(new Vector3()).y, USUAL_HEIGHT + (shown.labelOffset ?? 0));
+    const size = neck ? top - neck.getWorldPosition(new Vector3()).y : LARGE_HEAD;
+    faceOver = top - FACE * size - middleOf(shown);
+    controls.minDistance = NEAREST * MathUtils.clamp(size / LARGE_HEAD, 0.5, 1);
+  }
   /** Aims at the face from near by, and at the whole body from afar. The angle of the view stays. */
   function aim(): void {
     if (hasGround) return;
-    const near = MathUtils.clamp((CLOSE - controls.getDistance()) / (CLOSE - NEAREST), 0, 1);
+    const near = MathUtils.clamp((CLOSE - controls.getDistance()) / (CLOSE - controls.minDistance), 0, 1);
     const further = near * faceOver - risen;
     controls.target.y += further;
     camera.position.y += further;
@@ -127,9 +138,7 @@ export async function createCharacterPreview(
     if (body) {
       body.object.position.y = pose === 'sit' ? SEAT_HEIGHT : 0;
       body.animate(pose, 0);
-      // Without the hat.
-      const top = Math.min(body.crown(new Vector3()).y, USUAL_HEIGHT + (body.labelOffset ?? 0));
-      faceOver = top - FACE - middleOf(body);
+      findFace(body);
     }
     aim();
     // Aims the camera, also while nothing runs.
@@ -214,7 +223,7 @@ export async function createCharacterPreview(
     /** Below 1 comes closer. */
     zoom(factor: number): void {
       const away = new Vector3().subVectors(camera.position, controls.target).multiplyScalar(factor);
-      camera.position.copy(controls.target).add(away.clampLength(NEAREST, FARTHEST));
+      camera.position.copy(controls.target).add(away.clampLength(controls.minDistance, FARTHEST));
       takePose();
     },
     /** What is seen now, as the address of a picture. */
