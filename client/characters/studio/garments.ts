@@ -178,6 +178,9 @@ const hungAsSkirt = (cloth: Cloth, { hips, unit }: Landmarks): Cloth =>
     return { ...point, pull: strongest(pull) };
   });
 
+/** How much wider the shafts of tall boots are than trousers. */
+const SHAFT = 1.09;
+
 /** How much larger hair is worn than it was made. */
 export const hairGrowth = (isFeminine: boolean): number => (isFeminine ? 0.97 : 1.03);
 
@@ -278,7 +281,12 @@ function tailor({ male, female, wearer, isFeminine, body, styles }: Fitting): Re
     const from = styles.shoes === 'Sneakers' ? male : female;
     const pair = take(from, 'shoes', worn(from));
     if (styles.shoes !== 'Tall boots') return pair;
-    const widen = ({ x, y, z }: Vector3) => new Vector3(x * 1.035, y, z * 1.1);
+    const leg = placeOf(wearer, 'J_Bip_L_LowerLeg');
+    // Around each leg, so that trousers stay inside on all sides.
+    const widen = (at: Vector3): Vector3 => {
+      const middle = Math.sign(at.x) * Math.abs(leg.x);
+      return at.set(middle + SHAFT * (at.x - middle), at.y, leg.z + SHAFT * (at.z - leg.z));
+    };
     const shaft = (cloth: Cloth) => bendCloth(worn(male)(keepWhole(cloth, ({ y }) => y < 0.37)), widen);
     return [...pair, ...take(male, 'bottom', shaft, 'shoes')];
   }
