@@ -51,9 +51,9 @@ export function aimArm({ upper, lower }: LimbAim, now: Moment, styles: NamedStyl
   } else if (aimHoldingArm({ upper, lower }, now, styles, side)) {
     // That has aimed it already.
   } else if (now.pose === 'sit') {
-    if (styles.sit === 'Hug knees') {
+    if (styles.sit === 'Hug knees' && !side.isUnderSkirt) {
       upper.set(0.15 * out, -0.4, -1);
-      lower.set(-0.6 * out, side.isUnderSkirt ? -0.75 : -0.4, -0.6);
+      lower.set(-0.6 * out, -0.4, -0.6);
     } else if (styles.sit === 'Lean back') {
       upper.set(0.35 * out, -1, 0.45);
       lower.set(0.1 * out, -1, 0.2);
