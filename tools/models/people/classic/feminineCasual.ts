@@ -87,7 +87,7 @@ export function feminineCasual(): Figure {
     ),
     arms(feminine, knit, [0.07, 0.07, 0.068], skin, { cuff: ribbing }),
     trousers(feminine, jeans, {
-      seat: [0.95, 0.17, 0.13, 0.125],
+      seat: [0.96, 0.17, 0.09, 0.125],
       legs: [0.086, 0.094, 0.096],
       isStraight: true,
       hem: 0.13,

@@ -60,7 +60,7 @@ export function feminineFormal(): Figure {
       [0.95, 0.895].map(y => egg(gold('Gold'), [0.022, y, 0.158], [0.015, 0.015, 0.01])),
     ),
     arms(feminine, blazer, [0.07, 0.064, 0.058], skin, { cuff: blouse }),
-    trousers(feminine, cloth, { seat: [0.95, 0.17, 0.13, 0.125], legs: [0.088, 0.114, 0.134], hem: 0.075 }),
+    trousers(feminine, cloth, { seat: [0.96, 0.17, 0.09, 0.125], legs: [0.088, 0.114, 0.134], hem: 0.075 }),
     shoes(feminine, paint('Shoe', '#8a4632'), paint('Sole', '#5a2c24'), { w: 0.075, l: 0.27, thick: 0.04 }),
   );
 }

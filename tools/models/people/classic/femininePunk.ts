@@ -33,11 +33,12 @@ export function femininePunk(): Figure {
       [a - 0.08, 0.28, 1.03, 0.05],
     ),
   );
+  // It stays inside all longer tops, and only flares below them.
   const skirt = hemmed([
-    [0.725, 0.2, 0.165],
-    [0.745, 0.208, 0.172],
-    [0.8, 0.192, 0.157],
-    [0.88, 0.177, 0.139],
+    [0.715, 0.186, 0.15],
+    [0.735, 0.195, 0.158],
+    [0.785, 0.183, 0.141],
+    [0.88, 0.173, 0.134],
     [0.98, 0.145, 0.117],
   ]);
   return figure(
