@@ -103,6 +103,8 @@ function openYouTube() {
         onReady() {
           clearTimeout(tooLate);
           screen = made;
+          // Its slowness may have been reported as an error.
+          tell('ready');
           for (const type of ['audio', 'cc', 'sync']) apply[type]();
         },
         onStateChange({ data }) {

@@ -59,6 +59,9 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
     hasCaptions,
     onElement,
     onError: showError,
+    onRecovery(text) {
+      if (error === text) clearError();
+    },
     onBlocked() {
       setMutedHere(true);
       showError(BLOCKED);

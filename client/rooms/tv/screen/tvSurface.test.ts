@@ -12,7 +12,13 @@ const video = {
   receivedAt: 0,
 };
 
-const handlers = { onElement: vi.fn(), onError: vi.fn(), onBlocked: vi.fn(), onEnded: vi.fn() };
+const handlers = {
+  onElement: vi.fn(),
+  onError: vi.fn(),
+  onRecovery: vi.fn(),
+  onBlocked: vi.fn(),
+  onEnded: vi.fn(),
+};
 /** What the player page was sent, as "type" or "type position". */
 const posted: string[] = [];
 let surface: RoomTvSurface;
@@ -69,6 +75,14 @@ test('a player that does not answer is reported, and nobody else can answer for 
   expect(handlers.onError).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/did not respond/));
   say('error', { message: 'This video is private.' });
   expect(handlers.onError).toHaveBeenLastCalledWith('This video is private.');
+});
+
+test('a player that answers after all takes its error back', () => {
+  surface.update(video);
+  vi.advanceTimersByTime(20_000);
+  say('ready');
+  say('ready');
+  expect(handlers.onRecovery).toHaveBeenCalledExactlyOnceWith(handlers.onError.mock.calls[0]?.[0]);
 });
 
 test('nothing is heard of a player that is gone', () => {

@@ -1,4 +1,5 @@
 import { type RoomTvMessage, TV_CHANNEL, type TvCommand, type TvReport } from '#contract/roomTv.ts';
+import { whenOverdue } from '#core/async.ts';
 import { extrapolatedPosition } from '#core/roomTv.ts';
 import type { RoomVideo } from '../../session/loungeSession.ts';
 
@@ -20,6 +21,8 @@ type SurfaceOptions = {
   onElement(element: HTMLElement | null): void;
   /** The text is for the user. */
   onError(text: string): void;
+  /** It plays after all: what it said of an error is no longer true. */
+  onRecovery(text: string): void;
   /** The browser did not let it play by itself. */
   onBlocked(): void;
   onEnded(): void;
@@ -31,7 +34,7 @@ const NO_ANSWER =
   'The room TV player did not respond. Update/restart the server, check your connection and click Retry TV.';
 
 export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
-  const { onElement, onError, onBlocked, onEnded } = options;
+  const { onElement, onBlocked, onEnded } = options;
   const token = crypto.randomUUID();
   const address = new URL(options.playerUrl);
   // "null" when the client was loaded from a file, where `location.origin` says something else.
@@ -42,7 +45,15 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
   let state: RoomVideo | undefined;
   let sound = { volume: 50, muted: true };
   let captions = false;
-  let readyTimer: ReturnType<typeof setTimeout> | undefined;
+  /** What was last said of it, until it is ready. */
+  let error: string | null = null;
+  let stopWaiting: () => void = () => undefined;
+
+  function fail(text: string): void {
+    stopWaiting();
+    error = text;
+    options.onError(text);
+  }
 
   function post(command: TvCommand): void {
     if (isDisposed) return;
@@ -61,7 +72,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
     if (frame.src) return;
     frame.src = address.href;
     onElement(element);
-    readyTimer = setTimeout(() => onError(NO_ANSWER), READY_WITHIN_MS);
+    stopWaiting = whenOverdue(READY_WITHIN_MS, () => fail(NO_ANSWER));
   }
 
   function hear(event: MessageEvent): void {
@@ -69,14 +80,15 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
     const report = readReport(event.data, token);
     switch (report?.type) {
       case 'ready':
-        clearTimeout(readyTimer);
+        stopWaiting();
+        if (error !== null) options.onRecovery(error);
+        error = null;
         postAudio();
         postCaptions();
         postSync();
         break;
       case 'error':
-        clearTimeout(readyTimer);
-        onError(report.message);
+        fail(report.message);
         break;
       case 'blocked':
         onBlocked();
@@ -112,7 +124,7 @@ export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
     },
     dispose() {
       isDisposed = true;
-      clearTimeout(readyTimer);
+      stopWaiting();
       window.removeEventListener('message', hear);
       frame.onload = null;
       onElement(null);

@@ -14,6 +14,7 @@ type TvSurfaceOptions = {
   readonly hasCaptions: boolean;
   readonly onElement: (element: HTMLElement | null) => void;
   readonly onError: (text: string) => void;
+  readonly onRecovery: (text: string) => void;
   readonly onBlocked: () => void;
   readonly onEnded: () => void;
 };
@@ -28,6 +29,7 @@ export function useTvSurface(options: TvSurfaceOptions): (isMuted: boolean) => v
   const surface = useRef<RoomTvSurface>(null);
 
   const onError = useEffectEvent(options.onError);
+  const onRecovery = useEffectEvent(options.onRecovery);
   const onBlocked = useEffectEvent(options.onBlocked);
   const onEnded = useEffectEvent(options.onEnded);
   const open = useEffectEvent(() => {
@@ -35,6 +37,7 @@ export function useTvSurface(options: TvSurfaceOptions): (isMuted: boolean) => v
       playerUrl: `${API_BASE}/lounge/player`,
       onElement,
       onError: text => onError(text),
+      onRecovery: text => onRecovery(text),
       onBlocked: () => onBlocked(),
       onEnded: () => onEnded(),
     });
