@@ -38,7 +38,14 @@ test('two people turn a new server into a well-kept place', async () => {
   await go(maya, 'Channels & Categories');
   await maya.getByPlaceholder('New category name').fill('Plants');
   await maya.keyboard.press('Enter');
-  await maya.getByRole('button', { name: 'Rename category' }).waitFor();
+  // What is written there waits for whoever is led elsewhere.
+  await maya.getByRole('button', { name: 'Rename category' }).click();
+  await maya.getByLabel('Category name', { exact: true }).fill('Plants and pots');
+  await go(maya, 'Roles');
+  await go(maya, 'Channels & Categories');
+  await maya.getByRole('button', { name: 'Rename category' }).click();
+  expect(await maya.getByLabel('Category name', { exact: true }).inputValue()).toBe('Plants and pots');
+  await maya.keyboard.press('Escape');
   for (const name of ['seedlings', 'compost']) {
     await maya.getByRole('button', { name: 'Add channel' }).last().click();
     await maya.getByPlaceholder('Channel name').fill(name);

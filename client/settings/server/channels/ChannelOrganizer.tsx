@@ -16,7 +16,7 @@ import { ChannelRow } from './ChannelRow.tsx';
 import { type Arrangement, channelGroup, inOrder } from './channelOrder.ts';
 import styles from './channels.module.css';
 import { DeleteButton } from './DeleteButton.tsx';
-import { type CategoryEdit, type Organizer, useOrganizer } from './useOrganizer.ts';
+import { type Edit, type Organizer, useOrganizer } from './useOrganizer.ts';
 
 /** A server's channels and categories: made, named, ordered and deleted. Everybody there sees each change at once. */
 export function ChannelOrganizer({ serverId }: { serverId: string }) {
@@ -188,14 +188,14 @@ type CategoryHeadProps = {
 
 function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryHeadProps) {
   const { id, name, isBots } = category;
-  const { setCategoryEdit } = organizer;
-  const edit = organizer.categoryEdit?.id === id ? organizer.categoryEdit : null;
+  const { categoryEditor: editor } = organizer;
+  const edit = editor.current?.id === id ? editor.current : null;
   const pencil = useRef<HTMLButtonElement>(null);
   const close = (leave: () => void) => {
     pencil.current?.focus();
     leave();
   };
-  const save = (written: CategoryEdit) => close(() => void organizer.saveCategory(written));
+  const save = (written: Edit) => close(() => organizer.saveCategory(written));
   return (
     <>
       {edit ? (
@@ -206,10 +206,10 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
           aria-label="Category name"
           maxLength={NAME_MAX_LENGTH}
           value={edit.name ?? name}
-          onChange={event => setCategoryEdit({ id, name: event.target.value })}
+          onChange={event => editor.write({ id, name: event.target.value })}
           onKeyDown={fieldKeys(
             () => save(edit),
-            () => close(() => setCategoryEdit(null)),
+            () => close(() => editor.giveUp(edit)),
           )}
         />
       ) : (
@@ -237,7 +237,7 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
           <IconButton
             ref={pencil}
             label={edit ? 'Save' : 'Rename category'}
-            onClick={() => (edit ? save(edit) : setCategoryEdit({ id }))}
+            onClick={() => (edit ? save(edit) : editor.open(id))}
           >
             {edit ? <Check /> : <Pencil />}
           </IconButton>

@@ -12,7 +12,7 @@ import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import { Arrows } from './Arrows.tsx';
 import styles from './channels.module.css';
 import { DeleteButton } from './DeleteButton.tsx';
-import type { ChannelEdit, Organizer } from './useOrganizer.ts';
+import type { Edit, Organizer } from './useOrganizer.ts';
 
 const TOPIC_MAX_LENGTH = 200;
 
@@ -37,15 +37,15 @@ type ChannelRowProps = {
 
 export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: ChannelRowProps) {
   const { id, name, type, topic, categoryId, roomTheme } = channel;
-  const { isBusy, setChannelEdit } = organizer;
-  const edit = organizer.channelEdit?.id === id ? organizer.channelEdit : null;
+  const { isBusy, channelEditor: editor } = organizer;
+  const edit = editor.current?.id === id ? editor.current : null;
   const pencil = useRef<HTMLButtonElement>(null);
 
   const close = (leave: () => void) => {
     pencil.current?.focus();
     leave();
   };
-  const save = (written: ChannelEdit) => close(() => void organizer.saveChannel(written));
+  const save = (written: Edit) => close(() => organizer.saveChannel(written));
   const isBots = categories.some(category => category.id === categoryId && category.isBots);
   const choices = [
     { value: LOOSE, text: 'No category' },
@@ -65,10 +65,10 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
               placeholder={text}
               maxLength={longest}
               value={edit[field] ?? channel[field] ?? ''}
-              onChange={event => setChannelEdit({ ...edit, [field]: event.target.value })}
+              onChange={event => editor.write({ ...edit, [field]: event.target.value })}
               onKeyDown={fieldKeys(
                 () => save(edit),
-                () => close(() => setChannelEdit(null)),
+                () => close(() => editor.giveUp(edit)),
               )}
             />
           ))}
@@ -127,7 +127,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
         <IconButton
           ref={pencil}
           label={edit ? 'Save' : 'Edit channel'}
-          onClick={() => (edit ? save(edit) : setChannelEdit({ id }))}
+          onClick={() => (edit ? save(edit) : editor.open(id))}
         >
           {edit ? <Check /> : <Pencil />}
         </IconButton>

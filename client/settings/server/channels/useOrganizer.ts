@@ -6,6 +6,7 @@ import { api } from '#core/requests/api.ts';
 import { WENT_WRONG } from '#core/requests/apiError.ts';
 import { makeOnce } from '#core/requests/lookFirst.ts';
 import { createChannel, reloadLists } from '#core/servers/serverLists.ts';
+import { keptEdits } from '#parts/forms/useEdit.ts';
 import {
   type Arrangement,
   moveCategoryStep,
@@ -14,10 +15,33 @@ import {
   type Step,
 } from './channelOrder.ts';
 
-/** Without a name until one is written. */
-export type CategoryEdit = { readonly id: string; readonly name?: string };
-/** Only what was written into: the rest stays as others have it. */
-export type ChannelEdit = { readonly id: string; readonly name?: string; readonly topic?: string };
+/** What is written into an open editor. Only that is saved: the rest stays as others have it. */
+export type Edit = { readonly id: string; readonly name?: string; readonly topic?: string };
+
+const keptFor = keptEdits<Edit>();
+
+/** The one editor of its kind that is open. What is written there waits for its next opening until it is saved or given up. */
+function useEditor() {
+  const [current, show] = useState<Edit | null>(null);
+  return {
+    current,
+    open: (id: string) => show({ ...keptFor(id).touched, id }),
+    write(edit: Edit): void {
+      keptFor(edit.id).touched = edit;
+      show(edit);
+    },
+    giveUp({ id }: Edit): void {
+      keptFor(id).touched = {};
+      show(null);
+    },
+    /** What is refused stands in its field again, unless something else is being written by then. */
+    async save(edit: Edit, send: () => Promise<boolean>): Promise<void> {
+      show(null);
+      if (!(await send())) show(now => now ?? edit);
+      else if (keptFor(edit.id).touched === edit) keptFor(edit.id).touched = {};
+    },
+  };
+}
 
 export type Organizer = ReturnType<typeof useOrganizer>;
 
@@ -33,8 +57,8 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   const isMoved = moved?.from.channels === known.channels && moved.from.categories === known.categories;
   const arrangement = isMoved ? moved.to : known;
   const { busy: isBusy, error, run } = useAction(userErrorText);
-  const [categoryEdit, setCategoryEdit] = useState<CategoryEdit | null>(null);
-  const [channelEdit, setChannelEdit] = useState<ChannelEdit | null>(null);
+  const categoryEditor = useEditor();
+  const channelEditor = useEditor();
   /** The category or channel whose deletion waits for a second press. */
   const [deleting, setDeleting] = useState<string | null>(null);
 
@@ -72,10 +96,8 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     arrangement,
     isBusy,
     error,
-    categoryEdit,
-    setCategoryEdit,
-    channelEdit,
-    setChannelEdit,
+    categoryEditor,
+    channelEditor,
     deleting,
     setDeleting,
 
@@ -83,20 +105,17 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     createChannel: (name: string, type: ChannelType, categoryId: string | null) =>
       change(() => createChannel(serverId, { name, type, categoryId })),
 
-    /** A refused name stands in its field again, unless another one is being written there. */
-    async saveCategory(edit: CategoryEdit) {
-      setCategoryEdit(null);
+    saveCategory(edit: Edit): void {
       const name = edit.name?.trim();
-      if (!name) return;
-      const isSaved = await change(() => api.renameCategory(serverId, edit.id, name));
-      if (!isSaved) setCategoryEdit(current => current ?? edit);
+      if (name)
+        void categoryEditor.save(edit, () => change(() => api.renameCategory(serverId, edit.id, name)));
+      else categoryEditor.giveUp(edit);
     },
-    async saveChannel(edit: ChannelEdit) {
-      setChannelEdit(null);
+    saveChannel(edit: Edit): void {
       const [name, topic] = [edit.name?.trim(), edit.topic?.trim()];
-      if (name === '' || (name === undefined && topic === undefined)) return;
-      const isSaved = await change(() => api.updateChannel(serverId, edit.id, { name, topic }));
-      if (!isSaved) setChannelEdit(current => current ?? edit);
+      const send = () => change(() => api.updateChannel(serverId, edit.id, { name, topic }));
+      if (name === '' || (name === undefined && topic === undefined)) channelEditor.giveUp(edit);
+      else void channelEditor.save(edit, send);
     },
     setRoomTheme: (channelId: string, roomTheme: RoomTheme) =>
       change(() => api.updateChannel(serverId, channelId, { roomTheme })),
