@@ -30,9 +30,13 @@ export default function ProfileCard({ person: opened, anchor, onClose }: Profile
   const [tab, setTab] = useState<'profile' | 'activity'>('profile');
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: '[role="tab"]' });
-  usePlacement(panel, anchor ?? MIDDLE, (corner, card, view) =>
-    profileCardPlace(anchor ?? corner, card, view),
-  );
+  // It moves up when it needs more room, and never down: its tabs would run away from whoever has pressed one.
+  const top = useRef(Number.POSITIVE_INFINITY);
+  usePlacement(panel, anchor ?? MIDDLE, (corner, card, view) => {
+    const { x, y } = profileCardPlace(anchor ?? corner, card, view);
+    top.current = Math.min(top.current, y);
+    return { x, y: top.current };
+  });
 
   const QuickMessage = screenOf('quickMessage');
   const edit = () => {
