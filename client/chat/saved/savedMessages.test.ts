@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { api } from '#core/requests/api.ts';

@@ -4,7 +4,6 @@ import type { TypedHub } from '#contract/typedHub.ts';
 import { ignoreFailure, within } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { isPhone } from '../platform/platform.ts';
-import { askBeforeUnload } from '../platform/reloadApp.ts';
 import { openHub } from './openHub.ts';
 
 export type ChatHub = TypedHub<ChatHubMethods, ChatHubEvents>;
@@ -85,17 +84,6 @@ export function nextUp(): Promise<void> {
       resolve();
     });
   });
-}
-
-/**
- * The same for whoever then still has to tell the server something. It would be lost with the page, so the browser asks
- * before it closes.
- */
-export async function nextUpToTell(): Promise<void> {
-  const hub = pageHub;
-  const stopAsking = askBeforeUnload(() => pageHub === hub);
-  await nextUp();
-  stopAsking();
 }
 
 /** Gives the connection up. The next `getHub` makes a new one. */

@@ -2,7 +2,8 @@ import { HubConnectionState } from '@microsoft/signalr';
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import type { Arguments } from '#contract/typedHub.ts';
 import { ignoreFailure } from '../async.ts';
-import { getHub, nextUpToTell } from './chatHub.ts';
+import { getHub, nextUp } from './chatHub.ts';
+import { holdPage } from './holdPage.ts';
 import { answered } from './supervision.ts';
 
 /** Asks the server for something. It shows here only when the server's own event comes back. */
@@ -24,27 +25,34 @@ export const command =
  */
 export const lastingCommand =
   <Name extends keyof ChatHubMethods>(name: Name, mayRepeat = true): HubCommand<Name> =>
-  async (...args) => {
-    const hub = getHub();
-    for (let mayHaveWorked = false; ; ) {
-      const isSent = hub.state === HubConnectionState.Connected;
-      try {
-        await answered(hub.invoke(name, ...args));
-        return;
-      } catch (error) {
-        if (hub.state === HubConnectionState.Connected) {
-          // Then there is nothing left to do.
-          if (mayHaveWorked) return;
-          throw error;
-        }
-        if (isSent && !mayRepeat) throw error;
-        mayHaveWorked ||= isSent;
-        await nextUpToTell();
-        // Somebody has signed out.
-        if (getHub() !== hub) return;
+  (...args) =>
+    holdPage(untilTold(name, mayRepeat, args));
+
+async function untilTold<Name extends keyof ChatHubMethods>(
+  name: Name,
+  mayRepeat: boolean,
+  args: Arguments<ChatHubMethods[Name]>,
+): Promise<void> {
+  const hub = getHub();
+  for (let mayHaveWorked = false; ; ) {
+    const isSent = hub.state === HubConnectionState.Connected;
+    try {
+      await answered(hub.invoke(name, ...args));
+      return;
+    } catch (error) {
+      if (hub.state === HubConnectionState.Connected) {
+        // Then there is nothing left to do.
+        if (mayHaveWorked) return;
+        throw error;
       }
+      if (isSent && !mayRepeat) throw error;
+      mayHaveWorked ||= isSent;
+      await nextUp();
+      // Somebody has signed out.
+      if (getHub() !== hub) return;
     }
-  };
+  }
+}
 
 /** Never fails. */
 export const quietCommand =

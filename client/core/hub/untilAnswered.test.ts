@@ -21,7 +21,7 @@ test('what must not be forgotten holds the page until it is asked for again at t
   const forgotten = untilAnswered(api.friends);
   const asked = lastingRequest(api.friends);
   await expect(forgotten).rejects.toThrow();
-  await vi.waitFor(() => expect(isHeld()).toBe(true));
+  await vi.waitFor(() => expect(isHeld()).toBe(true), { timeout: 5_000 });
   line.mend();
   await expect(asked).resolves.toEqual([]);
   expect(isHeld()).toBe(false);

@@ -1,7 +1,8 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { wait } from '../async.ts';
 import { isRefused } from '../requests/apiError.ts';
-import { getHub, nextUpToTell } from './chatHub.ts';
+import { getHub, nextUp } from './chatHub.ts';
+import { holdPage } from './holdPage.ts';
 
 const FIRST_PAUSE_MS = 1_000;
 const LONGEST_PAUSE_MS = 30_000;
@@ -29,14 +30,17 @@ export async function untilAnswered<Answer>(
 }
 
 /** The same for what must not be forgotten: it goes on at the next connection, and fails only when the server refuses. */
-export async function lastingRequest<Answer>(request: () => Promise<Answer>): Promise<Answer> {
+export const lastingRequest = <Answer>(request: () => Promise<Answer>): Promise<Answer> =>
+  holdPage(acrossConnections(request));
+
+async function acrossConnections<Answer>(request: () => Promise<Answer>): Promise<Answer> {
   for (;;) {
     try {
       return await untilAnswered(request);
     } catch (error) {
       if (isRefused(error)) throw error;
       const hub = getHub();
-      if (hub.state !== HubConnectionState.Connected) await nextUpToTell();
+      if (hub.state !== HubConnectionState.Connected) await nextUp();
       // Somebody has signed out.
       if (getHub() !== hub) throw error;
     }
