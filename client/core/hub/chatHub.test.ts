@@ -155,6 +155,19 @@ test('a request without an answer finds out a connection that died with it, once
   end();
 });
 
+test('a connection that outlasts a short gap stays, and what failed in the gap is asked for again', async () => {
+  await hub.startHub();
+  const end = supervision.superviseHub(vi.fn());
+  const { connectionId } = hub.getHub();
+  const missed = vi.fn();
+  hub.subscribeMissed(missed);
+  window.dispatchEvent(new Event('offline'));
+  window.dispatchEvent(new Event('online'));
+  await vi.waitFor(() => expect(missed).toHaveBeenCalledWith('return'));
+  expect(hub.getHub().connectionId).toBe(connectionId);
+  end();
+});
+
 test('a page that comes back to the front catches up, but not at every glance', async () => {
   const setConnected = vi.fn();
   const missed = vi.fn();

@@ -65,6 +65,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     const alive = await pingHub();
     setConnected(alive);
     if (!alive) await hardReconnect();
+    return alive;
   };
 
   const onWake = () => {
@@ -87,9 +88,10 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   window.addEventListener('pageshow', onVisibleWake, { signal });
   document.addEventListener('visibilitychange', onVisibleWake, { signal });
   window.addEventListener('offline', () => setConnected(false), { signal });
-  const onOnline = () => {
+  const onOnline = async () => {
     emitWake();
-    void probe();
+    // The live connection may outlast a short gap, but whatever was asked for in it has failed.
+    if (await probe()) emitMissed('return');
   };
   window.addEventListener('online', onOnline, { signal });
   return together([
