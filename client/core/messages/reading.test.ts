@@ -21,9 +21,18 @@ let api: typeof import('../requests/api.ts')['api'];
 let serverId: string;
 let channels: readonly string[];
 let convo: string;
+let focus: typeof import('../notices/focus.ts');
 let stops: readonly (() => void)[];
 
+/** What the workspace shows. While Maya looks at another window, nothing there is before her eyes. */
+let shownChannel: string | null;
+function show(channelId: string | null): void {
+  shownChannel = channelId;
+  chat.getState().setActiveChannel(focus.isWindowFocused() ? channelId : null);
+}
+
 beforeEach(async () => {
+  shownChannel = null;
   server = await startLocalServer();
   line = await badLine(server);
   openPage(line);
@@ -32,7 +41,7 @@ beforeEach(async () => {
   ({ useChat: chat } = await import('./chat.ts'));
   ({ useSocial: social } = await import('./social.ts'));
   const { useServers } = await import('../servers/servers.ts');
-  const { setChatVisible } = await import('../notices/focus.ts');
+  focus = await import('../notices/focus.ts');
   sam = await addNeighbour(server, 'sam');
   const { id } = await useServers.getState().create('Household', '#ff8552');
   serverId = id;
@@ -40,8 +49,13 @@ beforeEach(async () => {
   await api.createChannel(id, 'garden', 'Text');
   channels = (await api.serverChannels(id)).filter(({ type }) => type === 'Text').map(one => one.id);
   convo = (await api.openDm(sam.id)).id;
-  stops = [chat.getState().start(), social.getState().start()];
-  setChatVisible(true);
+  const lookAgain = () => {
+    const { activeConvoId, markConvoSeen } = social.getState();
+    show(shownChannel);
+    if (activeConvoId && focus.isWindowFocused()) void markConvoSeen(activeConvoId);
+  };
+  stops = [chat.getState().start(), social.getState().start(), focus.onFocusChange(lookAgain)];
+  focus.setChatVisible(true);
   window.dispatchEvent(new Event('focus'));
   await vi.waitFor(() => expect(chat.getState().ready).toBe(true), 5_000);
 });
@@ -76,11 +90,11 @@ test.each(SEEDS)(
     const see = () => {
       const { activeChannelId } = chat.getState();
       const { activeConvoId } = social.getState();
-      for (const id of [activeChannelId, activeConvoId]) {
+      for (const id of [activeChannelId, focus.isWindowFocused() && activeConvoId]) {
         if (id) seen.set(id, Math.max(seen.get(id) ?? 0, loadedIn(id)?.at(-1)?.id ?? 0));
       }
     };
-    stops = [...stops, chat.subscribe(see), social.subscribe(see)];
+    stops = [...stops, chat.subscribe(see), social.subscribe(see), focus.onFocusChange(see)];
     await Promise.all(channels.map(id => sam.hub.invoke('JoinChannel', id)));
     sam.hub.on('MessageReceived', ({ authorId, channelId, id }) => {
       if (authorId === mayaId) seen.set(channelId, Math.max(seen.get(channelId) ?? 0, id));
@@ -104,7 +118,7 @@ test.each(SEEDS)(
         if (message) await act(message, chatId === convo);
       };
     const look = (channelId: string) => {
-      chat.getState().setActiveChannel(channelId);
+      show(channelId);
       void social.getState().selectConvo(null);
       return Promise.all([chat.getState().join(channelId), chat.getState().loadHistory(channelId)]);
     };
@@ -208,13 +222,15 @@ test.each(SEEDS)(
         lookAtFirst: () => look(channels[0] ?? ''),
         lookAtSecond: () => look(channels[1] ?? ''),
         talk() {
-          chat.getState().setActiveChannel(null);
+          show(null);
           return social.getState().selectConvo(convo);
         },
         lookAway() {
-          chat.getState().setActiveChannel(null);
+          show(null);
           return social.getState().selectConvo(null);
         },
+        leaveWindow: () => window.dispatchEvent(new Event('blur')),
+        comeBack: () => window.dispatchEvent(new Event('focus')),
         scrollUp(random) {
           const chatId = randomItem(chats as [string], random());
           chat.getState().holdHistory(chatId, true);
@@ -242,6 +258,7 @@ test.each(SEEDS)(
         line.delayBy(() => 0);
         line.mend();
         window.dispatchEvent(new Event('online'));
+        window.dispatchEvent(new Event('focus'));
       },
       async check() {
         await vi.waitFor(

@@ -39,6 +39,11 @@ const list = () => state().dmMessages[convo] ?? [];
 const texts = () => list().map(({ content }) => content);
 const say = (content: string) => sam.hub.invoke('SendDirectMessage', convo, content, null, null);
 const arrived = (content: string) => vi.waitFor(() => expect(texts().at(-1)).toBe(content));
+/** How many of Sam's words the server counts as unread by Maya. */
+const samsWords = async () => {
+  const { api } = await import('../requests/api.ts');
+  return (await api.getUnread()).conversations[convo] ?? 0;
+};
 const samsCount = async () => (await sam.ask('GET', '/api/me/unread')).body.conversations[convo] ?? 0;
 
 test('two people write, react, edit and forward to each other', async () => {
@@ -101,8 +106,16 @@ test('a message counts and notifies until the conversation is before her eyes', 
   expect([shown, state().unread[convo]]).toEqual([['sam: one'], 1]);
 
   focus.setChatVisible(true);
-  await state().selectConvo(convo);
+  window.dispatchEvent(new Event('focus'));
+  const opened = state().selectConvo(convo);
+  window.dispatchEvent(new Event('blur'));
+  await opened;
+  expect([state().unread[convo], await samsWords()]).toEqual([1, 1]);
+
+  window.dispatchEvent(new Event('focus'));
+  await state().markConvoSeen(convo);
   expect([state().unread[convo], state().openUnread[convo]]).toEqual([0, 1]);
+  window.dispatchEvent(new Event('blur'));
   // On screen, but the window is in the background.
   await say('two');
   await arrived('two');
@@ -112,8 +125,7 @@ test('a message counts and notifies until the conversation is before her eyes', 
   await say('three');
   await arrived('three');
   expect([shown.length, state().unread[convo]]).toEqual([2, 0]);
-  const { api } = await import('../requests/api.ts');
-  await vi.waitFor(async () => expect((await api.getUnread()).conversations).toEqual({}));
+  await vi.waitFor(async () => expect(await samsWords()).toBe(0));
 });
 
 test('a muted conversation stays silent, and a buzz only counts', async () => {

@@ -73,6 +73,8 @@ export const useSocial = create<SocialState>()((set, get) => {
       const isLoaded = await histories.open(conversationId);
       if (!isLoaded || get().activeConvoId !== conversationId) return;
     }
+    // Whoever has gone to another window meanwhile reads it when they come back.
+    if (!isWindowFocused()) return;
     if (isSeen(conversationId)) dropGroup(groupOfConversation(conversationId));
     await markSeen(conversationId);
   }
