@@ -38,6 +38,7 @@ import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
 import { useFormatting } from '../writing/useFormatting.tsx';
 import styles from './composer.module.css';
+import { SlowSending } from './SlowSending.tsx';
 import { AttachButton, StepButton } from './Steps.tsx';
 import { Tray } from './Tray.tsx';
 
@@ -187,6 +188,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           {error}
         </p>
       )}
+      {draft.inFlight.length > 0 && !isSending && <SlowSending />}
       <div className={`composer ${styles.composer}`}>
         <ScheduledMessages />
         {formatting.toolbar}
