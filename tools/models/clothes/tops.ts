@@ -33,8 +33,9 @@ type Opening = {
 export function front(inner: Paint, edge: Paint, rings: readonly Row[], opening: Opening): Piece[] {
   const { from, to, wide, neck = wide * 1.6, edge: r = 0.009 } = opening;
   const widthAt = (y: number) => wide + (neck - wide) * max(0, (y - from) / (to - from) - 0.55) ** 1.3 * 2.8;
+  // Not under the hem: on the lap of somebody who sits, that would hang down before it.
   const panel = solid([-neck * 1.2, from, 0.01, neck * 1.2, to, 9], (x, y, z) =>
-    max(abs(x) - widthAt(y), -z),
+    max(abs(x) - widthAt(y), from - y, -z),
   );
   const heights = [0, 0.2, 0.4, 0.55, 0.7, 0.85, 1].map(t => from + (to - from) * t);
   return [
