@@ -148,9 +148,10 @@ export async function createCharacterPreview(
 
   /** Fits the camera to the body, and once more whenever a part of it has arrived. */
   function frameBody(): void {
-    if (!hasGround || !body || body.object.children.length === framedParts) return;
+    if (!body || body.object.children.length === framedParts) return;
     framedParts = body.object.children.length;
-    standOnGround(body, camera, controls.target);
+    if (hasGround) standOnGround(body, camera, controls.target);
+    else findFace(body);
   }
 
   const interval = maxFps ? 1000 / maxFps : 0;
