@@ -161,6 +161,7 @@ export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> =
   anna: headFrames({
     middle: 0.105,
     radius: 0.115,
+    cover: 1.15,
     back: torsoFrame({ radius: 0.25, high: 1.2, collar: 0.05 }),
   }),
   crowley: headFrames({
@@ -175,6 +176,7 @@ export const LOOK_FRAMES: Readonly<Record<StylizedLook['file'], AttachFrames>> =
     isHairless: true,
     middle: 0.089,
     radius: 0.129,
+    cover: 1.1,
     eyes: -0.07,
     back: torsoFrame({ radius: 0.2, high: 1.35 }),
   }),
