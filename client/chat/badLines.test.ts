@@ -46,10 +46,11 @@ async function openChats(channelId: string, conversationId: string) {
     startScheduled(),
   ]);
   const chats = [channelConversation(channelId), directConversation(conversationId, sam.id)] as const;
-  for (const chat of chats) {
-    void chat.open();
-    drafts.openDraft(chat);
-  }
+  for (const chat of chats) drafts.openDraft(chat);
+  // As their lists do.
+  const open = () => void Promise.all(chats.map(chat => chat.open()));
+  open();
+  useChat.subscribe(({ connected }, before) => connected !== before.connected && open());
   return {
     chats,
     ...drafts,
@@ -248,6 +249,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
     seed,
     rests: 3,
     stepsToRest: 30,
+    pauseMs: 25,
     steps: {
       write: random => type(chatFor(random), 'w'),
       agree: random => type(chatFor(random), 'ok'),
@@ -274,7 +276,8 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       async edit(random) {
         const chat = chatFor(random);
         const message = ownIn(chat, random);
-        if (!page.draftIn(chat.id).edit && message) page.beginEdit(chat.id, message);
+        // Of two changes, the later one wins: so each begins with what the one before has made of the message.
+        if (!page.draftIn(chat.id).edit && message && chat.isCurrent()) page.beginEdit(chat.id, message);
         const { edit } = page.draftIn(chat.id);
         if (!edit) return;
         const word = `w${written.size}`;
@@ -381,6 +384,9 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
     expect(page.isConnected()).toBe(true);
     const found: string[] = [];
     for (const chat of page.chats) {
+      // Whoever reads that the messages could not be loaded tries again.
+      await chat.open();
+      expect(chat.isCurrent()).toBe(true);
       const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.draftIn);
       const [{ files, edit } = page.NO_DRAFT] = drafts;
       for (const { inFlight, uploads } of drafts) expect([inFlight, uploads]).toEqual([[], 0]);
