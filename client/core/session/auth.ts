@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import type { ProfileUpdate } from '#contract/people/account.ts';
 import type { AuthResult, ChosenStatus, GoogleInviteAnswer, User } from '#contract/people/session.ts';
 import { askedAgain, ignoreFailure, within } from '../async.ts';
-import { userErrorText } from '../errorText.ts';
+import { UNREACHABLE, userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
 import { ApiError } from '../requests/apiError.ts';
 import { codeOnce } from '../requests/codeOnce.ts';
@@ -159,7 +159,14 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       set({ status: 'unauthenticated', user: null });
       if (await api.hasSession().catch(() => true)) heldFor = signedInUserId();
       else void endPush();
-      void restoreUserLater().then(late => late && signIn(late));
+      // Whoever was signed in wonders about the card. It goes by itself once the server answers.
+      if (heldFor && get().status === 'unauthenticated')
+        set(({ error }) => ({ error: error ?? UNREACHABLE }));
+      void restoreUserLater().then(late => {
+        if (!late) return;
+        set({ error: null });
+        signIn(late);
+      });
     },
 
     login(userName, password) {
