@@ -107,10 +107,11 @@ export function stitchWitch(): Figure {
     cord(
       thread,
       [
+        // It ends on the brim: under another hat, what hangs from there would be left in the air.
         [-0.17, 1.33, 0.13, 0.004],
-        [-0.24, 1.3, 0.14, 0.004],
-        [-0.25, 1.2, 0.17, 0.004],
-        [-0.22, 1.13, 0.16, 0.004],
+        [-0.225, 1.3, 0.13, 0.004],
+        [-0.25, 1.269, 0.07, 0.004],
+        [-0.22, 1.267, 0, 0.004],
       ],
       { sides: 6 },
     ),
