@@ -4,7 +4,7 @@ import type { DirectMessage } from '#contract/talk/direct.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import type { Person } from '../../../localserver/testPerson.ts';
+import { type Person, signIn } from '../../../localserver/testPerson.ts';
 import { type BadLine, badLine } from '../testing/badLine.ts';
 import { addNeighbour, closePage, openPage, signUp } from '../testing/page.ts';
 import { SEEDS, walk } from '../testing/walk.ts';
@@ -15,6 +15,8 @@ type Said = ChannelMessage | DirectMessage;
 let server: LocalServer;
 let line: BadLine;
 let sam: Person;
+/** Another device of Maya's: what she writes there, she has read up to. */
+let phone: Person;
 let chat: typeof import('./chat.ts')['useChat'];
 let social: typeof import('./social.ts')['useSocial'];
 let api: typeof import('../requests/api.ts')['api'];
@@ -43,6 +45,7 @@ beforeEach(async () => {
   const { useServers } = await import('../servers/servers.ts');
   focus = await import('../notices/focus.ts');
   sam = await addNeighbour(server, 'sam');
+  phone = await signIn(server, 'maya', 'porch-light');
   const { id } = await useServers.getState().create('Household', '#ff8552');
   serverId = id;
   await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(id)).code });
@@ -96,14 +99,16 @@ test.each(SEEDS)(
     };
     stops = [...stops, chat.subscribe(see), social.subscribe(see), focus.onFocusChange(see)];
     await Promise.all(channels.map(id => sam.hub.invoke('JoinChannel', id)));
-    sam.hub.on('MessageReceived', ({ authorId, channelId, id }) => {
-      if (authorId === mayaId) seen.set(channelId, Math.max(seen.get(channelId) ?? 0, id));
-    });
+    const hearAnswer = (chatId: string, { authorId, id }: Said) => {
+      if (authorId === mayaId) seen.set(chatId, Math.max(seen.get(chatId) ?? 0, id));
+    };
+    sam.hub.on('MessageReceived', message => hearAnswer(message.channelId, message));
+    sam.hub.on('DirectMessageReceived', message => hearAnswer(convo, message));
 
-    const say = (chatId: string, text: string, replyTo: number | null = null) =>
+    const say = (chatId: string, text: string, replyTo: number | null = null, { hub } = sam) =>
       chatId === convo
-        ? sam.hub.invoke('SendDirectMessage', chatId, text, null, replyTo)
-        : sam.hub.invoke('SendMessage', chatId, text, null, replyTo);
+        ? hub.invoke('SendDirectMessage', chatId, text, null, replyTo)
+        : hub.invoke('SendMessage', chatId, text, null, replyTo);
     /** One of the messages that stand there now. */
     const pick = async (chatId: string, at: number, isOwn = false) => {
       const held = (await heldIn(chatId)).filter(({ authorId }) => !isOwn || authorId === sam.id);
@@ -244,6 +249,7 @@ test.each(SEEDS)(
           if (own) await chat.getState().remove(own.channelId, own.id);
         },
         write: () => chat.getState().send(channels[0] ?? '', word('mine')),
+        writeOnPhone: random => say(randomItem(chats as [string], random()), word('mine'), null, phone),
 
         hang: () => line.hang(),
         cut: () => line.cut(),
