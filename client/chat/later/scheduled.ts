@@ -42,8 +42,15 @@ const readers: Record<Conversation['kind'], (id: string) => Promise<void>> = {
   direct: oneAtATime(id => read({ kind: 'direct', id })),
 };
 
+/** Whose answers are on their way: they may hold what is being posted at this moment. */
+const beingRead = new Set<ChatRef>();
+
 async function read(chat: ChatRef): Promise<void> {
-  const planned = await api.scheduled(targetOf(chat)).catch(() => null);
+  beingRead.add(chat);
+  const planned = await api
+    .scheduled(targetOf(chat))
+    .catch(() => null)
+    .finally(() => beingRead.delete(chat));
   // Without an answer the list stays as it was.
   if (!planned) return;
   settle(chat.id, planned);
@@ -80,7 +87,7 @@ const knownChats = () =>
 
 /** Keeps up with what the server posts. Gives the function that ends it. */
 export function startScheduled(): () => void {
-  const refresh = () => refreshAll(knownChats());
+  const refresh = () => refreshAll([...knownChats(), ...beingRead]);
   void takeBackFailed();
   return together([
     hearHub({ ScheduledSent: refresh, ScheduledFailed: takeBackUnsent }),
