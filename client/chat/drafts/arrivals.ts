@@ -1,6 +1,6 @@
 import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
 import { oneAtATime, retry } from '#core/async.ts';
-import { subscribeMissed } from '#core/hub/chatHub.ts';
+import { subscribeMissed } from '#core/hub/missed.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { type ChatRef, type Conversation, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { emitMissed } from '../hub/chatHub.ts';
+import { emitMissed } from '../hub/missed.ts';
 import { renderHook } from '../testing/renderHook.ts';
 import { useLoaded } from './useLoaded.ts';
 

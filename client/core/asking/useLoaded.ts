@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { askedAgain } from '../async.ts';
 import { errorText } from '../errorText.ts';
-import { subscribeMissed } from '../hub/chatHub.ts';
+import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
 
 export type LoadedData<Data> = {

@@ -160,7 +160,7 @@ test('a connection that outlasts a short gap stays, and what failed in the gap i
   const end = supervision.superviseHub(vi.fn());
   const { connectionId } = hub.getHub();
   const missed = vi.fn();
-  hub.subscribeMissed(missed);
+  (await import('./missed.ts')).subscribeMissed(missed);
   window.dispatchEvent(new Event('offline'));
   window.dispatchEvent(new Event('online'));
   await vi.waitFor(() => expect(missed).toHaveBeenCalledWith('return'));
@@ -171,7 +171,7 @@ test('a connection that outlasts a short gap stays, and what failed in the gap i
 test('a page that comes back to the front catches up, but not at every glance', async () => {
   const setConnected = vi.fn();
   const missed = vi.fn();
-  hub.subscribeMissed(missed);
+  (await import('./missed.ts')).subscribeMissed(missed);
   const woke = vi.fn();
   hub.subscribeWake(woke);
   supervision.superviseHub(setConnected);

@@ -4,6 +4,7 @@ import type { TypedHub } from '#contract/typedHub.ts';
 import { ignoreFailure, within } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { isPhone } from '../platform/platform.ts';
+import { emitMissed } from './missed.ts';
 import { openHub } from './openHub.ts';
 
 export type ChatHub = TypedHub<ChatHubMethods, ChatHubEvents>;
@@ -12,7 +13,6 @@ const hubReconnected = listeners();
 const hubUp = listeners();
 const hubLost = listeners();
 const wake = listeners();
-const missed = listeners<[Missed]>();
 
 /**
  * Calls back each time the hub is up again after it was lost or had failed to start, whoever brought it up. The server
@@ -31,16 +31,6 @@ export const emitHubLost = hubLost.call;
 /** Calls back when the device may have slept or changed its network. Gives the function that stops it. */
 export const subscribeWake = wake.add;
 export const emitWake = wake.call;
-
-/** Why something may have been missed: nothing came live before, the connection was away, or the device may have slept. */
-export type Missed = 'start' | 'return' | 'sleep';
-
-/**
- * Calls back when what the server holds may have changed without a word: whoever keeps some of it loads it again. Gives
- * the function that stops it.
- */
-export const subscribeMissed = missed.add;
-export const emitMissed = missed.call;
 
 /** The page's one connection; none before its first use and after `stopHub`. */
 let pageHub: ChatHub | null = null;

@@ -4,7 +4,8 @@ import { together } from '../listeners.ts';
 import { msSince } from '../msSince.ts';
 import { onSilence } from '../requests/fetchAnswer.ts';
 import { hear } from '../windowEvents.ts';
-import { emitMissed, emitWake, getHub, pingHub, startHub } from './chatHub.ts';
+import { emitWake, getHub, pingHub, startHub } from './chatHub.ts';
+import { emitMissed } from './missed.ts';
 
 /** Tears the connection down and builds it up again. Finishes when it is up; calls meanwhile share the same attempt. */
 const hardReconnect = singleFlight(async () => {

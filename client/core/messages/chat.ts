@@ -1,8 +1,9 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import { ignoreFailure, inTurn, latestOnly, within } from '../async.ts';
-import { getHub, type Missed, pingHub, startHub, subscribeHubLost, subscribeMissed } from '../hub/chatHub.ts';
+import { getHub, pingHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
+import { type Missed, subscribeMissed } from '../hub/missed.ts';
 import { answered, superviseHub } from '../hub/supervision.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';

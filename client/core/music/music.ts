@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import type { MusicState } from '#contract/talk/music.ts';
-import { subscribeMissed } from '../hub/chatHub.ts';
 import { command, type HubCommand, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
 import { voice } from '../voiceLink.ts';
 import { type PlayClock, playedSeconds, updatedClock } from './musicClock.ts';

@@ -113,7 +113,8 @@ test('lists that arrive after the user has gone on do not stand under the next s
 });
 
 test('a failed load is shown, keeps what is known and is tried again with the next change or return', async () => {
-  const { emitMissed, startHub } = await import('../hub/chatHub.ts');
+  const { startHub } = await import('../hub/chatHub.ts');
+  const { emitMissed } = await import('../hub/missed.ts');
   await startHub();
   lists.useServerLists.getState().start();
   const channels = intercept(`/api/servers/${household}/channels`, async send =>

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import { ignoreFailure, latestOnly, retry } from '../async.ts';
-import { subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { subscribeMissed } from '../hub/missed.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';

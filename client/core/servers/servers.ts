@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import type { Server, ServerUpdate } from '#contract/places/servers.ts';
 import { askedAgain, ignoreFailure, whileMissing } from '../async.ts';
-import { subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
 import { lookFirst, newSince } from '../requests/lookFirst.ts';

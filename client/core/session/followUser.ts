@@ -1,5 +1,5 @@
-import { subscribeMissed } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
 import { useAuth } from './auth.ts';
 

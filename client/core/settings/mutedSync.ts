@@ -1,5 +1,5 @@
 import { debounce, ignoreFailure, inTurn } from '../async.ts';
-import { subscribeMissed } from '../hub/chatHub.ts';
+import { subscribeMissed } from '../hub/missed.ts';
 import { personalKey } from '../personalKey.ts';
 import { withWindowLock } from '../platform/windowLock.ts';
 import { api } from '../requests/api.ts';

@@ -1,14 +1,9 @@
 import { create } from 'zustand';
 import type { IncomingCallEvent } from '#contract/talk/calls.ts';
 import { ignoreFailure, latestOnly, within } from '#core/async.ts';
-import {
-  getHub,
-  startHub,
-  subscribeHubReconnected,
-  subscribeMissed,
-  subscribeWake,
-} from '#core/hub/chatHub.ts';
+import { getHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
+import { subscribeMissed } from '#core/hub/missed.ts';
 import { refusalText } from '#core/hub/refusalText.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
