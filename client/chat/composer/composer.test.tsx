@@ -12,8 +12,8 @@ import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { watchArrivals } from '../drafts/arrivals.ts';
-import { watchEdits } from '../drafts/deletedEdits.ts';
-import { draftIn, editInDraft, openDraft, removeFromDraft, useDrafts } from '../drafts/drafts.ts';
+import { beginEdit, draftIn, editInDraft, openDraft, removeFromDraft, useDrafts } from '../drafts/drafts.ts';
+import { watchEdits } from '../drafts/openEdits.ts';
 import { sendRecording } from '../drafts/sendDraft.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
 import { Composer } from './Composer.tsx';
@@ -189,6 +189,20 @@ it.each([
   await act(async () => useChat.setState({ messages: { sofa: [other] } }));
   expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
   expect(draftIn('sofa').edit).toBeNull();
+});
+
+it('changes a message as it is by now, unless one has begun to write', () => {
+  onTestFinished(watchEdits());
+  const say = (content: string) =>
+    useChat.setState({ messages: { sofa: [{ id: 2, content } as ChannelMessage] } });
+  say('tea');
+  openDraft({ kind: 'channel', id: 'sofa' });
+  beginEdit('sofa', { id: 2, content: 'tea' });
+  say('tea at five');
+  expect(draftIn('sofa').edit?.text).toBe('tea at five');
+  editInDraft('sofa', { messageId: 2, original: 'tea at five', text: 'tea at six' });
+  say('tea at four');
+  expect(draftIn('sofa').edit?.text).toBe('tea at six');
 });
 
 it('asks what had arrived before it sends again what came back', async () => {

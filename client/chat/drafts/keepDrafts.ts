@@ -3,8 +3,8 @@ import { useAuth } from '#core/session/auth.ts';
 import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
 import { list, listOfValid, number, oneOf, optional, orNull, record, text, validOr } from '#rules/checks.ts';
 import { learnWhatArrived, watchArrivals } from './arrivals.ts';
-import { watchEdits } from './deletedEdits.ts';
 import { type Answered, changeDraft, draftIn, type SentWords, takeBack, useDrafts } from './drafts.ts';
+import { watchEdits } from './openEdits.ts';
 
 const KEY = 'quorvel:drafts';
 

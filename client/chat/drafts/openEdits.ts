@@ -18,17 +18,26 @@ function isDeleted(chat: ChatRef, messageId: number): boolean {
   return isCurrent(chat) && isInReach && !messages.some(({ id }) => id === messageId);
 }
 
-/** When a message is deleted while its text is being changed, that text has no place left but the field below. */
-function returnEdits(): void {
+/**
+ * A message may change elsewhere before anything is written in its field, which then would bring the old text back. When
+ * it is deleted, what was written has no place left but the field below.
+ */
+function followMessages(): void {
   for (const draftId of Object.keys(useDrafts.getState())) {
     const { chat, edit } = draftIn(draftId);
-    if (!chat || !edit || !isDeleted(chat, edit.messageId)) continue;
-    editInDraft(draftId, null);
-    if (edit.text !== edit.original)
-      returnWords(draftId, unsentWords(edit.text, null, 'The message you were editing was deleted.'));
+    if (!chat || !edit) continue;
+    const isUntouched = edit.text === edit.original;
+    const now = messagesIn(chat).find(({ id }) => id === edit.messageId)?.content;
+    if (now !== undefined && now !== edit.text && isUntouched) {
+      editInDraft(draftId, { ...edit, text: now, original: now });
+    } else if (isDeleted(chat, edit.messageId)) {
+      editInDraft(draftId, null);
+      if (!isUntouched)
+        returnWords(draftId, unsentWords(edit.text, null, 'The message you were editing was deleted.'));
+    }
   }
 }
 
 /** Gives the end. */
 export const watchEdits = (): (() => void) =>
-  together([useChat.subscribe(returnEdits), useSocial.subscribe(returnEdits)]);
+  together([useChat.subscribe(followMessages), useSocial.subscribe(followMessages)]);
