@@ -14,11 +14,11 @@ function step(title: string, ...command: string[]): boolean {
   return spawnSync('npx', ['--no-install', ...command], { env, stdio: 'inherit' }).status === 0;
 }
 
-interface TestFile {
-  name: string;
-  status: 'passed' | 'failed';
-  assertionResults: { status: string }[];
-}
+type TestFile = {
+  readonly name: string;
+  readonly status: 'passed' | 'failed';
+  readonly assertionResults: readonly { readonly status: string }[];
+};
 
 /** Runs the tests of a project, or only some of its files, and gives the files that failed. */
 function run(title: string, project: string, ...options: string[]): { fine: boolean; failures: string[] } {
