@@ -5,11 +5,11 @@ import {
   PerspectiveCamera,
   PlaneGeometry,
   Scene,
-  Vector3,
   WebGLRenderer,
 } from 'three';
 import { SEAT_EDGE } from '../../client/characters/body/motion/seatedLegs.ts';
 import { createCharacterKit } from '../../client/characters/characterKit.ts';
+import { neckHeight } from '../../client/characters/preview/neckHeight.ts';
 import { lightScene } from '../../client/characters/stage/lightScene.ts';
 import { createPlatformKit } from '../../client/characters/stage/platformKit.ts';
 import { wait } from '../../client/core/async.ts';
@@ -69,8 +69,7 @@ export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet):
       if (pose === 'walk') body.object.position.z += WALK_SPEED * FRAME_SECONDS;
       body.animate(pose, FRAME_SECONDS);
     }
-    const head = body.object.getObjectByName('Head') ?? body.object.getObjectByName('J_Bip_C_Head');
-    const { y: neck } = head?.getWorldPosition(new Vector3()) ?? new Vector3(0, 1.4, 0);
+    const neck = neckHeight(body.object) ?? 1.4;
     const middle = at ?? (isLying ? 0.5 : closer >= 2 ? neck + 0.24 : platform ? 0.7 : 0.95);
     const away = (isLying ? 5.4 : 4.2) / closer;
     const z = isLying ? -0.8 : body.object.position.z;

@@ -14,6 +14,7 @@ import { PET_STAGE_RADIUS } from '../stage/stageLayout.ts';
 import type { BackdropId } from './backdrops.ts';
 import { createBackdropView } from './backdropView.ts';
 import { createGaze } from './gaze.ts';
+import { neckHeight } from './neckHeight.ts';
 import { standOnGround } from './standOnGround.ts';
 import { createThumbnails } from './thumbnails.ts';
 
@@ -118,10 +119,9 @@ export async function createCharacterPreview(
   let faceOver = 0;
   let risen = 0;
   function findFace(shown: CharacterBody): void {
-    const neck = shown.object.getObjectByName('Head') ?? shown.object.getObjectByName('J_Bip_C_Head');
     // Without the hat.
     const top = Math.min(shown.crown(new Vector3()).y, USUAL_HEIGHT + (shown.labelOffset ?? 0));
-    const size = neck ? top - neck.getWorldPosition(new Vector3()).y : LARGE_HEAD;
+    const size = top - (neckHeight(shown.object) ?? top - LARGE_HEAD);
     faceOver = top - FACE * size - middleOf(shown);
     controls.minDistance = NEAREST * MathUtils.clamp(size / LARGE_HEAD, 0.5, 1);
   }
