@@ -47,10 +47,12 @@ function aim(camera: PerspectiveCamera, object: Object3D, isHead: boolean): void
   const box = new Box3().setFromObject(object, true);
   const { x: width, y: height } = box.getSize(new Vector3());
   // Slim people have small heads. Large ones are wider than half of those they belong to; wings and tails may be cut.
-  const tall = 1.12 * (box.max.y - (neckHeight(object) ?? box.max.y));
+  const tall = 1.2 * (box.max.y - (neckHeight(object) ?? box.max.y));
   const head = Math.max(tall, Math.min(0.48 * height, 1.4 * width), Math.min(width, 0.62 * height));
   const framed = isHead ? head : Math.max(height, 0.9 * width) * 1.08;
-  const middle = isHead ? box.max.y - Math.min(0.22 * height, 0.46 * head) : box.min.y + height / 2;
+  // Below the face there is room for a name.
+  const down = Math.max(0.46 * tall, Math.min(0.22 * height, 0.46 * head));
+  const middle = isHead ? box.max.y - down : box.min.y + height / 2;
   const away = framed / 2 / Math.tan(MathUtils.degToRad(FIELD_OF_VIEW / 2));
   camera.position.set(0, middle + 0.05 * framed, away);
   camera.lookAt(0, middle, 0);
