@@ -20,12 +20,12 @@ function slowAction() {
   return { action, runs: () => runs, succeed, fail };
 }
 
-test('a repeated press does nothing, any other is carried out, in turn where each may undo the last', async () => {
+test('a repeated press does nothing, any other is carried out', async () => {
   const view = renderHook(useAction);
   const films = ['heat', 'heat', 'alien', null, null].map(about => ({ about, ...slowAction() }));
   const presses = films.map(({ action, about }) => view.current().run('It failed.', action, about));
   await act(async () => undefined);
-  expect(films.map(film => film.runs())).toEqual([1, 0, 1, 1, 0]);
+  expect(films.map(film => film.runs())).toEqual([1, 0, 1, 1, 1]);
   expect(view.current().isBusyWith('alien')).toBe(true);
 
   await act(async () => {

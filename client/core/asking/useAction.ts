@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react';
-import { inTurn } from '../async.ts';
 import { errorText } from '../errorText.ts';
 
 /** What is said of an action. */
@@ -11,14 +10,12 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
   const [notice, setNotice] = useState<Notice | null>(null);
   // The state is late for a second press within the same moment.
   const running = useRef(new Set<unknown>());
-  const [afterOthers] = useState(inTurn);
 
   /**
    * A text that `action` gives tells of its success; whatever else it gives is nobody's concern. `otherwise` stands for a
    * failure without words, whose reason stays until the next try. `about` names what is changed, where a view can change
    * several things: a second press does nothing while the first one for the same is under way. It is null where every
-   * press counts, as in a choice that may be changed back at once: then they are carried out in turn. Gives whether it has
-   * succeeded.
+   * press counts, as in a choice that may be changed back at once. Gives whether it has succeeded.
    */
   async function run(
     otherwise: string,
@@ -32,7 +29,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     mark();
     setNotice(null);
     try {
-      const text = await (about === null ? afterOthers(action) : action());
+      const text = await action();
       // Something else may have failed meanwhile.
       if (text && typeof text === 'string') setNotice(last => (last?.isError ? last : { text }));
       return true;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { inTurn } from '#core/async.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused, WENT_WRONG } from '#core/requests/apiError.ts';
@@ -38,10 +39,12 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const bans = useBans(serverId, canBan);
   const log = useLog(serverId);
   const { error, run } = useAction(serverErrorText);
+  // Whoever changes a choice back at once means the last one.
+  const [inOrder] = useState(inTurn);
   const [banning, setBanning] = useState<string | null>(null);
 
   const act = async (request: () => Promise<void>, about: string | null = null) => {
-    await run(WENT_WRONG, request, about);
+    await run(WENT_WRONG, () => inOrder(request), about);
     await Promise.all([bans.reload(), log.reload(), reloadLists(serverId, 'channels', 'members')]);
   };
   const ban = (userId: string) => {
