@@ -4,6 +4,7 @@ import { create } from 'zustand';
 import type { MfaRecoveryCodes, MfaSetup } from '#contract/people/account.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { wait } from '#core/async.ts';
 import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
@@ -19,6 +20,7 @@ import styles from './account.module.css';
 
 const QrCode = lazyComponent(() => import('./QrCode.tsx'));
 
+const LOOK_AGAIN_MS = 1_000;
 const CODE_LENGTH = 6;
 
 /**
@@ -71,7 +73,9 @@ export function MfaSettings() {
     } catch (failure) {
       const isAnswered = wasAnswered(failure);
       if (!isAnswered) useLostCodes.setState({ areLost: true });
-      const now = await api.getMfaSettings();
+      const look = () => api.getMfaSettings();
+      // What has cut off the answer may not be over yet.
+      const now = await look().catch(() => wait(LOOK_AGAIN_MS).then(look));
       const isNew = !state?.enabled || now.recoveryCodesRemaining > state.recoveryCodesRemaining;
       replace(now);
       if (!now.enabled || (isAnswered && !isNew)) throw failure;
