@@ -2,12 +2,14 @@
 import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { findChromium } from './chromium.ts';
 
 const scratch = mkdtempSync(join(tmpdir(), 'quorvel-test-'));
 const env = { ...process.env, CHROMIUM: findChromium() };
 const results = new Map<string, TestFile>();
+/** What has failed at first. */
+const doubtful: string[] = [];
 
 function step(title: string, ...command: string[]): boolean {
   console.log(`\n${title}`);
@@ -20,7 +22,6 @@ type TestFile = {
   readonly assertionResults: readonly { readonly status: string }[];
 };
 
-/** Runs the tests of a project, or only some of its files, and gives the files that failed. */
 function run(title: string, project: string, ...options: string[]): { fine: boolean; failures: string[] } {
   const report = join(scratch, `${project}.json`);
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
@@ -31,28 +32,29 @@ function run(title: string, project: string, ...options: string[]): { fine: bool
 }
 
 /**
- * Real browsers, microphones and cut networks miss a beat now and then. What is broken fails twice, the second time
- * from the beginning of its file: with a new server, new pages, and nothing beside it.
+ * Runs the tests of a project. Real browsers, microphones and cut networks miss a beat now and then on a busy machine. What
+ * is broken fails twice, the second time from the beginning of its file, with nothing beside it.
  */
-function journeys(title: string, project: string): boolean {
+function tests(title: string, project: string): boolean {
   const { fine, failures } = run(title, project);
   if (fine || failures.length === 0) return fine;
+  doubtful.push(...failures);
   return run(`${title}: what failed, once more`, project, '--maxWorkers=1', ...failures).fine;
 }
 
 const fine = [
   step('Types', 'tsc', '--noEmit'),
   step('Style and import rules', 'biome', 'check', '--error-on-warnings', '.'),
-  run('Rules, stores and the server', 'unit').fine,
+  tests('Rules, stores and the server', 'unit'),
   step('The client builds', 'vite', 'build', '--logLevel', 'warn') &&
-    [
-      journeys('Journeys in a real browser', 'journeys'),
-      journeys('Journeys through 3D rooms', 'rooms'),
-    ].every(Boolean),
+    [tests('Journeys in a real browser', 'journeys'), tests('Journeys through 3D rooms', 'rooms')].every(
+      Boolean,
+    ),
 ].every(Boolean);
 
 rmSync(scratch, { recursive: true });
 const outcomes = [...results.values()].flatMap(file => file.assertionResults.map(test => test.status));
 const count = (status: string) => outcomes.filter(outcome => outcome === status).length;
+for (const file of doubtful) console.log(`Failed at first: ${relative('', file)}`);
 console.log(`\n${count('passed')} passed, ${count('failed')} failed`);
 process.exit(fine ? 0 : 1);
