@@ -69,12 +69,15 @@ function HighlightRow({ item }: { item: HighlightItem }) {
       <span className="grow">
         <b className="truncate">{displayName}</b>
         <span className={styles.what}>
-          <small className="truncate">
+          <small className={kind === 'game' ? styles.game : 'truncate'}>
             {kind === 'room' && '🛋️ Redecorated their room'}
             {kind === 'watch' && watch && watchActivityText(watch)}
             {kind === 'game' && (
               <>
-                🎮 Played <GameLink game={game}>{game}</GameLink>
+                🎮 Played{' '}
+                <GameLink game={game} className="truncate">
+                  {game}
+                </GameLink>
               </>
             )}
           </small>
