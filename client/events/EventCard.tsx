@@ -32,25 +32,27 @@ export function EventCard(props: EventCardProps) {
         <span className={styles.place}>
           <EventPlace event={event} />
         </span>
-        {canManage && (
-          <Button kind="quiet" size="small" onClick={onOpen}>
-            Details
-          </Button>
-        )}
-        {channelId ? (
-          <Button kind="primary" size="small" onClick={() => onGoToChannel(channelId)}>
-            <LogIn className="icon-small" />
-            Go to Channel
-          </Button>
-        ) : (
-          <>
-            <Button size="small" onClick={onShare}>
-              <Share2 className="icon-small" />
-              Share
+        <span className={styles.steps}>
+          {canManage && (
+            <Button kind="quiet" size="small" onClick={onOpen}>
+              Details
             </Button>
-            <InterestButton small event={event} busy={busyInterest} onToggle={onToggleInterest} />
-          </>
-        )}
+          )}
+          {channelId ? (
+            <Button kind="primary" size="small" onClick={() => onGoToChannel(channelId)}>
+              <LogIn className="icon-small" />
+              Go to Channel
+            </Button>
+          ) : (
+            <>
+              <Button size="small" onClick={onShare}>
+                <Share2 className="icon-small" />
+                Share
+              </Button>
+              <InterestButton small event={event} busy={busyInterest} onToggle={onToggleInterest} />
+            </>
+          )}
+        </span>
       </div>
     </Card>
   );
