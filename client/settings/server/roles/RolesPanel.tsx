@@ -89,7 +89,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
       </div>
       <p className="hint">Members use the colour of the highest role they have on this list.</p>
       <div className={styles.head}>
-        <span className="grow">Roles — {list.data?.length}</span>
+        <span className="grow">{list.data ? `Roles — ${list.data.length}` : 'Roles'}</span>
         <span>Members</span>
       </div>
       {list.error && <Failure text={list.error} onRetry={list.reload} />}
