@@ -3,6 +3,7 @@ import type { UpdateStatus } from '#contract/desktop.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { useAppUpdate } from '#core/platform/useAppUpdate.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './settings.module.css';
@@ -13,38 +14,22 @@ const FAILED: UpdateStatus = { state: 'error' };
 export function UpdatePanel() {
   const { app, updates } = desktopBridge();
   const [version, setVersion] = useState<string>(APP_VERSION);
-  const [status, setStatus] = useState<UpdateStatus | null>(null);
-  const [isRestarting, setIsRestarting] = useState(false);
+  const { status, setStatus, isInstalling, install } = useAppUpdate();
 
   useEffect(() => {
     let isShown = true;
     const show = app?.version?.().then(running => isShown && running && setVersion(running));
     if (show) void ignoreFailure(show, "the page's own version stands there");
-    if (!updates) return;
-    let isHeard = false;
-    const stop = updates.onStatus(pushed => {
-      isHeard = true;
-      setStatus(pushed);
-      setIsRestarting(false);
-    });
-    // What has been pushed meanwhile is newer.
-    const load = updates.status().then(last => isShown && !isHeard && last && setStatus(last));
-    void ignoreFailure(load, 'the next status is pushed');
     return () => {
       isShown = false;
-      stop();
     };
-  }, [app, updates]);
+  }, [app]);
 
   const check = async () => {
     setStatus({ state: 'checking' });
     const answer = await updates?.check().catch(() => FAILED);
     // What was pushed during the check is newer than its answer.
     if (answer) setStatus(known => (known?.state === 'checking' ? answer : known));
-  };
-  const install = () => {
-    setIsRestarting(true);
-    if (updates) void ignoreFailure(updates.install(), 'it is tried again at the next start');
   };
   const isBusy = status?.state === 'checking' || status?.state === 'downloading';
   return (
@@ -58,7 +43,7 @@ export function UpdatePanel() {
           </p>
         </div>
         {status?.state === 'downloaded' ? (
-          <Button kind="primary" busy={isRestarting && 'Restarting…'} onClick={install}>
+          <Button kind="primary" busy={isInstalling && 'Restarting…'} onClick={install}>
             Restart & update
           </Button>
         ) : (

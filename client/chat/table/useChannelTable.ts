@@ -4,6 +4,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { userErrorText } from '#core/errorText.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
+import { whileInSight } from '#core/inSight.ts';
 import { together } from '#core/listeners.ts';
 import { api } from '#core/requests/api.ts';
 import { ApiError } from '#core/requests/apiError.ts';
@@ -24,20 +25,12 @@ const load = (channelId: string): Promise<Known> =>
   });
 
 function follow(channelId: string, reload: () => void): () => void {
-  const reloadInView = () => {
-    if (!document.hidden) reload();
-  };
-  window.addEventListener('focus', reloadInView);
-  document.addEventListener('visibilitychange', reloadInView);
-  const timer = setInterval(reloadInView, RELOAD_MS);
+  window.addEventListener('focus', reload);
   return together([
     hearHub({ ChannelTableChanged: changed => changed.channelId === channelId && reload() }),
     subscribeHubReconnected(reload),
-    () => {
-      window.removeEventListener('focus', reloadInView);
-      document.removeEventListener('visibilitychange', reloadInView);
-      clearInterval(timer);
-    },
+    whileInSight(RELOAD_MS, reload),
+    () => window.removeEventListener('focus', reload),
   ]);
 }
 

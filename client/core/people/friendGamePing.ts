@@ -3,10 +3,10 @@ import type { ActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { singleFlight } from '../async.ts';
 import { notifyDesktop } from '../notices/notify.ts';
-import { useFriends } from '../people/friends.ts';
 import { api } from '../requests/api.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
+import { useFriends } from './friends.ts';
 
 /** A friend has begun to play. */
 export type GameStart = { readonly friend: PublicUser; readonly game: string };

@@ -1,8 +1,8 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerRole } from '#contract/places/roles.ts';
-import { useFriends } from '../people/friends.ts';
 import { membersById, useCurrentList } from '../servers/serverLists.ts';
 import { useAuth } from '../session/auth.ts';
+import { useFriends } from './friends.ts';
 
 /** Somebody as any list shows them. */
 export type Person = PublicUser & {

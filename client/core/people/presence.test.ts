@@ -3,8 +3,8 @@ import { act } from 'react';
 import { expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import { emitHubLost } from '../hub/chatHub.ts';
-import { useFriends } from '../people/friends.ts';
 import { renderHook } from '../testing/renderHook.ts';
+import { useFriends } from './friends.ts';
 import { presenceOf, useInMyRoom, usePresence } from './presence.ts';
 
 test('busy comes before idle, and whoever is not connected is offline', () => {

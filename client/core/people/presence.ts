@@ -7,10 +7,10 @@ import { command, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
-import { useFriends } from '../people/friends.ts';
 import { keepEqual } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 import { pingAboutGames } from './friendGamePing.ts';
+import { useFriends } from './friends.ts';
 
 /** Ids of users. The other lists are parts of `online`. */
 type PresenceLists = {

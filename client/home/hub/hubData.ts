@@ -4,6 +4,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { type DenStats, denEndpoints } from '#contract/places/dens.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
+import { whileInSight } from '#core/inSight.ts';
 import { together } from '#core/listeners.ts';
 import { canVisitDens } from '#core/navigation/denVisit.ts';
 import { useFriends } from '#core/people/friends.ts';
@@ -45,26 +46,13 @@ const hearFriendCount = (change: () => void) =>
     if (before.loaded && friends.length !== before.friends.length) change();
   });
 
-/** Calls back every minute while one can see the page, and at the return to it. Gives the function that ends it. */
-function everyMinuteInSight(change: () => void): () => void {
-  const look = () => {
-    if (!document.hidden) change();
-  };
-  const timer = setInterval(look, HIGHLIGHTS_MS);
-  document.addEventListener('visibilitychange', look);
-  return () => {
-    clearInterval(timer);
-    document.removeEventListener('visibilitychange', look);
-  };
-}
-
 /** What friends did lately and who is in the user's room. */
 export const useHighlights = () =>
   useLoaded('highlights', {
     load: () => api.highlights(),
     explain: () => 'Could not load friend highlights.',
     // New friends have news of their own.
-    follow: reload => together([everyMinuteInSight(reload), hearFriendCount(reload)]),
+    follow: reload => together([whileInSight(HIGHLIGHTS_MS, reload), hearFriendCount(reload)]),
   });
 
 const NOTHING: ReadonlyMap<string, FriendNow> = new Map();
