@@ -1,9 +1,8 @@
 import { Lock, X } from 'lucide-react';
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { errorText } from '#core/errorText.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { ApiError } from '#core/requests/apiError.ts';
+import { Failure, failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useClock } from '#core/useClock.ts';
 import { classes } from '#ui/classes.ts';
@@ -34,9 +33,9 @@ export default function AdminConsole({ onClose }: ConsoleProps) {
 }
 
 const statusErrorText = (failure: unknown) =>
-  failure instanceof ApiError && failure.status === 404
+  failure instanceof Failure && failure.status === 404
     ? 'The admin console is not available for this account.'
-    : errorText(failure);
+    : failureText(failure);
 
 const IN_FIELD = 'input, textarea, select, [contenteditable="true"]';
 

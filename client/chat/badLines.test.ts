@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
-import { inTurn, wait } from '#core/async.ts';
+import { wait } from '#core/async.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
@@ -147,15 +147,15 @@ test('what a lost connection had on its way does not arrive beside the new one',
 
 test('a GIF, a poll and a forwarded message whose answers get lost are posted once', async () => {
   const [channel, direct] = page.chats;
-  const { post } = page.postOnce();
+  const [wave, soup] = [{}, {}];
   const forward = () =>
-    post('wave', {
+    page.postOnce(wave, 'wave', {
       conversation: direct,
       isIt: ({ forwardedFromName }) => forwardedFromName === 'Sam',
       send: () => direct.forward('Wave', null, 'Sam'),
     });
   const ask = () =>
-    post('poll', {
+    page.postOnce(soup, 'poll', {
       conversation: direct,
       isIt: ({ poll }) => poll?.question === 'Soup?',
       send: () => direct.polls.create('Soup?', ['Yes', 'No'], false, null),
@@ -327,16 +327,10 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         const word = `w${written.size}`;
         written.set(word, chat.id);
         given.add(word);
-        const { post } = page.postOnce();
+        const writing = {};
         const isIt = ({ content }: Message) => content === word;
         const send = () => chat.forward(word, null, 'Sam');
-        let isPosted = false;
-        const press = inTurn();
-        forward = () =>
-          press(async () => {
-            if (!isPosted) await post('', { conversation: chat, isIt, send });
-            isPosted = true;
-          });
+        forward = () => page.postOnce(writing, '', { conversation: chat, isIt, send });
         return forward();
       },
       forwardAgain: () => forward?.(),

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { channelConversation } from '#core/messages/channelConversation.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { changeLastingly, useChatNotice } from './lastingChange.ts';
 
 test('whoever votes on a cut line is told that it waits, and then why it was refused', async () => {
@@ -8,7 +9,7 @@ test('whoever votes on a cut line is told that it waits, and then why it was ref
   const notice = () => useChatNotice.getState().sofa;
   const refuse = vi.fn(async () => {
     expect(notice()).toBe('It will be counted once you are connected again.');
-    throw new Error('An unexpected error occurred. HubException: That poll is over.');
+    throw new Failure('refused', 'That poll is over.');
   });
   const vote = { key: 'vote', done: 'counted', otherwise: 'It failed.', run: refuse };
   const presses = [1, 2].map(() => changeLastingly(channelConversation('sofa'), vote));

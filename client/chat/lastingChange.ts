@@ -1,7 +1,7 @@
 import { create } from 'zustand';
-import { refusalText } from '#core/hub/refusalText.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { pressOnce } from '#core/presses.ts';
+import { failureText } from '#core/requests/failure.ts';
 
 const NOTICE_MS = 2_400;
 
@@ -37,6 +37,6 @@ export const changeLastingly = (conversation: Conversation, { key, done, otherwi
     try {
       await run();
     } catch (failure) {
-      tellInChat(conversation, refusalText(failure, otherwise));
+      tellInChat(conversation, failureText(failure, otherwise));
     }
   });

@@ -141,14 +141,12 @@ export function whenOverdue(ms: number, giveUp: () => void): () => void {
   return () => clearTimeout(timer);
 }
 
-/** The promise's outcome, or a rejection with the text `late` when it takes longer than `ms`. */
-export function within<Result>(
-  ms: number,
-  promise: Promise<Result>,
-  late = `No answer within ${ms} ms.`,
-): Promise<Result> {
+/** The promise's outcome, or a rejection when it takes longer than `ms`; `late` are its words for people. */
+export function within<Result>(ms: number, promise: Promise<Result>, late?: string): Promise<Result> {
   return new Promise((resolve, reject) => {
-    const stop = whenOverdue(ms, () => reject(new Error(late)));
+    const stop = whenOverdue(ms, () =>
+      reject(late ? new Error(late) : new DOMException(`No answer within ${ms} ms.`, 'TimeoutError')),
+    );
     promise.then(resolve, reject).finally(stop);
   });
 }

@@ -1,7 +1,7 @@
 import { denEndpoints } from '#contract/places/dens.ts';
 import { roomEndpoints } from '#contract/places/rooms.ts';
-import { makeOnce } from '#core/requests/lookFirst.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 
 const calls = makeApi({ ...denEndpoints, memories: roomEndpoints.memories });
 

@@ -1,8 +1,8 @@
 import { Unplug } from 'lucide-react';
 import { useAction } from '#core/asking/useAction.ts';
-import { UNREACHABLE } from '#core/errorText.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useFriends } from '#core/people/friends.ts';
+import { UNREACHABLE } from '#core/requests/failure.ts';
 import { loadMissingRooms, useAreRoomsMissing } from '#core/servers/liveRooms.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';

@@ -2,7 +2,7 @@ import { Plus, X } from 'lucide-react';
 import { type ChangeEvent, type FormEvent, useRef } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { useSuggestions } from '#core/suggestions/suggestions.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { SUGGESTION_BODY_MAX, SUGGESTION_MAX_IMAGES, SUGGESTION_TITLE_MAX } from '#rules/suggestionLimits.ts';
@@ -25,7 +25,7 @@ const NO_IDEA: IdeaForm = { title: '', body: '', images: [] };
 const kept = keptEdits<IdeaForm>()('new');
 
 export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
-  const { fields, edit, reset } = useEdit(NO_IDEA, kept);
+  const { fields, written, edit, reset } = useEdit(NO_IDEA, kept);
   const { title, body, images } = fields;
   const { busy, isBusyWith, error, setNotice, run } = useAction();
   const picker = useRef<HTMLInputElement>(null);
@@ -37,7 +37,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
     event.preventDefault();
     if (busy || !title.trim()) return;
     const create = async () => {
-      await useSuggestions.getState().create(title.trim(), body.trim(), images);
+      await useSuggestions.getState().create(written, title.trim(), body.trim(), images);
       reset();
       onClose();
     };

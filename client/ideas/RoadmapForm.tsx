@@ -1,5 +1,5 @@
 import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
 import { type Idea, type Roadmap, roadmapOf, useSuggestions } from '#core/suggestions/suggestions.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';

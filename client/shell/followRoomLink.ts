@@ -1,7 +1,7 @@
 import { denEndpoints } from '#contract/places/dens.ts';
-import { errorText } from '#core/errorText.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { isDesktop } from '#core/platform/platform.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 import { useAuth } from '#core/session/auth.ts';
 
@@ -15,6 +15,6 @@ export async function followRoomLink(token: string): Promise<void> {
     if (isDesktop) await useDenVisit.getState().visit(ownerId, ownerName);
     else alert(`You are now friends with ${ownerName}. Open Quorvel on a computer to visit their room.`);
   } catch (error) {
-    alert(errorText(error, 'This room link did not work.'));
+    alert(failureText(error, 'This room link did not work.'));
   }
 }

@@ -1,6 +1,6 @@
 import type { AuthResult } from '#contract/people/session.ts';
 import { api } from '#core/requests/api.ts';
-import { ApiError } from '#core/requests/apiError.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { SIGN_IN_LEFT } from '#core/requests/sessionCalls.ts';
 import { useAuth } from '#core/session/auth.ts';
 import type { Card } from './useCard.ts';
@@ -14,7 +14,7 @@ export const whenCodeUsed =
   async (isUnanswered: boolean): Promise<AuthResult> => {
     const { userName, password } = card.typed;
     if (password !== '') return api.login(userName.trim(), password);
-    if (!isUnanswered) throw new ApiError(400, 'Nothing was lost.');
+    if (!isUnanswered) throw new Failure('refused', 'Nothing was lost.', 400);
     useAuth.getState().leaveAccessRequest();
     card.show('login', 'Your invite may have worked. Log in to see.');
     throw SIGN_IN_LEFT;

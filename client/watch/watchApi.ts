@@ -5,9 +5,9 @@ import {
   watchEndpoints,
 } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
-import { errorText } from '#core/errorText.ts';
-import { makeOnce } from '#core/requests/lookFirst.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 import { savesOver } from '#core/requests/savesOver.ts';
 import { raise } from '#core/windowEvents.ts';
 
@@ -57,7 +57,7 @@ export const watchApi = {
   create: createCollection,
   async addTyped(...typed: Parameters<typeof addTyped>): Promise<WatchCollection> {
     await addTyped(...typed);
-    return calls.list(typed[0]);
+    return calls.list(typed[1]);
   },
   /** What of a title changes, given how it is stored by now. */
   progress: ({ collectionId, entryId }: EntryId, touched: (stored: WatchEntry) => Partial<WatchEntry>) =>
@@ -69,4 +69,4 @@ export const watchApi = {
 export const WATCH_FAILED = 'Watch could not complete that request. Please try again.';
 
 /** Why a watch screen could not do what was asked. */
-export const watchErrorText = (error: unknown): string => errorText(error, WATCH_FAILED);
+export const watchErrorText = (error: unknown): string => failureText(error, WATCH_FAILED);

@@ -11,7 +11,7 @@ let serverId: string;
 beforeEach(async () => {
   server = await openPageOf('maya');
   const { useServers } = await import('#core/servers/servers.ts');
-  serverId = (await useServers.getState().create('House', '#3f8f6a')).id;
+  serverId = (await useServers.getState().create({}, 'House', '#3f8f6a')).id;
   useServers.setState({ currentId: serverId });
   const { startHub } = await import('#core/hub/chatHub.ts');
   await startHub();

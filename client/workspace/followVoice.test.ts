@@ -23,7 +23,7 @@ beforeEach(async () => {
   ({ useNavigation: navigation } = await import('#core/navigation/navigation.ts'));
   ({ useVoice: voice } = await import('#voice/stores/voice.ts'));
   ({ useVoiceInvites: invites } = await import('#voice/stores/voiceInvites.ts'));
-  ({ id: porch } = await useServers.getState().create('Porch', '#ff8552'));
+  ({ id: porch } = await useServers.getState().create({}, 'Porch', '#ff8552'));
   ({ id: fire } = await api.createChannel(porch, 'Fire', 'Voice'));
   await (await import('#core/hub/chatHub.ts')).startHub();
   const { followServer } = await import('#core/navigation/followServer.ts');

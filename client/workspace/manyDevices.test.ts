@@ -419,12 +419,13 @@ test.each(SEEDS)('whatever the line does, nobody undoes what another has changed
 
   /** What was made at the desk, by pressing until it worked. */
   const made: string[] = [];
-  async function make(press: (name: string) => Promise<unknown>): Promise<void> {
+  async function make(press: (name: string, written: object) => Promise<unknown>): Promise<void> {
     count += 1;
     const name = `made ${count}`;
     made.push(name);
+    const written = {};
     while (
-      !(await press(name).then(
+      !(await press(name, written).then(
         () => true,
         () => false,
       ))
@@ -438,10 +439,12 @@ test.each(SEEDS)('whatever the line does, nobody undoes what another has changed
     stepsToRest: 40,
     steps: {
       ...Object.fromEntries(Object.keys(choices).map(name => [name, () => change(name)])),
-      makeServer: () => make(name => desk.useServers.getState().create(name, '#3f8f6a')),
-      makeChannel: () => make(name => desk.createChannel(serverId, { name, type: 'Text' })),
-      makeEvent: () => make(name => desk.useEvents.getState().create(serverId, { ...EVENT, name })),
-      makeIdea: () => make(name => desk.useSuggestions.getState().create(name, '', [])),
+      makeServer: () => make((name, written) => desk.useServers.getState().create(written, name, '#3f8f6a')),
+      makeChannel: () =>
+        make((name, written) => desk.createChannel(written, serverId, { name, type: 'Text' })),
+      makeEvent: () =>
+        make((name, written) => desk.useEvents.getState().create(written, serverId, { ...EVENT, name })),
+      makeIdea: () => make((name, written) => desk.useSuggestions.getState().create(written, name, '', [])),
       hang: () => line.hang(),
       loseAnswers: () => line.loseAnswers(),
       cut: () => line.cut(),

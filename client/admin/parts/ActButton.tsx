@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 

@@ -2,7 +2,7 @@ import { ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
 import type { AdminStatus } from '#contract/installation/adminRecords.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';

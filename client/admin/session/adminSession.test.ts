@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ApiError } from '#core/requests/apiError.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { adminSession, timeLeft } from './adminSession.ts';
 
 const MINUTE_MS = 60_000;
@@ -37,9 +37,13 @@ test('use keeps it open for thirty minutes at most, and watching does not', asyn
 test('a refused session locks the console, other failures belong to whoever asked', async () => {
   const { useConsole, run, unlock } = adminSession();
   unlock('one');
-  await expect(run(() => Promise.reject(new ApiError(409, 'Too wide')))).rejects.toThrow('Too wide');
+  await expect(run(() => Promise.reject(new Failure('refused', 'Too wide', 409)))).rejects.toThrow(
+    'Too wide',
+  );
   expect(useConsole.getState().session?.token).toBe('one');
-  await expect(run(() => Promise.reject(new ApiError(404, 'Not here')))).rejects.toThrow('Not here');
+  await expect(run(() => Promise.reject(new Failure('refused', 'Not here', 404)))).rejects.toThrow(
+    'Not here',
+  );
   expect(useConsole.getState()).toEqual({ session: null, note: 'Not here' });
 });
 
@@ -53,7 +57,7 @@ test('what comes late touches no newer session, be it an answer or a refusal', a
   unlock('two');
   const newer = useConsole.getState();
   pass(1);
-  refuse(new ApiError(403, 'Ended'));
+  refuse(new Failure('refused', 'Ended', 403));
   reply('late');
   await Promise.allSettled([refused, answered]);
   expect(useConsole.getState()).toEqual(newer);

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { ignoreFailure } from '#core/async.ts';
 import { twoDigits } from '#core/format.ts';
-import { ApiError } from '#core/requests/apiError.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { adminApi } from '../adminApi.ts';
 
 const IDLE_LOCK_MS = 10 * 60_000;
@@ -35,8 +35,8 @@ export function timeLeft(session: AdminSession, now: number): string {
 
 const LOCKED = 'The console is locked.';
 
-const isRefusedSession = (failure: unknown): failure is ApiError =>
-  failure instanceof ApiError && (failure.status === 403 || failure.status === 404);
+const isRefusedSession = (failure: unknown): failure is Failure =>
+  failure instanceof Failure && (failure.status === 403 || failure.status === 404);
 
 /** The one admin session of an open console, through which everything in it reaches the server. */
 export function adminSession() {

@@ -9,10 +9,10 @@ import {
   useRef,
   useState,
 } from 'react';
-import { UNREACHABLE } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
+import { UNREACHABLE } from '#core/requests/failure.ts';
 import { useWidthBelow } from '#core/widths.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';

@@ -4,6 +4,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useBlocks, useIsBlocked } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { useBriefly } from '#core/usePassing.ts';
@@ -15,7 +16,6 @@ import styles from '../direct/direct.module.css';
 import { answerInDraft, beginEdit, draftIn } from '../drafts/drafts.ts';
 import { tellInChat } from '../lastingChange.ts';
 import { lastOwnMessage } from '../message/messageMenu.ts';
-import { sendErrorText } from '../sendErrorText.ts';
 import { Composer } from './Composer.tsx';
 
 /** So long it takes until one can buzz again. */
@@ -39,7 +39,7 @@ function OpenComposer(props: ComposerProps) {
     useBuzz
       .getState()
       .send(id)
-      .catch(failure => tellInChat(conversation, sendErrorText(conversation, failure)));
+      .catch(failure => tellInChat(conversation, failureText(failure)));
   };
   const onKey = ({ key }: KeyboardEvent) => {
     const { text, replyTo } = draftIn(id);

@@ -7,6 +7,7 @@ import type { UploadResult } from '#contract/talk/media.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
+import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
@@ -77,9 +78,15 @@ const press = (key: string, more = {}) =>
   act(async () => {
     field().dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more }));
   });
+const CLOSED = 'The connection was closed.';
+const AWAY = "Cannot send data if the connection is not in the 'Connected' State.";
+const failureOf = (words: string) => {
+  if (words === CLOSED) return new Failure('unknown', UNREACHABLE);
+  return words === AWAY ? new Failure('unsent', UNREACHABLE) : new Failure('refused', words);
+};
 const answer = (index: number, error?: string) =>
   act(async () => {
-    if (error !== undefined) answers[index]?.reject(new Error(error));
+    if (error !== undefined) answers[index]?.reject(failureOf(error));
     else answers[index]?.resolve();
   });
 const paste = (files: readonly File[], types: readonly string[]) =>

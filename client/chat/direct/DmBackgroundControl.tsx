@@ -2,7 +2,7 @@ import { ImagePlus, ImageUp, Trash2 } from 'lucide-react';
 import { type ChangeEvent, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { BACKGROUND_CROP, BACKGROUND_FILES, refusedBackground } from '#parts/pictures/backgrounds.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';

@@ -8,7 +8,7 @@ import { openDmWith } from '#core/navigation/goTo.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { type News, tellNews } from '#core/notices/news.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';

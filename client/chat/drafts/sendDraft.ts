@@ -1,13 +1,11 @@
 import type { UploadResult } from '#contract/talk/media.ts';
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
-import { errorText, isUnreachable, isUnsent, UNREACHABLE } from '#core/errorText.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { ApiError } from '#core/requests/apiError.ts';
+import { failureText, fateOf, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
-import { sendErrorText } from '../sendErrorText.ts';
 import { learnWhatArrived, newestBefore, settle, targetOf } from './arrivals.ts';
 import {
   addToDraft,
@@ -59,11 +57,11 @@ export async function sendLater(conversation: Conversation, sendAt: string): Pro
   try {
     await api.schedule(targetOf(conversation), sent.text, sendAt);
   } catch (failure) {
-    const wasRefused = failure instanceof ApiError;
+    const wasRefused = isRefused(failure);
     if (!wasRefused) await learnWhatArrived(draftId);
     if (!wasRefused && !isInFlight(draftId, sent)) return null;
     comeBack(draftId, wasRefused ? words : sent, sent);
-    return errorText(failure, 'Could not schedule the message.');
+    return failureText(failure, 'Could not schedule the message.');
   }
   changeFlight(draftId, [sent], []);
   return null;
@@ -198,9 +196,8 @@ async function post(
   try {
     await conversation.send(sent.text, attachment, sent.replyTo?.id);
   } catch (failure) {
-    const wasRefused = conversation.state().connected && !isUnreachable(failure);
     // Nothing that stands there can be these words, even if it says the same.
-    const isMissing = wasRefused || isUnsent(failure);
+    const isMissing = fateOf(failure) !== 'unknown';
     if (!isMissing) settle(draftId);
     if (!isMissing && !isInFlight(draftId, sent)) return true;
     const error = whyNot(conversation, failure, attachment ? 'attachment' : 'message');
@@ -239,7 +236,7 @@ function comeBack(draftId: string, words: SentWords, sent: SentWords): void {
 /** A conversation of two has fixed texts of its own; in a channel the server says why. */
 function whyNot(conversation: Conversation, failure: unknown, what: 'message' | 'attachment'): string {
   if (conversation.kind === 'channel') {
-    return sendErrorText(conversation, failure, what === 'attachment' ? 'Upload failed.' : undefined);
+    return failureText(failure, what === 'attachment' ? 'Upload failed.' : undefined);
   }
   console.error(`Could not send direct ${what}`, failure);
   return `Could not send the ${what}. Please try again.`;

@@ -1,9 +1,7 @@
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import { retry } from '#core/async.ts';
-import { isUnsent, UNREACHABLE } from '#core/errorText.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
-import { wasAnswered } from '#core/requests/apiError.ts';
-import { sendErrorText } from '../sendErrorText.ts';
+import { failureText, fateOf, UNREACHABLE } from '#core/requests/failure.ts';
 import { learnWhatArrived, newestBefore } from './arrivals.ts';
 import { changeDraft, unsentWords } from './drafts.ts';
 import { changeFlight, isInFlight } from './sendDraft.ts';
@@ -25,7 +23,7 @@ export async function sendMedia(conversation: Conversation, media: OutgoingAttac
     await send('', media);
   } catch (failure) {
     console.error('Could not send media', failure);
-    const isLost = !isUnsent(failure) && !wasAnswered(failure);
+    const isLost = fateOf(failure) === 'unknown';
     if (isLost) {
       showError(UNREACHABLE);
       await retry(LOOK_AGAIN_MS, async () => {
@@ -36,7 +34,7 @@ export async function sendMedia(conversation: Conversation, media: OutgoingAttac
     if (!isInFlight(id, sent)) showError('');
     else if (kind === 'direct' || isLost) showError('Could not send the media. Please try again.');
     // What the server has said itself is shown already.
-    else if (!state().refusal) showError(sendErrorText(conversation, failure));
+    else if (!state().refusal) showError(failureText(failure));
   }
   changeFlight(id, [sent], []);
 }

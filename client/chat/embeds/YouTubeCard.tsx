@@ -1,9 +1,9 @@
 import { ArrowUpRight, Play } from 'lucide-react';
 import { useState } from 'react';
-import { errorText } from '#core/errorText.ts';
 import { useLinkPreview } from '#core/messages/linkPreviews.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { API_BASE } from '#core/platform/origins.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { type RoomTvHandle, useRoomTv } from '#core/roomTv.ts';
 import type { LinkedVideo } from '#core/youTubeLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -80,7 +80,7 @@ function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomT
       await answer;
       setStatus(success(useRoom.getState().room?.name ?? 'room'));
     } catch (failure) {
-      setStatus(errorText(failure, 'The room TV did not respond.'));
+      setStatus(failureText(failure, 'The room TV did not respond.'));
     }
   };
   return (

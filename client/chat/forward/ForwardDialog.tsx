@@ -2,15 +2,14 @@ import { Check, File, Hash, Image, X } from 'lucide-react';
 import { type KeyboardEvent, useMemo, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { errorText, UNREACHABLE } from '#core/errorText.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
-import { useChat } from '#core/messages/chat.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { api } from '#core/requests/api.ts';
+import { failureText, fateOf } from '#core/requests/failure.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { faceOf } from '#parts/face.ts';
@@ -68,19 +67,13 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const [typed, setTyped] = useState('');
   /** In the order of choosing. */
   const [chosen, setChosen] = useState<readonly string[]>([]);
-  const { fields, edit, reset } = useEdit(NO_COMMENT, keptComments(JSON.stringify(source)));
+  const { fields, written, edit, reset } = useEdit(NO_COMMENT, keptComments(JSON.stringify(source)));
   const { comment } = fields;
-  const { busy, error, run } = useAction((failure, otherwise) =>
-    useChat.getState().connected ? errorText(failure, otherwise) : UNREACHABLE,
-  );
-  /** Where the comment stands already, but not the message it belongs to. */
+  const { busy, error, run } = useAction();
+  /** Where the comment stands already, or may stand, but not the message it belongs to. */
   const [commented, setCommented] = useState<readonly string[]>([]);
-  const [{ post, isInDoubt }] = useState(postOnce);
-  const commentTo = (key: string) => `comment ${key}`;
   /** What may stand somewhere can no longer be changed. */
-  const isCommentFixed = chosen.some(
-    key => commented.includes(key) || isInDoubt(commentTo(key)) || (onShare && isInDoubt(key)),
-  );
+  const isCommentFixed = chosen.some(key => commented.includes(key));
 
   /** What was written waits for the next opening, unless it stands somewhere already. */
   const close = () => {
@@ -91,31 +84,42 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const toggle = (key: string) =>
     setChosen(chosen.includes(key) ? chosen.filter(other => other !== key) : [...chosen, key]);
 
+  const fixing = async (key: string, post: () => Promise<unknown>) => {
+    const fix = () => setCommented(others => [...others, key]);
+    await post().then(fix, failure => {
+      if (fateOf(failure) === 'unknown') fix();
+      throw failure;
+    });
+  };
+
   const sendTo = async (destination: ForwardDestination) => {
     const { key } = destination;
     const id = await idOf(destination);
     const conversation = conversationAt(destination, id);
     const text = comment.trim();
     if (onShare) {
-      return post(key, {
-        conversation,
-        isIt: ({ content }) => content.endsWith(source.content),
-        send: () => onShare(destination.kind, id, text),
-      });
+      return fixing(key, () =>
+        postOnce(written, 'shared', {
+          conversation,
+          isIt: ({ content }) => content.endsWith(source.content),
+          send: () => onShare(destination.kind, id, text),
+        }),
+      );
     }
     if (destination.kind === 'channel' && (await isTable(id))) {
       throw new Error('This channel is a table and shows no messages. Choose another destination.');
     }
-    if (text && !commented.includes(key)) {
-      await post(commentTo(key), {
-        conversation,
-        isIt: ({ content, attachmentUrl }) => content === text && !attachmentUrl,
-        send: () => conversation.send(text),
-      });
-      setCommented(others => [...others, key]);
+    if (text) {
+      await fixing(key, () =>
+        postOnce(written, 'comment', {
+          conversation,
+          isIt: ({ content, attachmentUrl }) => content === text && !attachmentUrl,
+          send: () => conversation.send(text),
+        }),
+      );
     }
     const { content, attachment, authorName } = source;
-    await post(key, {
+    await postOnce(written, 'copy', {
       conversation,
       isIt: message => message.forwardedFromName === authorName && message.content === content,
       send: () => conversation.forward(content, attachment, authorName),
@@ -135,7 +139,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         }
         await sendTo(destination).catch(failure => {
           throw chosen.length > 1
-            ? new Error(`${destination.name}: ${errorText(failure, NOT_SENT)}`)
+            ? new Error(`${destination.name}: ${failureText(failure, NOT_SENT)}`)
             : failure;
         });
         letGo();

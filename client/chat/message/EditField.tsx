@@ -1,9 +1,9 @@
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
+import { failureText } from '#core/requests/failure.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { editInDraft, useDrafts } from '../drafts/drafts.ts';
 import { saveEdit } from '../drafts/saveEdit.ts';
-import { sendErrorText } from '../sendErrorText.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
 
@@ -39,7 +39,7 @@ export function EditField({ onClose }: EditFieldProps) {
         editInDraft(conversation.id, null);
       else onClose();
     } catch (failure) {
-      setError(sendErrorText(conversation, failure));
+      setError(failureText(failure));
     }
   };
   const onKeyDown = (event: KeyboardEvent) => {

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { tellInChat } from '../lastingChange.ts';
-import { sendErrorText } from '../sendErrorText.ts';
 import styles from './message.module.css';
 
 const WELCOME_LINES = [
@@ -30,7 +30,7 @@ export function JoinMessage({ message }: { readonly message: Message }) {
       await conversation.send('👋');
     } catch (failure) {
       setWaved(false);
-      tellInChat(conversation, sendErrorText(conversation, failure));
+      tellInChat(conversation, failureText(failure));
     }
   };
   return (

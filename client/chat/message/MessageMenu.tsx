@@ -19,11 +19,11 @@ import {
 } from 'lucide-react';
 import { type ComponentType, Fragment, useEffect, useEffectEvent, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
-import { errorText } from '#core/errorText.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
@@ -182,7 +182,7 @@ function SaveMenuItem({ messageId }: { readonly messageId: number }) {
   const conversation = useConversation();
   const otherwise = `Could not ${isSaved ? 'unsave' : 'save'} the message.`;
   const change = () =>
-    toggle(messageId).catch(failure => tellInChat(conversation, errorText(failure, otherwise)));
+    toggle(messageId).catch(failure => tellInChat(conversation, failureText(failure, otherwise)));
   return (
     <MenuItem icon={isSaved ? <BookmarkX /> : <Bookmark />} onClick={change}>
       {isSaved ? 'Unsave message' : 'Save message'}

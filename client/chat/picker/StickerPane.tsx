@@ -6,7 +6,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/lookFirst.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { cutText } from '#rules/cutText.ts';
@@ -51,7 +51,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   const create = (file: File) => {
     setToCrop(null);
     return run('Could not make the sticker.', async () => {
-      await addSticker(serverId, nameOf(file), file);
+      await addSticker(file, serverId, nameOf(file), file);
       await stickers.reload();
     });
   };

@@ -9,9 +9,6 @@ import { MAX_POLL_OPTIONS, POLL_DURATIONS, writtenOptions } from './pollRules.ts
 const START = { question: '', options: [emptyOption('first'), emptyOption('second')], allowAdd: false };
 const LENGTHS = POLL_DURATIONS.map(({ text }) => ({ value: text, text }));
 
-/** One for all openings: a poll whose answer got lost is still written in the form the next time. */
-const { post } = postOnce();
-
 /** Makes a poll for the conversation around it. */
 export default function NewPoll({ onClose }: ComposerDialogProps) {
   const conversation = useConversation();
@@ -24,10 +21,10 @@ export default function NewPoll({ onClose }: ComposerDialogProps) {
       subtitle={`Posting to ${chatName.startsWith('@') ? '' : '#'}${chatName}`}
       submit="Create poll"
       start={START}
-      onSubmit={({ question, options, allowAdd }) => {
+      onSubmit={({ question, options, allowAdd }, written) => {
         const texts = writtenOptions(options).map(({ text }) => text);
         const minutes = POLL_DURATIONS.find(({ text }) => text === length)?.minutes ?? null;
-        return post(conversation.id, {
+        return postOnce(written, length, {
           conversation,
           isIt: ({ poll }) => poll?.question === question,
           send: () =>

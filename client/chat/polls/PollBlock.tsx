@@ -3,7 +3,7 @@ import { type KeyboardEvent, useEffect, useState } from 'react';
 import type { Poll, PollOption } from '#contract/talk/messages.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -11,7 +11,6 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { changeLastingly } from '../lastingChange.ts';
 import type { People } from '../people.ts';
-import { sendErrorText } from '../sendErrorText.ts';
 import { isEnded, LONGEST_OPTION, pollStatusText, shareOf, winnersOf } from './pollRules.ts';
 import styles from './polls.module.css';
 
@@ -151,11 +150,8 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
 
 /** A button that becomes a field, until the server has taken what was written there. */
 function NewOption({ poll, onAdd }: { poll: Poll; onAdd(text: string): Promise<void> }) {
-  const conversation = useConversation();
   const [text, setText] = useState<string | null>(null);
-  const { busy, error, run } = useAction((failure, otherwise) =>
-    sendErrorText(conversation, failure, otherwise),
-  );
+  const { busy, error, run } = useAction();
   if (text === null) {
     return (
       <Button kind="quiet" size="small" onClick={() => setText('')}>

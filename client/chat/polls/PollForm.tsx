@@ -2,7 +2,7 @@ import { ChartBar, Plus, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
@@ -10,8 +10,6 @@ import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { useConversation } from '../conversationContext.ts';
-import { sendErrorText } from '../sendErrorText.ts';
 import {
   LONGEST_OPTION,
   LONGEST_QUESTION,
@@ -44,30 +42,27 @@ type PollFormProps = {
   /** Stands below the options. */
   readonly children?: ReactNode;
   /** The question comes without the blanks around it. The form closes by itself, and stays with its words when this fails. */
-  onSubmit(poll: PollDraft): Promise<void> | void;
+  onSubmit(poll: PollDraft, written: object): Promise<unknown> | void;
   onClose(): void;
 };
 
 /** Where a poll is written. */
 export function PollForm({ keptAs, title, subtitle, submit, start, ...props }: PollFormProps) {
   const { children, onSubmit, onClose } = props;
-  const { fields, edit, reset } = useEdit(start, keptPolls(keptAs));
+  const { fields, written, edit, reset } = useEdit(start, keptPolls(keptAs));
   const { question, options, allowAdd } = fields;
   const finish = () => {
     reset();
     onClose();
   };
-  const conversation = useConversation();
-  const { busy, notice, run } = useAction((failure, otherwise) =>
-    sendErrorText(conversation, failure, otherwise),
-  );
+  const { busy, notice, run } = useAction();
   const list = useRef<HTMLOListElement>(null);
   const canAdd = options.length < MAX_POLL_OPTIONS;
   const isWritten = question.trim() !== '' && writtenOptions(options).length >= FEWEST_OPTIONS;
 
   const submitPoll = () =>
     run(WENT_WRONG, async () => {
-      await onSubmit({ question: question.trim(), options, allowAdd });
+      await onSubmit({ question: question.trim(), options, allowAdd }, written);
       finish();
     });
 

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { api } from '#core/requests/api.ts';
-import { ApiError } from '#core/requests/apiError.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { useSavedMessages } from './savedMessages.ts';
 
 const { load, toggle, setSaved } = useSavedMessages.getState();
@@ -29,7 +29,7 @@ test('an answer that comes late does not undo what was chosen meanwhile', async 
 
 test('what the server refuses is taken back, and nothing else', async () => {
   vi.spyOn(api, 'saveMessage').mockImplementation(async id => {
-    if (id === 1) throw new ApiError(404, 'No.');
+    if (id === 1) throw new Failure('refused', 'No.', 404);
   });
   const told = [toggle(1), toggle(2)];
   await expect(told[0]).rejects.toThrow('No.');

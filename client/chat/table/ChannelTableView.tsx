@@ -2,10 +2,9 @@ import { Pencil, Plus, Trash2 } from 'lucide-react';
 import { useLayoutEffect, useMemo, useState } from 'react';
 import type { ChannelTable, TableRow } from '#contract/talk/channelTables.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -186,7 +185,7 @@ type DeleteEntryProps = {
 };
 
 function DeleteEntry({ channelId, row, onDeleted, onClose }: DeleteEntryProps) {
-  const { busy, error, run } = useAction(userErrorText);
+  const { busy, error, run } = useAction();
   const remove = () =>
     run(WENT_WRONG, async () => {
       await api.deleteTableRow(channelId, row);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { ChannelTable, TableCells, TableColumn, TableRow } from '#contract/talk/channelTables.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/lookFirst.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
@@ -40,7 +40,7 @@ type TableEntryEditorProps = {
 export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: TableEntryEditorProps) {
   const [{ revision, columns }] = useState(table);
   const stored = Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? '']));
-  const { fields, edit, reset } = useEdit<Record<string, string>>(
+  const { fields, written, edit, reset } = useEdit<Record<string, string>>(
     stored,
     keptCells(`${row?.id ?? 'new'} in ${channelId}`),
   );
@@ -57,7 +57,9 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
         isStale && 'This entry or its columns changed. Close and reopen the editor to use the latest version.'
       }
       save={() =>
-        row ? api.saveTableRow(channelId, revision ?? 0, cells, row) : addRow(channelId, revision, cells)
+        row
+          ? api.saveTableRow(channelId, revision ?? 0, cells, row)
+          : addRow(written, channelId, revision, cells)
       }
       forget={reset}
       reload={onSaved}

@@ -1,8 +1,7 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { userErrorText } from '#core/errorText.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -27,7 +26,7 @@ type TableFormProps = {
 /** Where something of a shared table is changed. */
 export function TableForm({ title, wide, submit, staleText, ...props }: TableFormProps) {
   const { save, forget, reload, onClose, children } = props;
-  const { busy, error, run } = useAction(userErrorText);
+  const { busy, error, run } = useAction();
   const isStale = staleText !== false && !busy;
 
   const onSubmit = async () => {

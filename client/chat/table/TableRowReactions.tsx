@@ -3,10 +3,9 @@ import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { TableRow } from '#contract/talk/channelTables.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Reaction } from '#ui/talk/Reaction.tsx';
@@ -27,7 +26,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
   const [answered, setAnswered] = useState({ after: row.reactions, reactions: row.reactions });
   const reactions = answered.after === row.reactions ? answered.reactions : row.reactions;
   const [pickerAt, setPickerAt] = useState<Element | null>(null);
-  const { busy, notice, run } = useAction(userErrorText);
+  const { busy, notice, run } = useAction();
 
   const toggle = (emoji: string) => {
     const isMine = reactions.some(one => one.emoji === emoji && one.userIds.includes(currentUserId));

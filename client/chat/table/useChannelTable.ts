@@ -1,13 +1,12 @@
 import { useEffect } from 'react';
 import type { ChannelTable } from '#contract/talk/channelTables.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { whileInSight } from '#core/inSight.ts';
 import { together } from '#core/listeners.ts';
 import { api } from '#core/requests/api.ts';
-import { ApiError } from '#core/requests/apiError.ts';
+import { Failure, failureText } from '#core/requests/failure.ts';
 import { keepSame } from '#core/sameRecords.ts';
 
 const RELOAD_MS = 30_000;
@@ -20,7 +19,7 @@ const lastKnown = new Map<string, Known>();
 
 const load = (channelId: string): Promise<Known> =>
   api.channelTable(channelId).catch(failure => {
-    if (failure instanceof ApiError && failure.status === 404) return null;
+    if (failure instanceof Failure && failure.status === 404) return null;
     throw failure;
   });
 
@@ -41,7 +40,7 @@ function follow(channelId: string, reload: () => void): () => void {
 export function useChannelTable(channelId: string, { isFresh = false } = {}) {
   const { data, error, reload } = useLoaded<Known>(channelId, {
     load: () => load(channelId),
-    explain: userErrorText,
+    explain: failureText,
     follow: onChange => follow(channelId, onChange),
     keep: (known, table) => (known && table ? { ...table, rows: keepSame(known.rows, table.rows) } : table),
     known: isFresh ? undefined : lastKnown.get(channelId),

@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { errorText } from '#core/errorText.ts';
-import { ApiError } from '#core/requests/apiError.ts';
+import { Failure, failureText } from '#core/requests/failure.ts';
 
 /**
  * What somebody takes out of a list is gone at once. When the server refuses, it stands there again, with the reason. What
@@ -18,8 +17,8 @@ export function useRemovals<Id>(otherwise: string) {
       try {
         await tellServer();
       } catch (failure) {
-        if (failure instanceof ApiError && failure.status === 404) return;
-        note(id, errorText(failure, otherwise));
+        if (failure instanceof Failure && failure.status === 404) return;
+        note(id, failureText(failure, otherwise));
       }
     },
   };

@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react';
-import { errorText } from '../errorText.ts';
+import { failureText } from '../requests/failure.ts';
 
 /** What is said of an action. */
 export type Notice = { readonly text: string; readonly isError?: boolean };
 
 /** What somebody does in a view, and how it went. `explain` finds the words for a failure. */
-export function useAction(explain: (failure: unknown, otherwise: string) => string = errorText) {
+export function useAction(explain: (failure: unknown, otherwise: string) => string = failureText) {
   const [underWay, setUnderWay] = useState<readonly unknown[]>([]);
   const [notice, setNotice] = useState<Notice | null>(null);
   // The state is late for a second press within the same moment.

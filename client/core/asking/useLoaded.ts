@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
 import { askedAgain } from '../async.ts';
-import { errorText } from '../errorText.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
+import { failureText } from '../requests/failure.ts';
 
 export type LoadedData<Data> = {
   /** Undefined until it is there. What was loaded before stays when a later load fails. */
@@ -48,7 +48,7 @@ export function useLoaded<Data>(key: string | null, source: Source<Data>): Loade
   const [answer, setAnswer] = useState<Shown<Data> & { readonly key: string | null }>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key says all that is asked
   const question = useMemo(() => {
-    const { load, explain = errorText, follow, keep, known, pauseMs } = source;
+    const { load, explain = failureText, follow, keep, known, pauseMs } = source;
     const nothing: Shown<Data> = { data: known, error: '' };
     const answers = askedAgain(load);
     let loads = 0;

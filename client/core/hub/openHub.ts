@@ -1,6 +1,7 @@
-import { HubConnectionBuilder, LogLevel } from '@microsoft/signalr';
+import { type HubConnection, HubConnectionBuilder, HubConnectionState, LogLevel } from '@microsoft/signalr';
 import type { TypedHub } from '#contract/typedHub.ts';
 import { API_BASE } from '../platform/origins.ts';
+import { Failure, UNREACHABLE } from '../requests/failure.ts';
 import { connectionToken } from '../requests/refresh.ts';
 import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
 
@@ -12,7 +13,7 @@ export function openHub<Methods, Events extends Record<keyof Events, readonly un
   path: `/hubs/${string}`,
   retryDelay: (retriesMade: number) => number,
 ): TypedHub<Methods, Events> {
-  return (
+  return typedFailures(
     new HubConnectionBuilder()
       .withUrl(API_BASE + path, {
         accessTokenFactory: connectionToken,
@@ -26,6 +27,29 @@ export function openHub<Methods, Events extends Record<keyof Events, readonly un
       .withServerTimeout(30_000)
       // Below warnings it would log the socket's address, which carries the access token.
       .configureLogging(LogLevel.Warning)
-      .build()
+      .build(),
   );
+}
+
+/** The library tells only by its words which failures are the server's. They are read here and nowhere else. */
+export function typedFailures<Hub extends Pick<HubConnection, 'invoke' | 'start' | 'state'>>(hub: Hub): Hub {
+  const invoke = hub.invoke.bind(hub);
+  const start = hub.start.bind(hub);
+  hub.start = () =>
+    start().catch(cause => {
+      throw new Failure('unsent', UNREACHABLE, 0, cause);
+    });
+  hub.invoke = async (name, ...args) => {
+    const isSent = hub.state === HubConnectionState.Connected;
+    try {
+      return await invoke(name, ...args);
+    } catch (cause) {
+      const [raw = '', words] = String((cause as Error).message).split('HubException: ');
+      if (words !== undefined) throw new Failure('refused', words, 0, cause);
+      // It has failed over it, maybe in the middle.
+      if (raw.startsWith('An unexpected error occurred')) throw new Failure('unknown', '', 0, cause);
+      throw new Failure(isSent ? 'unknown' : 'unsent', UNREACHABLE, 0, cause);
+    }
+  };
+  return hub;
 }

@@ -1,6 +1,6 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import { wait } from '../async.ts';
-import { isRefused } from '../requests/apiError.ts';
+import { isRefused } from '../requests/failure.ts';
 import { getHub, nextUp } from './chatHub.ts';
 import { holdPage } from './holdPage.ts';
 

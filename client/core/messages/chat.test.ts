@@ -31,7 +31,7 @@ beforeEach(async () => {
 
   sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   const makeServer = async (name: string) => {
-    const { id } = await useServers.getState().create(name, '#ff8552');
+    const { id } = await useServers.getState().create({}, name, '#ff8552');
     const { code } = await api.createServerInvite(id);
     await sam.ask('POST', '/api/servers/join', { code });
     const text = (await api.serverChannels(id)).find(({ type }) => type === 'Text');

@@ -9,7 +9,7 @@ import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { dropGroup } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
-import { isRefused } from '../requests/apiError.ts';
+import { Failure, isRefused } from '../requests/failure.ts';
 import type { ChatData, ChatParts, ChatState } from './chatState.ts';
 import { messageHistories } from './histories.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
@@ -104,8 +104,7 @@ export const useChat = create<ChatState>()((set, get) => {
       const before = get().sendNotice;
       await answered(call());
       const { sendNotice } = get();
-      // In the words that every refusal of the hub has.
-      if (sendNotice && sendNotice !== before) throw new Error(`HubException: ${sendNotice.text}`);
+      if (sendNotice && sendNotice !== before) throw new Failure('refused', sendNotice.text);
     });
 
   const connectionLost = () => set({ connected: false });

@@ -46,7 +46,7 @@ beforeEach(async () => {
   focus = await import('../notices/focus.ts');
   sam = await addNeighbour(server, 'sam');
   phone = await signIn(server, 'maya', 'porch-light');
-  const { id } = await useServers.getState().create('Household', '#ff8552');
+  const { id } = await useServers.getState().create({}, 'Household', '#ff8552');
   serverId = id;
   await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(id)).code });
   await api.createChannel(id, 'garden', 'Text');

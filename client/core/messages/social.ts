@@ -1,7 +1,6 @@
 import { create } from 'zustand';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { askedAgain, ignoreFailure, oneAtATime, whileMissing } from '../async.ts';
-import { errorText } from '../errorText.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
@@ -13,6 +12,7 @@ import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.
 import { dropGroup } from '../notices/notify.ts';
 import { mayCallUser } from '../people/blocks.ts';
 import { api } from '../requests/api.ts';
+import { failureText } from '../requests/failure.ts';
 import { keepSame } from '../sameRecords.ts';
 import { useSettings } from '../settings/settings.ts';
 import { messageHistories } from './histories.ts';
@@ -207,7 +207,7 @@ export const useSocial = create<SocialState>()((set, get) => {
         parts.showBackground(conversationId, backgroundUrl);
         return null;
       } catch (error) {
-        return errorText(error, 'Could not update the background.');
+        return failureText(error, 'Could not update the background.');
       }
     },
 

@@ -1,5 +1,5 @@
 import { oneAtATime } from '../async.ts';
-import { isRefused } from '../requests/apiError.ts';
+import { isRefused } from '../requests/failure.ts';
 import { keepEqual } from '../sameRecords.ts';
 
 /** Unread messages by channel or conversation. */

@@ -1,8 +1,7 @@
-import { userErrorText } from '../errorText.ts';
 import { tellNews } from '../notices/news.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { api } from '../requests/api.ts';
-import { ApiError } from '../requests/apiError.ts';
+import { Failure, failureText } from '../requests/failure.ts';
 import { enterServer } from './goTo.ts';
 import { openDialog } from './screens.ts';
 import { noteWhereabouts } from './whereabouts.ts';
@@ -29,10 +28,10 @@ export async function showEvent(eventId: string): Promise<void> {
       tellNews({ title: `${name} is over`, text: 'Its link leads nowhere any more.' });
     }
   } catch (failure) {
-    const isRefused = failure instanceof ApiError && [403, 404].includes(failure.status);
+    const isRefused = failure instanceof Failure && [403, 404].includes(failure.status);
     tellNews({
       title: 'This event cannot be shown',
-      text: isRefused ? 'It was cancelled, or you are not a member of its server.' : userErrorText(failure),
+      text: isRefused ? 'It was cancelled, or you are not a member of its server.' : failureText(failure),
     });
   }
 }

@@ -1,6 +1,5 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { userErrorText } from '../errorText.ts';
 import { together } from '../listeners.ts';
 import { useSocial } from '../messages/social.ts';
 import { goneNews, tellNews } from '../notices/news.ts';
@@ -8,6 +7,7 @@ import { takeWaitingPush } from '../notices/pushTarget.ts';
 import { useDirectCalls } from '../people/directCalls.ts';
 import { useFriends } from '../people/friends.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
+import { failureText } from '../requests/failure.ts';
 import { listsOf, reloadLists, serverOfChannel } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { hear } from '../windowEvents.ts';
@@ -37,7 +37,7 @@ export function enterServer(serverId: string, goOn: () => void): void {
       if (isListed()) enter();
       else tellNews(goneNews('server'));
     },
-    failure => alert(userErrorText(failure)),
+    failure => alert(failureText(failure)),
   );
 }
 

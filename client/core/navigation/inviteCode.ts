@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import { userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
+import { failureText } from '../requests/failure.ts';
 import { useServers } from '../servers/servers.ts';
 import { openDialog } from './screens.ts';
 import { noteWhereabouts } from './whereabouts.ts';
@@ -26,7 +26,7 @@ export async function showInviteCode(serverId: string): Promise<void> {
       code,
     });
   } catch (failure) {
-    if (isStillHere()) openDialog('codeCard', { title, note: userErrorText(failure), code: null });
+    if (isStillHere()) openDialog('codeCard', { title, note: failureText(failure), code: null });
   } finally {
     useInviting.setState({ serverId: null });
   }

@@ -3,13 +3,13 @@ import { create } from 'zustand';
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { askedAgain, ignoreFailure, whileMissing } from '../async.ts';
-import { errorText } from '../errorText.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
+import { failureText } from '../requests/failure.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
 
 type Friends = {
@@ -91,7 +91,7 @@ export const useFriends = create<Friends>()((set, get) => {
         // Cards write names with an @ in front.
         await api.sendFriendRequest(userName.trim().replace(/^@/, ''));
       } catch (error) {
-        return errorText(error, 'Could not send request.');
+        return failureText(error, 'Could not send request.');
       }
       await get().load();
       return null;

@@ -1,4 +1,4 @@
-import { wasAnswered } from './apiError.ts';
+import { isRefused } from './failure.ts';
 
 /**
  * For what takes a code that works once. A code that the server refuses may have been used up by a try whose answer got
@@ -16,13 +16,13 @@ export function codeOnce() {
       isUnanswered = false;
       return result;
     } catch (failure) {
-      if (!wasAnswered(failure)) isUnanswered = true;
+      if (!isRefused(failure)) isUnanswered = true;
       else if (whenUsed) {
         const wasUnanswered = isUnanswered;
         // That explains one refusal. The next one is about a code that is wrong.
         isUnanswered = false;
         return whenUsed(wasUnanswered).catch(later => {
-          throw wasAnswered(later) ? failure : later;
+          throw isRefused(later) ? failure : later;
         });
       }
       throw failure;

@@ -23,7 +23,7 @@ beforeAll(async () => {
   await signUp(server, 'maya', (await sam.ask('POST', '/api/invites')).body.code);
   const { servers, lists, events, ideas } = await stores();
   await servers.load();
-  ({ id: household } = await servers.create('Household', '#ff8552'));
+  ({ id: household } = await servers.create({}, 'Household', '#ff8552'));
   await Promise.all([lists.loadList(household, 'channels'), events.load(household), ideas.load()]);
 });
 afterAll(async () => {
@@ -49,18 +49,22 @@ const PICNIC: ServerEventInput = {
   coverImageUrl: null,
 };
 
-type Making = (all: Awaited<ReturnType<typeof stores>>) => Promise<unknown>;
+type Making = (all: Awaited<ReturnType<typeof stores>>, written: object) => Promise<unknown>;
 
 test.each<[what: string, path: () => string, make: Making]>([
-  ['a server', () => '/api/servers', ({ servers }) => servers.create('Garden', '#3f8f6a')],
-  ['being in a server', () => '/api/servers', ({ servers }) => servers.join(code)],
+  ['a server', () => '/api/servers', ({ servers }, written) => servers.create(written, 'Garden', '#3f8f6a')],
+  ['being in a server', () => '/api/servers', ({ servers }, written) => servers.join(written, code)],
   [
     'a channel',
     () => `/api/servers/${household}/channels`,
-    ({ lists }) => lists.createChannel(household, { name: 'cellar', type: 'Text' }),
+    ({ lists }, written) => lists.createChannel(written, household, { name: 'cellar', type: 'Text' }),
   ],
-  ['an event', () => `/api/servers/${household}/events`, ({ events }) => events.create(household, PICNIC)],
-  ['an idea', () => '/api/suggestions', ({ ideas }) => ideas.create('A porch', '', [])],
+  [
+    'an event',
+    () => `/api/servers/${household}/events`,
+    ({ events }, written) => events.create(written, household, PICNIC),
+  ],
+  ['an idea', () => '/api/suggestions', ({ ideas }, written) => ideas.create(written, 'A porch', '', [])],
 ])('%s that was made although no answer came is not made again', async (_what, path, make) => {
   const { getAccessToken } = await import('./tokens.ts');
   const count = async () => {
@@ -68,12 +72,13 @@ test.each<[what: string, path: () => string, make: Making]>([
     return (body.items ?? body).length;
   };
   const all = await stores();
+  const written = {};
   const before = await count();
   line.loseAnswers();
-  const lost = expect(make(all)).rejects.toThrow('fetch');
+  const lost = expect(make(all, written)).rejects.toThrow('Cannot reach');
   await vi.waitFor(async () => expect(await count()).toBe(before + 1));
   line.mend();
   await lost;
-  await make(all);
+  await make(all, written);
   expect(await count()).toBe(before + 1);
 });

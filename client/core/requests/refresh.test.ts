@@ -40,6 +40,14 @@ test('a request that is refused with a new token as well is not repeated again',
   expect(me).toHaveBeenCalledTimes(2);
 });
 
+test('a session that cannot be renewed now is no refusal of what was asked', async () => {
+  const { api, expired } = await expiredPage();
+  intercept(REFRESH, () => Promise.reject(new TypeError('Failed to fetch')));
+  const text = 'Cannot reach the Quorvel server.';
+  await expect(api.servers()).rejects.toMatchObject({ fate: 'unsent', message: text });
+  expect(expired).not.toHaveBeenCalled();
+});
+
 test('signing out while the token is renewed leaves nothing behind and is no expiry', async () => {
   const { api, getAccessToken, expired } = await expiredPage();
   intercept(REFRESH, async send => {

@@ -5,6 +5,7 @@ import { API_BASE } from '../platform/origins.ts';
 import { withWindowLock } from '../platform/windowLock.ts';
 import { parseStored } from '../storage.ts';
 import { endpointCall } from './endpointCall.ts';
+import { Failure, UNREACHABLE } from './failure.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
 import { isOvertaken, noteSessionEnd, sessionEndReason } from './signedInUser.ts';
 import { readRefreshToken } from './tokenStorage.ts';
@@ -73,10 +74,15 @@ export async function tryRefresh(): Promise<boolean> {
   return Promise.race([refreshOnce(), wait(PATIENCE_MS).then(() => false)]);
 }
 
-/** After a 401: gives true when another token than the refused one is now held, so that the request can be repeated. */
+/**
+ * After a 401: gives true when another token than the refused one is now held, so that the request can be repeated, and
+ * false when the session is over. Fails when it goes on but can't be renewed now: the 401 is no word about what was asked.
+ */
 export async function renewToken(refused: string | null): Promise<boolean> {
   const held = getAccessToken();
-  return (held !== null && held !== refused) || tryRefresh();
+  if ((held !== null && held !== refused) || (await tryRefresh())) return true;
+  if (refused !== null && getAccessToken() === refused) throw new Failure('unsent', UNREACHABLE, 401);
+  return false;
 }
 
 /** The token to present to a hub; empty when the session cannot be refreshed. */

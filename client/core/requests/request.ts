@@ -1,7 +1,7 @@
 import { API_BASE } from '../platform/origins.ts';
-import { refusal } from './apiError.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
 import { renewToken } from './refresh.ts';
+import { noAnswer, restAnswer } from './restAnswer.ts';
 import { getAccessToken } from './tokens.ts';
 
 /** Reading requests change nothing, so they may be made again when no answer comes. */
@@ -17,9 +17,10 @@ export async function apiRequest(path: string, options: RequestInit = {}, retry 
     API_BASE + path,
     { ...options, headers },
     { againAfterMs: isReading ? READ_AGAIN_AFTER_MS : undefined },
-  );
+  ).catch(cause => {
+    throw noAnswer(cause);
+  });
 
   if (answer.status === 401 && retry && (await renewToken(token))) return apiRequest(path, options, false);
-  if (!answer.ok) throw refusal(answer.status, answer.statusText, answer.body);
-  return answer.status === 204 ? undefined : JSON.parse(answer.body);
+  return restAnswer(answer);
 }

@@ -49,10 +49,10 @@ test.each<[string, Answer, number, string]>([
     'a proxy refuses',
     (_, response) => response.writeHead(502, 'Bad Gateway').end('<html>'),
     502,
-    'Something went wrong. Please try again.',
+    'Cannot reach the Quorvel server.',
   ],
-  ['the answer is no JSON', (_, response) => response.end('<html>'), 200, 'Upload failed.'],
-  ['the network breaks', request => request.socket.destroy(), 0, 'Upload failed.'],
+  ['the answer is no JSON', (_, response) => response.end('<html>'), 200, 'Cannot reach the Quorvel server.'],
+  ['the network breaks', request => request.socket.destroy(), 0, 'Cannot reach the Quorvel server.'],
 ])('when %s, the upload fails with a text to show', async (_, fault, status, message) => {
   answer = fault;
   await expect(uploadFile(photo)).rejects.toMatchObject({ status, message });
@@ -63,7 +63,10 @@ test('an upload of which nothing moves any more fails instead of blocking what c
   const arrived = new Promise<void>(resolve => {
     answer = () => resolve();
   });
-  const outcome = expect(uploadFile(photo)).rejects.toMatchObject({ status: 0, message: 'Upload failed.' });
+  const outcome = expect(uploadFile(photo)).rejects.toMatchObject({
+    status: 0,
+    message: 'Cannot reach the Quorvel server.',
+  });
   await arrived;
   await vi.advanceTimersByTimeAsync(30_000);
   await outcome;

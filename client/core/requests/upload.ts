@@ -1,7 +1,8 @@
 import type { UploadResult } from '#contract/talk/media.ts';
 import { API_BASE } from '../platform/origins.ts';
-import { ApiError, refusal } from './apiError.ts';
+import { Failure } from './failure.ts';
 import { renewToken } from './refresh.ts';
+import { noAnswer, restAnswer } from './restAnswer.ts';
 import { getAccessToken } from './tokens.ts';
 
 /** Told the fraction sent so far. */
@@ -21,7 +22,7 @@ export async function uploadFile<Answer = UploadResult>(
   try {
     return await send();
   } catch (error) {
-    const expired = error instanceof ApiError && error.status === 401;
+    const expired = error instanceof Failure && error.status === 401;
     if (expired && (await renewToken(token))) return send();
     throw error;
   }
@@ -46,16 +47,15 @@ function sendFile(file: File, onProgress: OnProgress | undefined, path: string):
       if (lengthComputable) onProgress?.(loaded / total);
     };
     request.onprogress = moved;
-    const fail = () => reject(new ApiError(0, 'Upload failed.'));
+    const fail = () => reject(noAnswer());
     request.onerror = fail;
     request.onabort = fail;
     request.onload = () => {
-      const { status, statusText, responseText } = request;
-      if (status < 200 || status > 299) return reject(refusal(status, statusText, responseText));
+      const { status, responseText: body } = request;
       try {
-        resolve(status === 204 ? undefined : JSON.parse(responseText));
-      } catch {
-        reject(new ApiError(status, 'Upload failed.'));
+        resolve(restAnswer({ status, body }));
+      } catch (failure) {
+        reject(failure);
       }
     };
 

@@ -7,7 +7,7 @@ import { together } from '../listeners.ts';
 import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
-import { lookFirst, newSince } from '../requests/lookFirst.ts';
+import { makeOnce } from '../requests/makeOnce.ts';
 import { savesOver } from '../requests/savesOver.ts';
 import { useAuth } from '../session/auth.ts';
 import { useServers } from './servers.ts';
@@ -22,7 +22,7 @@ type Events = {
   /** After a failure, the last list known of that server stays. */
   load(serverId: string): Promise<void>;
   /** The changes pass a failure on; nothing is shown before the server has agreed. */
-  create(serverId: string, input: ServerEventInput): Promise<ServerEvent>;
+  create(written: object, serverId: string, input: ServerEventInput): Promise<ServerEvent>;
   update(eventId: string, changes: Partial<ServerEventInput>): Promise<ServerEvent>;
   remove(eventId: string): Promise<void>;
   toggleInterest(eventId: string, interested: boolean): Promise<ServerEvent>;
@@ -103,16 +103,12 @@ export const useEvents = create<Events>()((set, get) => {
     return event;
   }
 
-  const createEvent = lookFirst((serverId: string, input: ServerEventInput) => {
-    const isNew = newSince(get().serverId === serverId ? get().events : undefined);
-    const userId = useAuth.getState().user?.id;
-    const isIt = (event: ServerEvent) =>
-      isNew(event) && event.creator.id === userId && event.name === input.name;
-    return {
-      send: () => api.createEvent(serverId, input),
-      find: async () => (await api.serverEvents(serverId)).find(isIt),
-    };
-  });
+  const createEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
+    known: get().serverId === serverId ? get().events : undefined,
+    list: () => api.serverEvents(serverId),
+    isIt: ({ creator, name }) => creator.id === useAuth.getState().user?.id && name === input.name,
+    send: () => api.createEvent(serverId, input),
+  }));
 
   return {
     events: [],
@@ -127,7 +123,7 @@ export const useEvents = create<Events>()((set, get) => {
       if (serverId !== get().serverId || loaded === undefined) return;
       set({ loading: false, hasFailed: list.isOld(), ...(loaded && { events: loaded }) });
     },
-    create: (serverId, input) => changed(createEvent(serverId, input)),
+    create: (...event) => changed(createEvent(...event)),
     update: (eventId, changes) => changed(saveEvent(() => changes, eventId)),
     async remove(eventId) {
       const { serverId } = get();

@@ -19,8 +19,8 @@ beforeEach(async () => {
   hub = await import('../hub/chatHub.ts');
   lists = await import('./serverLists.ts');
   const { useServers } = await import('./servers.ts');
-  ({ id: garden } = await useServers.getState().create('Garden', '#3f8f6a'));
-  ({ id: household } = await useServers.getState().create('Household', '#ff8552'));
+  ({ id: garden } = await useServers.getState().create({}, 'Garden', '#3f8f6a'));
+  ({ id: household } = await useServers.getState().create({}, 'Household', '#ff8552'));
   await hub.startHub();
   stop = lists.useServerLists.getState().start();
 });
@@ -102,11 +102,12 @@ test('a channel whose making got no answer is not made twice', async () => {
     if (isFirst) throw new TypeError('Failed to fetch');
     return answer;
   });
-  const make = () => lists.createChannel(household, { name: 'cellar', type: 'Text' });
-  await expect(make()).rejects.toThrow('Failed to fetch');
+  const written = {};
+  const make = () => lists.createChannel(written, household, { name: 'cellar', type: 'Text' });
+  await expect(make()).rejects.toThrow('Cannot reach');
   await make();
   expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(1);
-  await make();
+  await lists.createChannel({}, household, { name: 'cellar', type: 'Text' });
   expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(2);
 });
 

@@ -9,7 +9,7 @@ import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { listeners, together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
-import { lookFirst, newSince } from '../requests/lookFirst.ts';
+import { makeOnce } from '../requests/makeOnce.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { useServers } from './servers.ts';
@@ -245,22 +245,18 @@ export function useLoadedList<Name extends ListName>(serverId: string | null, na
   return { data, error, reload: async () => serverId !== null && loadList(serverId, name) };
 }
 
-type NewChannel = Pick<Channel, 'name' | 'type'> & { readonly categoryId?: string | null };
+export type NewChannel = Pick<Channel, 'name' | 'type'> & { readonly categoryId?: string | null };
 
-const makeChannel = lookFirst((serverId: string, { name, type, categoryId }: NewChannel) => {
-  const isNew = newSince(listsOf(serverId).channels);
-  return {
-    send: () => api.createChannel(serverId, name, type, undefined, categoryId),
-    async find() {
-      const channels = await api.serverChannels(serverId);
-      return channels.find(channel => isNew(channel) && channel.name === name && channel.type === type);
-    },
-  };
-});
+const makeChannel = makeOnce((serverId: string, { name, type, categoryId }: NewChannel) => ({
+  known: listsOf(serverId).channels,
+  list: () => api.serverChannels(serverId),
+  isIt: channel => channel.name === name && channel.type === type,
+  send: () => api.createChannel(serverId, name, type, undefined, categoryId),
+}));
 
 /** Makes a channel and shows it at once. A failure reaches the caller; whoever then tries again makes no second one. */
-export async function createChannel(serverId: string, channel: NewChannel): Promise<void> {
-  const made = await makeChannel(serverId, channel);
+export async function createChannel(written: object, serverId: string, channel: NewChannel): Promise<void> {
+  const made = await makeChannel(written, serverId, channel);
   const { channels = [] } = listsOf(serverId);
   if (!channels.some(({ id }) => id === made.id)) keep(serverId, { channels: [...channels, made] });
   // What was asked for before does not know of it.

@@ -5,7 +5,7 @@ import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
-import { lookFirst, newSince } from '../requests/lookFirst.ts';
+import { makeOnce } from '../requests/makeOnce.ts';
 import { keepSame } from '../sameRecords.ts';
 
 /** What the icon of a server without a colour or a picture of its own is painted with. */
@@ -27,9 +27,9 @@ type ServersActions = {
   load(): Promise<void>;
   select(serverId: string): void;
   /** Whoever still waits for the new server then goes there. */
-  create(name: string, iconColor: string): Promise<Server>;
+  create(written: object, name: string, iconColor: string): Promise<Server>;
   /** By invite code. */
-  join(code: string): Promise<Server>;
+  join(written: object, code: string): Promise<Server>;
   update(serverId: string, changes: ServerUpdate): Promise<void>;
   remove(serverId: string): Promise<void>;
 };
@@ -59,21 +59,19 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     return server;
   }
 
-  const createServer = lookFirst((name: string, iconColor: string) => {
-    const isNew = newSince(get().loaded ? get().servers : undefined);
-    return {
-      send: () => api.createServer(name, iconColor),
-      find: async () => (await api.servers()).find(server => isNew(server) && server.name === name),
-    };
-  });
+  const createServer = makeOnce((name: string, iconColor: string) => ({
+    known: get().loaded ? get().servers : undefined,
+    list: api.servers,
+    isIt: server => server.name === name,
+    send: () => api.createServer(name, iconColor),
+  }));
   /** A code that has let one in works no more. */
-  const joinServer = lookFirst((code: string) => {
-    const isNew = newSince(get().loaded ? get().servers : undefined);
-    return {
-      send: () => api.joinServer(code),
-      find: async () => (await api.servers()).find(isNew),
-    };
-  });
+  const joinServer = makeOnce((code: string) => ({
+    known: get().loaded ? get().servers : undefined,
+    list: api.servers,
+    isIt: () => true,
+    send: () => api.joinServer(code),
+  }));
 
   return {
     servers: [],
@@ -108,8 +106,8 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     },
 
     select: serverId => set({ currentId: serverId }),
-    create: async (name, iconColor) => add(await createServer(name, iconColor)),
-    join: async code => add(await joinServer(code)),
+    create: async (...server) => add(await createServer(...server)),
+    join: async (...code) => add(await joinServer(...code)),
 
     async update(serverId, changes) {
       const updated = await api.updateServer(serverId, changes);

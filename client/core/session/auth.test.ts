@@ -234,7 +234,7 @@ test('a second factor is asked for until a code is right; a trusted device is re
 test.each([
   ['Failed to fetch', 'Cannot reach the Quorvel server.'],
   ['Load failed', 'Cannot reach the Quorvel server.'],
-  ['The moon is full', 'Something went wrong. Please try again.'],
+  ['The moon is full', 'Cannot reach the Quorvel server.'],
 ])('a request that fails with "%s" shows "%s"', async (message, text) => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError(message)));
   expect(await (await session()).login('maya', 'porch-light')).toBe(false);

@@ -2,10 +2,9 @@ import { create } from 'zustand';
 import type { ProfileUpdate } from '#contract/people/account.ts';
 import type { AuthResult, ChosenStatus, GoogleInviteAnswer, User } from '#contract/people/session.ts';
 import { askedAgain, ignoreFailure, within } from '../async.ts';
-import { UNREACHABLE, userErrorText } from '../errorText.ts';
 import { api } from '../requests/api.ts';
-import { ApiError } from '../requests/apiError.ts';
 import { codeOnce } from '../requests/codeOnce.ts';
+import { Failure, failureText, UNREACHABLE } from '../requests/failure.ts';
 import { checkUser, onOvertaken, onSessionExpired } from '../requests/refresh.ts';
 import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
 import { signedInUserId } from '../requests/signedInUser.ts';
@@ -95,7 +94,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     try {
       return await action();
     } catch (error) {
-      if (error !== SIGN_IN_LEFT) set({ error: userErrorText(error) });
+      if (error !== SIGN_IN_LEFT) set({ error: failureText(error) });
       return failed;
     }
   }
@@ -213,7 +212,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
           () => api.redeemInvite(request, inviteCode),
           async isUnanswered => {
             const now = await whenUsed?.(isUnanswered);
-            if (!now || 'awaitingApproval' in now) throw new ApiError(400, 'No invite was taken.');
+            if (!now || 'awaitingApproval' in now) throw new Failure('refused', 'No invite was taken.', 400);
             return now;
           },
         );

@@ -86,7 +86,7 @@ test('a vote and a move that fail are taken back, and say so', async () => {
 });
 
 test('clearing a column removes what is still in it, and ends at the first that cannot be removed', async () => {
-  for (const title of ['One', 'Taken up', 'Two', 'Three']) await state().create(title, '', []);
+  for (const title of ['One', 'Taken up', 'Two', 'Three']) await state().create({}, title, '', []);
   await lists('One', 'Taken up', 'Two', 'Three');
   const asked = state().items.map(({ id }) => id);
   await maya.ask('PUT', `/api/suggestions/${idOf('Taken up')}/status`, { status: 2, note: '' });

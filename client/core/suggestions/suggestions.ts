@@ -1,7 +1,6 @@
 import { create } from 'zustand';
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
 import { askedAgain, ignoreFailure } from '../async.ts';
-import { errorText } from '../errorText.ts';
 import { subscribeHubReconnected } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
@@ -10,7 +9,8 @@ import { notify } from '../notices/notify.ts';
 import { mayCallUser } from '../people/blocks.ts';
 import { personalKey } from '../personalKey.ts';
 import { api } from '../requests/api.ts';
-import { lookFirst, newSince } from '../requests/lookFirst.ts';
+import { failureText } from '../requests/failure.ts';
+import { makeOnce } from '../requests/makeOnce.ts';
 import { savesOver } from '../requests/savesOver.ts';
 import { keepSame } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
@@ -50,7 +50,7 @@ type Suggestions = {
   readonly changeError: string;
   load(): Promise<void>;
   /** The changes pass a failure on, except `vote`: that one only shows it. */
-  create(title: string, body: string, images: readonly string[]): Promise<void>;
+  create(written: object, title: string, body: string, images: readonly string[]): Promise<void>;
   vote(id: string): Promise<void>;
   /** Shows the idea in its new column at once. */
   move(id: string, status: SuggestionStatus): Promise<void>;
@@ -92,7 +92,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
       await request();
     } catch (error) {
       show(before.id, before);
-      set({ changeError: errorText(error, otherwise) });
+      set({ changeError: failureText(error, otherwise) });
       await get().load();
       throw error;
     }
@@ -104,14 +104,12 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
     if (alerts() !== 'off') notify(notice);
   };
 
-  const createIdea = lookFirst((title: string, body: string, images: readonly string[]) => {
-    const isNew = newSince(get().loaded ? get().items : undefined);
-    const isIt = (item: Suggestion) => isNew(item) && item.authorId === userId() && item.title === title;
-    return {
-      send: (): Promise<unknown> => api.createSuggestion(title, body, images),
-      find: async () => (await api.suggestions()).items.find(isIt),
-    };
-  });
+  const createIdea = makeOnce((title: string, body: string, images: readonly string[]) => ({
+    known: get().loaded ? get().items : undefined,
+    list: async () => (await api.suggestions()).items,
+    isIt: item => item.authorId === userId() && item.title === title,
+    send: () => api.createSuggestion(title, body, images),
+  }));
 
   /** One request both votes and takes the vote back: it is made only where the vote is not yet as wanted. */
   async function setVote(id: string, isWanted: boolean): Promise<void> {
@@ -141,12 +139,12 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
         const unseen = unseenSuggestionCount(items, userId(), readStored(personalKey(SEEN_KEY)), alerts());
         set({ items, canModerate, unseen, loaded: true, error: '' });
       } catch (error) {
-        if (list.isOld()) set({ error: errorText(error, 'Could not load the ideas.') });
+        if (list.isOld()) set({ error: failureText(error, 'Could not load the ideas.') });
       }
     },
 
-    async create(title, body, images) {
-      await createIdea(title, body, images);
+    async create(...idea) {
+      await createIdea(...idea);
       await get().load();
     },
     async vote(id) {

@@ -1,10 +1,10 @@
 import type { DenEntryRequest } from '#contract/places/dens.ts';
-import { errorText } from '#core/errorText.ts';
 import { getHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { together } from '#core/listeners.ts';
 import { msSince } from '#core/msSince.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { ANSWERED_WITHIN_MS, denEntryChain, NO_CONTACT } from './denEntry.ts';
 
 /** What became of the wish to enter a den: nothing yet, the request as it is now, or why there is none. */
@@ -43,7 +43,7 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
       const asked = await answered(hub.invoke('RequestDenEntry', ownerId));
       take(early.get(asked.id) ?? asked);
     } catch (failure) {
-      if (!isOver) show({ request: null, error: errorText(failure, NO_CONTACT) });
+      if (!isOver) show({ request: null, error: failureText(failure, NO_CONTACT) });
     }
   }
 

@@ -4,10 +4,9 @@ import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
 import type { DenStats } from '#contract/places/dens.ts';
 import type { RoomMemories, RoomPhoto } from '#contract/places/rooms.ts';
 import { ignoreFailure, latestOnly, retry } from '#core/async.ts';
-import { errorText } from '#core/errorText.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
-import { ApiError } from '#core/requests/apiError.ts';
+import { Failure, failureText } from '#core/requests/failure.ts';
 import { savesOver } from '#core/requests/savesOver.ts';
 import { isSame, keepEqual, keepSame } from '#core/sameRecords.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -100,7 +99,7 @@ export function createDenStay(ownerId: string) {
       if (!isLatest()) return true;
       return load().then(
         () => true,
-        failure => failure instanceof ApiError && failure.status < 500,
+        failure => failure instanceof Failure && failure.status < 500,
       );
     });
   function loadDen() {
@@ -112,7 +111,7 @@ export function createDenStay(ownerId: string) {
       } catch (failure) {
         // One that is there already stays.
         if (get().den || !isLatest()) throw failure;
-        set({ error: errorText(failure, NOT_OPENED) });
+        set({ error: failureText(failure, NOT_OPENED) });
       }
     });
   }
@@ -269,7 +268,7 @@ export function createDenStay(ownerId: string) {
         set({ draft: null, isSaving: false });
         raise('den:resume-look');
       } catch (failure) {
-        set({ saveError: errorText(failure, 'Could not save your den.'), isSaving: false });
+        set({ saveError: failureText(failure, 'Could not save your den.'), isSaving: false });
       }
     },
 

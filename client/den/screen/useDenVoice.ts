@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { errorText } from '#core/errorText.ts';
 import { quietCommand } from '#core/hub/commands.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
 /** A den's voice channel goes by its owner's id. */
@@ -22,7 +22,7 @@ export function useDenVoice(ownerId: string, name: string) {
         // Visitors hear of its music only when that changes.
         void quietCommand('RequestMusicState')(ownerId);
       } catch (failure) {
-        if (!isOver) setState({ isReady: false, error: errorText(failure, 'Could not connect voice.') });
+        if (!isOver) setState({ isReady: false, error: failureText(failure, 'Could not connect voice.') });
       }
     }
     void join();

@@ -4,7 +4,7 @@ import type { ServerEvent } from '#contract/places/events.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
@@ -47,7 +47,7 @@ const keptEvents = keptEdits<EventForm>();
 /** Plans an event in three steps: where, what and when, and a look at the whole. */
 export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCreated }: EventWizardProps) {
   const kept = keptEvents(existing?.id ?? `new in ${serverId}`);
-  const { fields: form, edit: editForm, reset } = useEdit(useFormOf(existing), kept);
+  const { fields: form, written, edit: editForm, reset } = useEdit(useFormOf(existing), kept);
   const cancel = () => {
     reset();
     onCancel();
@@ -86,7 +86,9 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     if (problem || !input) return;
     const { create, update } = useEvents.getState();
     await saving.run(WENT_WRONG, async () => {
-      const saved = await (existing ? update(existing.id, changesOf(plan)) : create(serverId, input));
+      const saved = await (existing
+        ? update(existing.id, changesOf(plan))
+        : create(written, serverId, input));
       reset();
       onCreated(saved);
     });

@@ -2,7 +2,7 @@ import { AtSign } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { useFriends } from '#core/people/friends.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';

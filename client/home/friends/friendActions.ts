@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import { errorText } from '#core/errorText.ts';
 import { useFriends } from '#core/people/friends.ts';
+import { failureText } from '#core/requests/failure.ts';
 
 type FriendAction = (userId: string) => Promise<void>;
 
@@ -36,7 +36,7 @@ export async function runFriendAction(
     if (isStillThere)
       error = 'Updated, but the latest status could not be refreshed. Please try again later.';
   } catch (failure) {
-    error = errorText(failure, 'Could not update your friends. Please try again.');
+    error = failureText(failure, 'Could not update your friends. Please try again.');
   }
   useFriendActions.setState({ userId: null, action: null, error });
 }

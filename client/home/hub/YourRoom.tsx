@@ -1,6 +1,5 @@
 import type { DenStats } from '#contract/places/dens.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { useFriends } from '#core/people/friends.ts';
@@ -74,7 +73,7 @@ function tour(): void {
 
 function CopyLink() {
   const [isCopied, tellCopied] = useBriefly(COPIED_MS);
-  const { error, run } = useAction(userErrorText);
+  const { error, run } = useAction();
   const copy = () => run('Could not copy the room link.', () => copyRoomLink().then(tellCopied));
   return (
     <>

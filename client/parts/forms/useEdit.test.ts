@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { keptEdits, useEdit } from './useEdit.ts';
 
@@ -45,4 +46,41 @@ test('a form that closes while it is saved keeps nothing of what was saved', asy
   await vi.waitFor(() => expect(kept.touched).toEqual({ name: 'Chefs' }));
   await form.current().save(async () => form.unmount());
   expect(kept.touched).toEqual({});
+});
+
+test('what is pressed in a form that was closed while it saves, and opened again, is made once', async () => {
+  const kept = keptEdits<{ title: string }>()('new');
+  const open = () => renderHook(() => useEdit({ title: '' }, kept));
+  const ideas: string[] = [];
+  let answer: () => void = () => undefined;
+  const create = makeOnce((title: string) => ({
+    list: async () => ideas.map(id => ({ id })),
+    isIt: ({ id }) => id === title,
+    async send() {
+      ideas.push(title);
+      await new Promise<void>(resolve => {
+        answer = resolve;
+      });
+    },
+  }));
+  const press = async ({ current }: ReturnType<typeof open>) => {
+    const { written, fields, reset } = current();
+    await create(written, fields.title);
+    reset();
+  };
+  const first = open();
+  first.current().edit({ title: 'Porch' });
+  await vi.waitFor(() => expect(first.current().fields.title).toBe('Porch'));
+  const making = press(first);
+  await vi.waitFor(() => expect(ideas).toHaveLength(1));
+  first.unmount();
+  const second = open();
+  const again = press(second);
+  answer();
+  await Promise.all([making, again]);
+  // Its answer came before this press, but the form was open all the while.
+  const third = open();
+  expect(third.current().fields.title).toBe('');
+  expect(ideas).toEqual(['Porch']);
+  for (const form of [second, third]) form.unmount();
 });

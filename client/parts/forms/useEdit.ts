@@ -34,6 +34,8 @@ export function useEdit<Fields extends object>(stored: Fields, kept?: KeptEdit<F
   return {
     fields,
     changes,
+    /** Another object after every edit, and the same one at the next opening. */
+    written: touched,
     isDirty: Object.keys(changes).length > 0,
     edit(change: Partial<Fields>) {
       // What is put back as it is stored is untouched, unless something else is being saved just now.

@@ -50,7 +50,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
     if (!text.trim()) return;
     const sending = async () => {
       if (!session) throw new Error('Join the room before chatting.');
-      await session.sendChat(text);
+      await session.sendChat(draftIn(draftId));
       // More may have been typed meanwhile.
       if (draftIn(draftId).text === text) setText('');
       history.showNewest();

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import type { RoomMemories } from '#contract/places/rooms.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { errorText } from '#core/errorText.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -39,7 +39,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const { roomId, userId, reloadKey, takePhoto, onLoaded, photosDue, onClose } = props;
   const memories = useLoaded(roomId, {
     load: () => loadMemories(roomId),
-    explain: failure => errorText(failure, 'Could not load memories.'),
+    explain: failure => failureText(failure, 'Could not load memories.'),
     version: reloadKey,
   });
   const { data } = memories;
@@ -81,7 +81,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
 
   async function pin(image: Blob) {
     keep({ isPinning: true });
-    const isPinned = await change(() => addPhoto(roomId, userId, draft.caption.trim(), image));
+    const isPinned = await change(() => addPhoto(image, roomId, userId, draft.caption.trim(), image));
     keep({ isPinning: false });
     // Another one may have been taken meanwhile.
     if (isPinned && view.getState().memoryDraft.photo === image) show(null);
@@ -170,7 +170,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
         note={draft.note}
         onNote={note => keep({ note })}
         onSign={async text => {
-          const isSigned = await change(() => signGuestbook(roomId, userId, text));
+          const isSigned = await change(() => signGuestbook(draft, roomId, userId, text));
           // More may have been typed meanwhile.
           if (isSigned && view.getState().memoryDraft.note === draft.note) keep({ note: '' });
         }}

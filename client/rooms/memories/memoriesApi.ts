@@ -1,8 +1,8 @@
 import { denEndpoints } from '#contract/places/dens.ts';
 import { type RoomMemories, roomEndpoints } from '#contract/places/rooms.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/lookFirst.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 
 export const memoriesApi = makeApi({ ...roomEndpoints, ...denEndpoints });
 

@@ -1,10 +1,10 @@
 import type { People } from '#chat/people.ts';
 import type { RoomTheme } from '#contract/places/servers.ts';
-import { errorText } from '#core/errorText.ts';
 import { together } from '#core/listeners.ts';
 import { isBlocked } from '#core/people/blocks.ts';
 import { useLoungePresence } from '#core/people/loungePresence.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { hear } from '#core/windowEvents.ts';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -168,7 +168,7 @@ export function openRoom(setup: OpenRoomSetup) {
     setup.container.focus();
   }
   if (hasScene)
-    session.start().catch(failure => line.tell(errorText(failure, 'Could not enter lounge.'), true));
+    session.start().catch(failure => line.tell(failureText(failure, 'Could not enter lounge.'), true));
 
   return {
     /** Shows the same people in other surroundings. */
@@ -179,7 +179,7 @@ export function openRoom(setup: OpenRoomSetup) {
       try {
         scenes.show(theme);
       } catch (failure) {
-        view.setState({ sceneError: errorText(failure, 'Could not load this room theme.') });
+        view.setState({ sceneError: failureText(failure, 'Could not load this room theme.') });
       }
     },
     close() {

@@ -189,7 +189,7 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   await session.start();
   await session.setTablet(true);
   await session.move({ x: 0, z: 0, heading: 0, seat: 7 });
-  await session.sendChat('Whose turn is it?');
+  await session.sendChat({ text: 'Whose turn is it?' });
   await session.controlVideo('load', 'aaaaaaaaaaa', 30);
   await vi.waitFor(() => expect(session.video?.position).toBeGreaterThanOrEqual(30));
   const { id } = session.messages[0] ?? { id: 0 };
@@ -197,7 +197,9 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   server.hangUp();
   await vi.waitFor(() => expect(told.status).toHaveBeenLastCalledWith('Reconnecting...'));
   expect([session.avatars.size, session.messages, session.video]).toEqual([0, [], null]);
-  await expect(session.sendChat('Hello?')).rejects.toThrow('Reconnect to the lounge before chatting.');
+  await expect(session.sendChat({ text: 'Hello?' })).rejects.toThrow(
+    'Reconnect to the lounge before chatting.',
+  );
 
   await vi.waitFor(() => expect(session.self?.usingTablet).toBe(true), 3_000);
   expect(session.self?.seat).toBe(7);
@@ -213,16 +215,17 @@ test('what was said when the answer got lost is not said twice', async () => {
   await far.start();
   const { hub } = await letPriyaIn();
   const said = async () => (await hub.invoke('GetRoomChatHistory', 1_000)).map(({ content }) => content);
-  await far.sendChat('Your turn!');
-  await far.sendChat('Your turn!');
+  await far.sendChat({ text: 'Your turn!' });
+  await far.sendChat({ text: 'Your turn!' });
   line.loseAnswers();
-  const lost = expect(far.sendChat('Your turn!')).rejects.toThrow('Reconnect');
+  const third = { text: 'Your turn!' };
+  const lost = expect(far.sendChat(third)).rejects.toThrow('Reconnect');
   await vi.waitFor(async () => expect(await said()).toHaveLength(3));
   line.mend();
   await lost;
-  await vi.waitFor(() => far.sendChat('Your turn!'), 5_000);
-  await far.sendChat('Well?');
-  expect(await said()).toEqual(['Your turn!', 'Your turn!', 'Your turn!', 'Well?']);
+  await vi.waitFor(() => far.sendChat(third), 5_000);
+  await far.sendChat({ text: 'Your turn!' });
+  expect(await said()).toEqual(['Your turn!', 'Your turn!', 'Your turn!', 'Your turn!']);
   await far.stop();
   await line.close();
 });

@@ -1,10 +1,10 @@
 import { HubConnectionState } from '@microsoft/signalr';
 import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
 import { ignoreFailure, latestOnly, retry, wait, within } from '#core/async.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { openHub } from '#core/hub/openHub.ts';
 import { listeners } from '#core/listeners.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { hearRoom } from './hearRoom.ts';
 import type { LoungeSession, LoungeSessionSetup } from './loungeSession.ts';
 import { createRoomChat } from './room/chat.ts';
@@ -157,7 +157,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
         await connect();
       } catch (failure) {
         if (link.isOver) return;
-        throw new Error(userErrorText(failure, 'Could not enter lounge.'), { cause: failure });
+        throw new Error(failureText(failure, 'Could not enter lounge.'), { cause: failure });
       }
       try {
         if (link.isOver) await hub.stop();

@@ -103,7 +103,7 @@ export type RoomChat = {
   readonly messages: readonly RoomChatMessage[];
   /** There is nothing older to load. */
   readonly chatHistoryComplete: boolean;
-  sendChat(text: string): Promise<void>;
+  sendChat(written: { readonly text: string }): Promise<void>;
   deleteChat(id: number): Promise<void>;
   /** Gives how many messages came. */
   loadOlderChat(): Promise<number>;

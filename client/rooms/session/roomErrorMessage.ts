@@ -1,12 +1,14 @@
+import { failureText } from '#core/requests/failure.ts';
+
+/** What the room's server says to programs, in words for people. */
+const SAID: Partial<Record<string, string>> = {
+  'Method does not exist.':
+    'The running server is out of date. Rebuild and restart the Quorvel API, then reopen the room.',
+  'Please wait before using that room action.': '',
+};
+
 /** What to tell people when the room's server refused or failed. Empty when there is nothing to tell. */
-export function roomErrorMessage(error: unknown): string {
-  const message = error instanceof Error ? error.message : '';
-  if (/method does not exist/i.test(message))
-    return 'The running server is out of date. Rebuild and restart the Quorvel API, then reopen the room.';
-  if (/please wait before using that room action/i.test(message)) return '';
-  const refusal = /HubException:\s*(\S.*)/s.exec(message)?.[1];
-  if (refusal) return refusal;
-  return message && !/unexpected error|invoking/i.test(message)
-    ? message
-    : 'That did not work. Please try again.';
+export function roomErrorMessage(failure: unknown): string {
+  const text = failureText(failure, 'That did not work. Please try again.');
+  return SAID[text] ?? text;
 }

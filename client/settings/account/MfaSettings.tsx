@@ -5,10 +5,9 @@ import type { MfaRecoveryCodes, MfaSetup } from '#contract/people/account.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { wait } from '#core/async.ts';
-import { errorText } from '#core/errorText.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
-import { wasAnswered } from '#core/requests/apiError.ts';
+import { failureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -41,7 +40,7 @@ export function MfaSettings() {
     replace,
   } = useLoaded('mfa', {
     load: () => api.getMfaSettings(),
-    explain: failure => errorText(failure, 'Could not load MFA settings.'),
+    explain: failure => failureText(failure, 'Could not load MFA settings.'),
   });
   const [setup, setSetup] = useState<MfaSetup | null>(null);
   const [typed, setTyped] = useState('');
@@ -71,7 +70,7 @@ export function MfaSettings() {
       showCodes((await ask()).recoveryCodes);
       return news;
     } catch (failure) {
-      const isAnswered = wasAnswered(failure);
+      const isAnswered = isRefused(failure);
       if (!isAnswered) useLostCodes.setState({ areLost: true });
       const look = () => api.getMfaSettings();
       // What has cut off the answer may not be over yet.

@@ -1,5 +1,4 @@
 import { useAction } from '#core/asking/useAction.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { playSoundUrl } from '#core/sounds/play.ts';
 import { useRingtone } from '#core/sounds/ringtone.ts';
 import { soundLength } from '#core/sounds/soundLength.ts';
@@ -10,7 +9,7 @@ import { readFileAsDataUrl, ringtoneLengthError, ringtoneName, ringtoneSizeError
 
 /** Takes a file as the ringtone, unless it is too large, too long or no sound. */
 export function useRingtonePick() {
-  const { busy, error, setNotice, run } = useAction(userErrorText);
+  const { busy, error, setNotice, run } = useAction();
   return {
     busy,
     error,

@@ -1,10 +1,10 @@
 import type { User } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { changedFields } from '#core/changedFields.ts';
-import { errorText } from '#core/errorText.ts';
 import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { loadProfileExtras, useProfileExtras } from '#core/people/useProfileExtras.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { changeProfile } from '../changeProfile.ts';
 import { profileBasics, saveExtras } from './profileEdit.ts';
@@ -57,7 +57,7 @@ export function useProfileForm(user: User) {
       await saved.catch(failure => {
         if (!basicsEdit.isDirty) throw failure;
         throw new Error(
-          `Profile details saved, but customization could not finish saving. ${errorText(failure)}`,
+          `Profile details saved, but customization could not finish saving. ${failureText(failure)}`,
         );
       });
     });

@@ -2,10 +2,9 @@ import { X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
@@ -66,8 +65,8 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   );
   const [isAsking, setIsAsking] = useState(false);
   const images = useServerImages(server.id);
-  const saving = useAction(userErrorText);
-  const deleting = useAction(userErrorText);
+  const saving = useAction();
+  const deleting = useAction();
   const closeIfHere = useCloseIfHere(onClose);
 
   /** Closes the dialog when it has worked. Otherwise all stays as it is, and the page says why. */

@@ -1,6 +1,5 @@
-import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
-import { wasAnswered } from '#core/requests/apiError.ts';
+import { failureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { CardForm } from '../card/CardForm.tsx';
@@ -88,7 +87,7 @@ export function RegisterCodeForm({ card }: FormProps) {
     try {
       card.tell((await api.resendRegistration(pendingToken)).message);
     } catch (error) {
-      card.fail(wasAnswered(error) ? userErrorText(error) : 'Could not resend the code. Please try again.');
+      card.fail(isRefused(error) ? failureText(error) : 'Could not resend the code. Please try again.');
     }
   };
 

@@ -1,8 +1,7 @@
 import { useState } from 'react';
-import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
-import { ApiError } from '#core/requests/apiError.ts';
 import { codeOnce } from '#core/requests/codeOnce.ts';
+import { Failure, failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
@@ -39,12 +38,12 @@ export function ResetForm({ card }: FormProps) {
         () => api.resetWithOtp(userName, card.typed.code.trim(), password),
         async () => {
           isIn = await login(userName, password);
-          if (!isIn) throw new ApiError(400, 'The password is still another one.');
+          if (!isIn) throw new Failure('refused', 'The password is still another one.', 400);
         },
       );
     } catch (error) {
       clearError();
-      card.fail(userErrorText(error) || 'Invalid or expired code.');
+      card.fail(failureText(error, 'Invalid or expired code.'));
       return;
     }
     if (!isIn && !(await login(userName, password)))

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { CardForm } from '../card/CardForm.tsx';
@@ -52,7 +52,7 @@ export default function EmailVerifyGate() {
         useAuth.setState({ user: await api.confirmEmailChange(code.trim()) });
       }
     } catch (error) {
-      fail(userErrorText(error) || 'Invalid or expired code.');
+      fail(failureText(error, 'Invalid or expired code.'));
       // An earlier try may have got no answer and worked: then the code is used up, and this gate goes.
       await useAuth.getState().refreshUser();
     }
@@ -63,7 +63,7 @@ export default function EmailVerifyGate() {
     try {
       await (isOwn ? api.sendVerification() : api.requestEmailChange(address));
     } catch (error) {
-      fail(userErrorText(error) || 'Could not send the code. Try again shortly.');
+      fail(failureText(error, 'Could not send the code. Try again shortly.'));
       return;
     }
     setPendingEmail(isOwn ? null : address);

@@ -1,8 +1,8 @@
 import { Expand, Shrink, Volume2 } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { Channel } from '#contract/places/servers.ts';
-import { errorText } from '#core/errorText.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -37,7 +37,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
     useVoice
       .getState()
       .join(place)
-      .catch(error => showHint(errorText(error, 'Could not join the voice channel. Please try again.')));
+      .catch(error => showHint(failureText(error, 'Could not join the voice channel. Please try again.')));
   };
   const joinOnOpening = useEffectEvent(join);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another channel is another place to sit down in

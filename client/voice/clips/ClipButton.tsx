@@ -1,5 +1,5 @@
 import { Clapperboard } from 'lucide-react';
-import { errorText } from '#core/errorText.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { usePassing } from '#core/usePassing.ts';
 import { classes } from '#ui/classes.ts';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
@@ -37,7 +37,7 @@ export function ClipButton({ session, stream, name, className }: Props) {
       startRecording(session, stream);
       tell('Clips on: keeping from now');
     } catch (error) {
-      tell(errorText(error, 'Could not start clips.'));
+      tell(failureText(error, 'Could not start clips.'));
     }
   };
   const save = async () => {
@@ -46,7 +46,7 @@ export function ClipButton({ session, stream, name, className }: Props) {
       saveFile(clip.file, clipFileName(name, new Date()));
       tell(`Saved the last ${Math.round(clip.seconds)} s`);
     } catch (error) {
-      tell(errorText(error, 'Could not save the clip.'));
+      tell(failureText(error, 'Could not save the clip.'));
     }
   };
   return (

@@ -1,8 +1,8 @@
 import { LogOut, Music, Pause, Play, SkipForward, Square } from 'lucide-react';
 import type { MusicAction } from '#contract/talk/music.ts';
-import { refusalText } from '#core/hub/refusalText.ts';
 import { useMusic } from '#core/music/music.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { useVoice } from '../stores/voice.ts';
@@ -53,7 +53,7 @@ export function MusicButtons({ channelId, paused }: ButtonsProps) {
       .getState()
       .control(channelId, action)
       .catch(failure =>
-        useVoice.getState().showNotice(refusalText(failure, 'The music bot did not answer. Try again.')),
+        useVoice.getState().showNotice(failureText(failure, 'The music bot did not answer. Try again.')),
       );
   return (
     <span className={styles.buttons}>

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import type { useAction } from '#core/asking/useAction.ts';
 import { EMOJIS } from '#core/emojis.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/lookFirst.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 import { soundLength } from '#core/sounds/soundLength.ts';
 import { EmojiGrid } from '#parts/EmojiSearch.tsx';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
@@ -65,7 +65,7 @@ export function AddSound({ serverId, saving, onDone }: Props) {
     if (!clip) return refuse('Choose an audio clip first.');
     if (!name.trim()) return refuse('Give it a name.');
     return run('Could not save the sound.', async () => {
-      await sound.save(() => addSound(serverId, name.trim(), emoji, clip));
+      await sound.save(() => addSound(sound.written, serverId, name.trim(), emoji, clip));
       onDone();
     });
   };

@@ -4,12 +4,12 @@ import { ignoreFailure, latestOnly, within } from '#core/async.ts';
 import { getHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
-import { refusalText } from '#core/hub/refusalText.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
 import { notifyDesktop } from '#core/notices/notify.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { Talk } from '../talk/talk.ts';
@@ -174,7 +174,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       // The other one would wait for somebody who never comes.
       if (!talk.isOver)
         await leaveWith('LeaveCall', {
-          notice: refusalText(error, 'Could not join the call. Please try again.'),
+          notice: failureText(error, 'Could not join the call. Please try again.'),
         });
       return;
     }
@@ -210,7 +210,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     try {
       if (!(await slot.reconnect()) && isSame()) reset({ notice, withSound: true });
     } catch (refusal) {
-      if (isSame()) reset({ notice: refusalText(refusal, notice), withSound: true });
+      if (isSame()) reset({ notice: failureText(refusal, notice), withSound: true });
     }
     await get().refreshElsewhere();
   }
@@ -308,7 +308,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       } catch (error) {
         if (talk.isOver || get().status !== 'outgoing') return;
         const otherwise = 'Could not reach the server, so nobody was called. Please try again.';
-        await leaveWith('CancelCall', { notice: refusalText(error, otherwise) });
+        await leaveWith('CancelCall', { notice: failureText(error, otherwise) });
       }
     },
 

@@ -3,7 +3,7 @@ import { ignoreFailure, wait, within } from '#core/async.ts';
 import { getHub, startHub } from '#core/hub/chatHub.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { lazyCode } from '#core/lazyComponent.ts';
-import { wasAnswered } from '#core/requests/apiError.ts';
+import { isRefused } from '#core/requests/failure.ts';
 import type { TalkRules, TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';
 
@@ -55,7 +55,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
 
   function remember(said: Promise<unknown>, again: () => Promise<unknown>): Promise<unknown> {
     return said.catch(failure => {
-      if (!wasAnswered(failure)) unheard.push(again);
+      if (!isRefused(failure)) unheard.push(again);
     });
   }
 
@@ -64,7 +64,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     try {
       return await answered(resume(as));
     } catch (failure) {
-      if (!wasAnswered(failure)) throw failure;
+      if (!isRefused(failure)) throw failure;
       talk.peers.removeAll();
       return answered(join());
     }
@@ -160,7 +160,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
           isIn = await comeBack(talk, enteredAs);
         } catch (failure) {
           if (isOff()) return true;
-          if (wasAnswered(failure)) throw failure;
+          if (isRefused(failure)) throw failure;
           await wait(COME_BACK_EVERY_MS);
         }
         if (isOff()) return true;

@@ -2,12 +2,12 @@ import { create } from 'zustand';
 import { ignoreFailure } from '#core/async.ts';
 import { getHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
-import { refusalText } from '#core/hub/refusalText.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { together } from '#core/listeners.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
@@ -149,7 +149,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     try {
       await slot.reconnect();
     } catch (refusal) {
-      if (isSame()) hearEnd(refusalText(refusal, 'You have left the voice channel.'));
+      if (isSame()) hearEnd(failureText(refusal, 'You have left the voice channel.'));
     }
   }
 
@@ -234,7 +234,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       } catch (cause) {
         if (talk.isOver) return;
         await get().leave();
-        throw new Error(refusalText(cause, 'Could not join the voice channel. Please try again.'), { cause });
+        throw new Error(failureText(cause, 'Could not join the voice channel. Please try again.'), { cause });
       }
       sounds.connect();
       set({ connecting: false });
@@ -261,7 +261,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       tell(id =>
         getHub()
           .invoke('PlaySound', id, soundId)
-          .catch(failure => showNotice(refusalText(failure, 'Could not play that sound. Try again.'))),
+          .catch(failure => showNotice(failureText(failure, 'Could not play that sound. Try again.'))),
       ),
     requestWatch(channelId, userId) {
       const watchRequest = { channelId, userId };

@@ -1,8 +1,7 @@
 import { ignoreFailure } from '#core/async.ts';
-import { errorText } from '#core/errorText.ts';
-import { refusalText } from '#core/hub/refusalText.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
+import { failureText, fateOf } from '#core/requests/failure.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { AppAudioTrack } from '../capture/appAudio.ts';
@@ -51,7 +50,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
 
   /** Whoever may not show what is on shows it to nobody, and must not believe otherwise. */
   function hearRefusal(error: unknown) {
-    const reason = refusalText(error, '');
+    const reason = fateOf(error) === 'refused' ? failureText(error) : '';
     const { cameraOn, screenOn } = store.getState();
     if (!reason) console.debug('Ignored, since it is told again when the line is back:', error);
     if (!reason || isOver() || !(cameraOn || screenOn)) return;
@@ -147,7 +146,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     } catch (error) {
       // The user has closed the picker.
       if (isRefused(error) || isOver()) return;
-      rules.notify(errorText(error, 'Could not share your screen.'));
+      rules.notify(failureText(error, 'Could not share your screen.'));
     }
   }
 

@@ -14,7 +14,7 @@ type CollectionFormProps = {
   /** What the collection is called now. Absent for a new one. */
   stored?: Texts & Pick<WatchCollection, 'id'>;
   /** Given what is new about them. */
-  onSave(changes: Partial<Texts>): Promise<WatchCollection>;
+  onSave(changes: Partial<Texts>, written: object): Promise<WatchCollection>;
   onSaved(collection: WatchCollection): void;
   onClose(): void;
 };
@@ -27,6 +27,7 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
   const {
     fields: texts,
     changes,
+    written,
     edit,
     reset,
   } = useEdit<Texts>(
@@ -37,7 +38,7 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
   const isBlank = texts.name.trim() === '';
   const save = () =>
     run(WATCH_FAILED, async () => {
-      const saved = await onSave(changes);
+      const saved = await onSave(changes, written);
       reset();
       onSaved(saved);
     });

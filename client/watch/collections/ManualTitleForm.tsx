@@ -27,7 +27,7 @@ const keptTitles = keptEdits<TitleForm>();
 
 /** Adds what no catalogue knows. */
 export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleFormProps) {
-  const { fields, edit, reset } = useEdit(NOTHING, keptTitles(`${collectionId}`));
+  const { fields, written, edit, reset } = useEdit(NOTHING, keptTitles(`${collectionId}`));
   const { title, kind, genres } = fields;
   const { busy, notice, run } = useAction();
   const isBlank = title.trim() === '';
@@ -37,7 +37,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
         .split(',')
         .map(genre => genre.trim())
         .filter(genre => genre !== '');
-      const collection = await watchApi.addTyped(collectionId, kind, title, names);
+      const collection = await watchApi.addTyped(written, collectionId, kind, title, names);
       reset();
       onAdded(collection);
     });

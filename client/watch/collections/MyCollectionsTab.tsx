@@ -73,7 +73,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
       {isCreating && (
         <CollectionForm
           title="New collection"
-          onSave={({ name = '', description = '' }) => watchApi.create(name, description)}
+          onSave={({ name = '', description = '' }, written) => watchApi.create(written, name, description)}
           onSaved={collection => {
             setCreated(collection);
             open(collection.id);

@@ -8,8 +8,9 @@ test('titles that are marked watched in a row are all watched', async () => {
   const server = await openPageOf('maya');
   const { watchApi } = await import('../watchApi.ts');
   const { CollectionView } = await import('./CollectionView.tsx');
-  const { id } = await watchApi.create('Rainy days', '');
-  for (const title of ['The Long Soup', 'Fog', 'Umbrella']) await watchApi.addTyped(id, 'movie', title, []);
+  const { id } = await watchApi.create({}, 'Rainy days', '');
+  for (const title of ['The Long Soup', 'Fog', 'Umbrella'])
+    await watchApi.addTyped({}, id, 'movie', title, []);
   const nothing = () => undefined;
   show(() => (
     <CollectionView

@@ -46,9 +46,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
         : 'Saved to Watch → Saved. Reopen it there to see the owner’s latest updates.';
     });
   // A card is drawn once, and pressed much later: what it does must know the collection that is chosen then.
-  const saveToMine = useSteady(({ kind, tmdbId, title, genres }: WatchEntry) => {
-    void save({ kind, tmdbId, title, genres: genres ?? [] });
-  });
+  const saveToMine = useSteady((entry: WatchEntry) => void save(entry));
   const render = useSteady((entry: WatchEntry) => {
     const { kind, tmdbId } = entry;
     return (

@@ -16,8 +16,8 @@ afterEach(async () => {
 test('a shared collection that fails can be tried again, and so can saving a title out of it', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { default: SharedListDialog } = await import('./SharedListDialog.tsx');
-  const { id } = await watchApi.create('Rainy days', '');
-  await watchApi.addTyped(id, 'movie', 'The Long Soup', []);
+  const { id } = await watchApi.create({}, 'Rainy days', '');
+  await watchApi.addTyped({}, id, 'movie', 'The Long Soup', []);
   const { shareToken } = await watchApi.update(id, { shared: true });
   const flooded = async () => Response.json({ error: 'The cellar is flooded.' }, { status: 500 });
   const shared = intercept(`/api/watch/shared/${shareToken}`, flooded);

@@ -13,7 +13,7 @@ export type TitleToSave = {
   /** Null for a title that somebody typed in. */
   readonly tmdbId: number | null;
   readonly title: string;
-  readonly genres?: readonly string[];
+  readonly genres?: readonly string[] | null;
 };
 
 type Saved = {
@@ -28,7 +28,8 @@ type Saved = {
 export function useSaveTarget() {
   const lists = useWatchLists();
   const [picked, setPicked] = useState<string>();
-  const [name, setName] = useState('');
+  const [written, setWritten] = useState({ name: '' });
+  const { name } = written;
   const chosenOf = (all: typeof lists.data) => {
     const isThere = picked === NEW_COLLECTION || all.some(({ id }) => `${id}` === picked);
     return (isThere ? picked : undefined) ?? `${all[0]?.id ?? NEW_COLLECTION}`;
@@ -41,27 +42,37 @@ export function useSaveTarget() {
     if (!isReady) lists.replace(all);
     const known = all.find(({ id }) => `${id}` === chosenOf(all));
     if (known) return known.id;
-    const { id, ...made } = await watchApi.create(name.trim() || 'My watchlist', '');
+    const { id, ...made } = await watchApi.create(written, name.trim() || 'My watchlist', '');
     lists.replace([...all, { id, name: made.name, description: '', shared: false, count: 0 }]);
     setPicked(`${id}`);
+    setWritten({ name: '' });
     return id;
   });
   // Titles that are saved at once share the collection that is made for them.
   const [collectionId] = useState(() => singleFlight(findCollection));
 
   /** A title of the catalogue stands in a collection once. */
-  async function save({ kind, tmdbId, title, genres }: TitleToSave): Promise<Saved> {
+  async function save(wanted: TitleToSave): Promise<Saved> {
+    const { kind, tmdbId, title, genres } = wanted;
     const id = await collectionId();
     const isIt = (entry: WatchEntry) => tmdbId !== null && entry.kind === kind && entry.tmdbId === tmdbId;
     const there = (await watchApi.list(id)).entries.find(isIt);
     if (there) return { collectionId: id, entry: there, wasThere: true };
     const { entries } =
       tmdbId === null
-        ? await watchApi.addTyped(id, kind, title, genres ?? [])
-        : await watchApi.add(id, kind, tmdbId, title, genres);
+        ? await watchApi.addTyped(wanted, id, kind, title, genres ?? [])
+        : await watchApi.add(id, kind, tmdbId, title, genres ?? []);
     return { collectionId: id, entry: entries.find(isIt), wasThere: false };
   }
-  return { lists, isReady, chosen: chosenOf(lists.data), choose: setPicked, name, setName, save };
+  return {
+    lists,
+    isReady,
+    chosen: chosenOf(lists.data),
+    choose: setPicked,
+    name,
+    setName: (next: string) => setWritten({ name: next }),
+    save,
+  };
 }
 
 export type SaveTarget = ReturnType<typeof useSaveTarget>;

@@ -18,8 +18,8 @@ afterEach(async () => {
 test('notes on a film are saved as the tracker closes; where that fails it says why, and keeps them', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
-  const { id } = await watchApi.create('Rainy days', '');
-  const collection = await watchApi.addTyped(id, 'movie', 'The Long Soup', []);
+  const { id } = await watchApi.create({}, 'Rainy days', '');
+  const collection = await watchApi.addTyped({}, id, 'movie', 'The Long Soup', []);
   const [entry] = collection.entries;
   if (!entry) throw new Error('The film is missing.');
   const onClose = vi.fn();

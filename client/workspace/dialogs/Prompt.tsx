@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import type { ChannelType, Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { createChannel } from '#core/servers/serverLists.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
@@ -54,7 +53,7 @@ type PromptProps = {
 /** Asks for one text: the name of a new server or channel, or an invite code. */
 export default function Prompt({ kind, onClose }: PromptProps) {
   const { title, note, placeholder, submit } = PROMPTS[kind];
-  const { busy, error, run } = useAction(userErrorText);
+  const { busy, error, run } = useAction();
   // The channel belongs where it was asked for, even if a notification has led elsewhere since.
   const [serverId] = useState(() => useServers.getState().currentId);
   // Codes are not kept.
@@ -67,10 +66,10 @@ export default function Prompt({ kind, onClose }: PromptProps) {
 
   async function carryOut(wanted: string): Promise<void> {
     const { create, join } = useServers.getState();
-    if (kind === 'create-server') return enterNew(create(wanted, SERVER_COLOR));
-    if (kind === 'join-server') return enterNew(join(wanted));
+    if (kind === 'create-server') return enterNew(create(form.written, wanted, SERVER_COLOR));
+    if (kind === 'join-server') return enterNew(join(form.written, wanted));
     if (serverId === null) throw new Error('The server is gone.');
-    return createChannel(serverId, { name: wanted, type });
+    return createChannel(form.written, serverId, { name: wanted, type });
   }
 
   const wanted = text.trim();

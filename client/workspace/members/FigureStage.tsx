@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, use
 import type { CreateSidebarStage, SidebarStage } from '#characters/stage/sidebarStage.ts';
 import { seenWidth } from '#characters/stage/stageLayout.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { errorText } from '#core/errorText.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { useIsSeen } from '#core/useIsSeen.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -21,7 +21,7 @@ type FigureStageProps = {
   onPerson(member: ServerMember): void;
 };
 
-const sceneError = (failure: unknown) => errorText(failure, 'Could not load character scene.');
+const sceneError = (failure: unknown) => failureText(failure, 'Could not load character scene.');
 
 /** These people as 3D figures. No frame is drawn, and nothing loaded, that nobody would see. */
 export default function FigureStage(props: FigureStageProps) {

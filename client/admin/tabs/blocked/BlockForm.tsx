@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';

@@ -2,8 +2,8 @@ import { create } from 'zustand';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { latestOnly } from '#core/async.ts';
 import { changedFields } from '#core/changedFields.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { savesOver } from '#core/requests/savesOver.ts';
 import { hear, raise } from '#core/windowEvents.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
@@ -75,7 +75,7 @@ export function createEditorStore() {
         const edited = history && saved ? rebased(look, history.look, saved) : look;
         setState({ saved: look, history: { look: edited, past, future, flow: null } });
       } catch (error) {
-        if (isLatest()) setState({ loadError: userErrorText(error, 'Could not load your character.') });
+        if (isLatest()) setState({ loadError: failureText(error, 'Could not load your character.') });
       }
     },
 
@@ -121,7 +121,7 @@ export function createEditorStore() {
         });
         raise('quorvel:character-saved', saved);
       } catch (error) {
-        setState({ saveError: userErrorText(error, 'Could not save your character.') });
+        setState({ saveError: failureText(error, 'Could not save your character.') });
       } finally {
         setState({ isSaving: false });
       }

@@ -1,5 +1,5 @@
 import type { DenItem, ItemSlot } from '#contract/places/denLayout.ts';
-import { errorText } from '#core/errorText.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import { itemSlots } from '#rules/den/furniture/itemFields.ts';
 import { MAX_PINS } from '#rules/den/pictures.ts';
@@ -13,7 +13,7 @@ async function uploading(editor: DenEditor, otherwise: string, work: () => Promi
   try {
     await work();
   } catch (failure) {
-    editor.failUpload(errorText(failure, otherwise));
+    editor.failUpload(failureText(failure, otherwise));
   } finally {
     editor.endUpload();
   }

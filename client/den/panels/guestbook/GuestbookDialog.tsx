@@ -62,7 +62,7 @@ export default function GuestbookDialog({
         busy={busy}
         draft={draft}
         setDraft={setDraft}
-        onLeave={({ text, gift }) => change(() => addDenNote(ownerId, text, gift))}
+        onLeave={note => change(() => addDenNote(note, ownerId, note.text, note.gift))}
       />
       {notice && <NoteLine {...notice} />}
       <section aria-label="Entries">

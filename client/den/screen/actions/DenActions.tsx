@@ -1,7 +1,7 @@
 import { LayoutDashboard, Music, Pencil, UserPlus } from 'lucide-react';
 import { useState } from 'react';
 import type { DenStats } from '#contract/places/dens.ts';
-import { errorText } from '#core/errorText.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
@@ -27,7 +27,7 @@ export function DenActions(props: DenActionsProps) {
   const { stay, den, isOwner, isMusicPlaying, onOpen, onDecorate, tell } = props;
   const isDecorating = stay.useDenStayState(({ draft }) => draft !== null);
   const stats = stay.useDenStayState(state => state.stats);
-  const like = () => stay.like().catch(failure => tell(errorText(failure)));
+  const like = () => stay.like().catch(failure => tell(failureText(failure)));
   const [inviteAt, setInviteAt] = useState<Element | null>(null);
   return (
     <>

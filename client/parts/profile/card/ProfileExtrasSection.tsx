@@ -5,7 +5,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { NOTE_COLORS } from '#core/people/profileExtras.ts';
 import { isWebPage, themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/lookFirst.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -122,7 +122,7 @@ const EMPTY = { typed: '' };
 const keptNotes = keptEdits<typeof EMPTY>();
 
 function NewNote({ userId, reload, action }: NewNoteProps) {
-  const { fields, edit, save } = useEdit(EMPTY, keptNotes(userId));
+  const { fields, written, edit, save } = useEdit(EMPTY, keptNotes(userId));
   const { typed } = fields;
   const [color, setColor] = useState<NoteColor>('yellow');
   const isAdding = action.isBusyWith('new');
@@ -132,7 +132,7 @@ function NewNote({ userId, reload, action }: NewNoteProps) {
     action.run(
       'Could not add the note.',
       async () => {
-        await save(() => addNote(userId, text, color));
+        await save(() => addNote(written, userId, text, color));
         await reload();
       },
       'new',

@@ -1,5 +1,5 @@
 import type { GameMove, Okey101Move, OkeyMove, PlayerIndex } from '#contract/places/tableGames.ts';
-import { errorText } from '#core/errorText.ts';
+import { failureText } from '#core/requests/failure.ts';
 import { type GameInPlay, playMove } from '#rules/tablegames/gameInPlay.ts';
 import type { Okey101State } from '#rules/tablegames/okey101Rules.ts';
 import type { OkeyState } from '#rules/tablegames/okeyRules.ts';
@@ -9,7 +9,7 @@ import { decodeOkeyTile, isWildTile } from '#rules/tablegames/okeyTiles.ts';
 export type OkeyInPlay = GameInPlay<'okey' | 'okey101'>;
 
 /** A refusal in the rules' words, without their beginning. */
-const refusalText = (failure: unknown): string => errorText(failure).replace(/^Illegal move: /, '');
+const refusalText = (failure: unknown): string => failureText(failure).replace(/^Illegal move: /, '');
 
 /** Why a move can't be made; null when it can. */
 export function okeyMoveError(view: GameInPlay, seat: PlayerIndex | null, move: GameMove): string | null {

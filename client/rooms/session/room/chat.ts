@@ -1,5 +1,5 @@
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { type Attempt, lookFirst } from '#core/requests/lookFirst.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, RoomChat } from '../loungeSession.ts';
 import type { RoomLink } from './link.ts';
@@ -59,23 +59,23 @@ export function createRoomChat(
     },
   });
 
-  const say = lookFirst((text: string): Attempt<unknown> => {
+  const say = makeOnce((text: string) => {
     const newest = room.messages.at(-1)?.id ?? 0;
     return {
-      send: () => hub.invoke('SendChat', text),
-      async find() {
+      known: [],
+      async list() {
         if (!isUpToDate) throw new Error(OFFLINE);
-        return room.messages.find(
-          ({ id, userId: authorId, content }) =>
-            id > newest && authorId === userId && content.trim() === text.trim(),
-        );
+        return room.messages;
       },
+      isIt: ({ id, userId: authorId, content }) =>
+        id > newest && authorId === userId && content.trim() === text.trim(),
+      send: () => hub.invoke('SendChat', text),
     };
   });
 
   const commands: Commands = {
-    async sendChat(text) {
-      await link.command(OFFLINE, () => say(text));
+    async sendChat(written) {
+      await link.command(OFFLINE, () => say(written, written.text));
     },
     deleteChat: id =>
       link.command('Reconnect to the room before deleting messages.', () => hub.invoke('DeleteRoomChat', id)),

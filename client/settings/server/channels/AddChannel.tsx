@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ChannelType } from '#contract/places/servers.ts';
+import type { NewChannel } from '#core/servers/serverLists.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -10,21 +10,20 @@ import styles from './channels.module.css';
 type AddChannelProps = {
   isBusy: boolean;
   /** Tells whether it worked. */
-  onCreate(name: string, type: ChannelType): Promise<boolean>;
+  onCreate(channel: NewChannel): Promise<boolean>;
   onClose(): void;
 };
 
 /** Below the channels of the group that the new one comes to. */
 export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
-  const [type, setType] = useState<ChannelType>('Text');
-  const [name, setName] = useState('');
+  const [channel, setChannel] = useState<NewChannel>({ name: '', type: 'Text' });
+  const { name, type } = channel;
   const create = async () => {
-    const given = name.trim();
-    if (given && (await onCreate(given, type))) onClose();
+    if (name.trim() && (await onCreate(channel))) onClose();
   };
   return (
     <div className={styles.add}>
-      <ChannelTypeChoice type={type} onChange={setType} />
+      <ChannelTypeChoice type={type} onChange={chosen => setChannel({ name, type: chosen })} />
       <Field
         autoFocus
         counted
@@ -33,7 +32,7 @@ export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
         placeholder="Channel name"
         maxLength={NAME_MAX_LENGTH}
         value={name}
-        onChange={event => setName(event.target.value)}
+        onChange={event => setChannel({ name: event.target.value, type })}
         onKeyDown={fieldKeys(() => void create(), onClose)}
       />
       <div className="row">

@@ -48,15 +48,15 @@ type GroupsProps = {
 function Groups({ serverId, known }: GroupsProps) {
   const organizer = useOrganizer(serverId, known);
   const { arrangement, isBusy, error } = organizer;
-  const [newName, setNewName] = useState('');
+  const [written, setWritten] = useState({ name: '' });
   /** Where the form for a new channel is open; null is the group without a category. Each press has a new form. */
   const [adding, setAdding] = useState<{ readonly to: string | null; readonly press: number } | null>(null);
   const categories = inOrder(arrangement.categories);
 
   const createCategory = async () => {
-    const name = newName.trim();
-    if (name && (await organizer.createCategory(name)))
-      setNewName(current => (current.trim() === name ? '' : current));
+    const name = written.name.trim();
+    if (name && (await organizer.createCategory(written, name)))
+      setWritten(now => (now === written ? { name: '' } : now));
   };
   const group = (categoryId: string | null, head: (adder: ReactNode) => ReactNode) => (
     <Group
@@ -88,13 +88,13 @@ function Groups({ serverId, known }: GroupsProps) {
           aria-label="New category name"
           placeholder="New category name"
           maxLength={NAME_MAX_LENGTH}
-          value={newName}
-          onChange={event => setNewName(event.target.value)}
+          value={written.name}
+          onChange={event => setWritten({ name: event.target.value })}
           onKeyDown={event => {
             if (event.key === 'Enter' && !event.nativeEvent.isComposing) void createCategory();
           }}
         />
-        <Button disabled={isBusy || !newName.trim()} onClick={createCategory}>
+        <Button disabled={isBusy || !written.name.trim()} onClick={createCategory}>
           Create category
         </Button>
       </div>
@@ -170,7 +170,9 @@ function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdde
         <AddChannel
           key={adding}
           isBusy={organizer.isBusy}
-          onCreate={(name, type) => organizer.createChannel(name, type, categoryId)}
+          onCreate={channel =>
+            organizer.createChannel(channel, { ...channel, name: channel.name.trim(), categoryId })
+          }
           onClose={stopAdding}
         />
       )}

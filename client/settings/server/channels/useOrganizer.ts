@@ -1,11 +1,10 @@
 import { useState } from 'react';
-import type { Channel, ChannelCategory, ChannelType, RoomTheme } from '#contract/places/servers.ts';
+import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { userErrorText } from '#core/errorText.ts';
 import { api } from '#core/requests/api.ts';
-import { WENT_WRONG } from '#core/requests/apiError.ts';
-import { makeOnce } from '#core/requests/lookFirst.ts';
-import { createChannel, reloadLists } from '#core/servers/serverLists.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
+import { createChannel, type NewChannel, reloadLists } from '#core/servers/serverLists.ts';
 import { keptEdits } from '#parts/forms/useEdit.ts';
 import {
   type Arrangement,
@@ -56,7 +55,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   const [moved, setMoved] = useState<{ readonly from: Arrangement; readonly to: Arrangement } | null>(null);
   const isMoved = moved?.from.channels === known.channels && moved.from.categories === known.categories;
   const arrangement = isMoved ? moved.to : known;
-  const { busy: isBusy, error, run } = useAction(userErrorText);
+  const { busy: isBusy, error, run } = useAction();
   const categoryEditor = useEditor();
   const channelEditor = useEditor();
   /** The category or channel whose deletion waits for a second press. */
@@ -101,9 +100,9 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     deleting,
     setDeleting,
 
-    createCategory: (name: string) => change(() => createCategory(serverId, name)),
-    createChannel: (name: string, type: ChannelType, categoryId: string | null) =>
-      change(() => createChannel(serverId, { name, type, categoryId })),
+    createCategory: (written: object, name: string) => change(() => createCategory(written, serverId, name)),
+    createChannel: (written: object, channel: NewChannel) =>
+      change(() => createChannel(written, serverId, channel)),
 
     saveCategory(edit: Edit): void {
       const name = edit.name?.trim();

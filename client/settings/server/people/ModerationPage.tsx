@@ -5,7 +5,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { inTurn } from '#core/async.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { api } from '#core/requests/api.ts';
-import { isRefused, WENT_WRONG } from '#core/requests/apiError.ts';
+import { isRefused, WENT_WRONG } from '#core/requests/failure.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';

@@ -1,6 +1,6 @@
 import type { ModerationEntry } from '#contract/places/roles.ts';
 import { shortDateTime } from '#core/format.ts';
-import { ApiError } from '#core/requests/apiError.ts';
+import { Failure, failureText } from '#core/requests/failure.ts';
 
 /** How long members wait between two messages, in seconds. */
 export const SLOWMODE_OPTIONS = [
@@ -41,6 +41,8 @@ export function entryText({ action, target, detail, createdAt }: ModerationEntry
 
 /** Why a moderator's action failed. */
 export function serverErrorText(failure: unknown): string {
-  if (!(failure instanceof ApiError)) return 'Something went wrong.';
-  return failure.status === 403 ? 'You don’t have permission to do that.' : failure.message;
+  const isForbidden = failure instanceof Failure && failure.status === 403;
+  return isForbidden
+    ? 'You don’t have permission to do that.'
+    : failureText(failure, 'Something went wrong.');
 }

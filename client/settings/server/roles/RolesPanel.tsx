@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/lookFirst.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 import { reloadLists, useLoadedList, useServerList } from '#core/servers/serverLists.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -38,18 +38,19 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   const [search, setSearch] = useState('');
   const [editedId, setEditedId] = useState<string | null>(null);
   const [viewedId, setViewedId] = useState<string | null>(null);
-  const [isPicking, setIsPicking] = useState(false);
+  /** Another one each time that a new role is wanted. */
+  const [picking, setPicking] = useState<object | null>(null);
   const { busy, error, setNotice, run } = useAction();
   // Somebody else may have deleted either of them.
   const edited = roles.find(({ id }) => id === editedId);
   const viewed = roles.find(({ id }) => id === viewedId);
 
-  const create = ({ id, name, color, permissions }: Template) =>
+  const create = (wish: object, { id, name, color, permissions }: Template) =>
     run('The role could not be created.', async () => {
       const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
-      const created = await createRole(serverId, role);
+      const created = await createRole(wish, serverId, role);
       await reloadLists(serverId, 'roles', 'members');
-      setIsPicking(false);
+      setPicking(null);
       setEditedId(created.id);
     });
 
@@ -80,7 +81,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
             kind="primary"
             onClick={() => {
               setNotice(null);
-              setIsPicking(true);
+              setPicking({});
             }}
           >
             Create Role
@@ -104,8 +105,8 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
           />
         ))}
       </ul>
-      {isPicking && (
-        <Dialog className="tpl-overlay" title="Create Role" busy={busy} onClose={() => setIsPicking(false)}>
+      {picking && (
+        <Dialog className="tpl-overlay" title="Create Role" busy={busy} onClose={() => setPicking(null)}>
           <p>Start from a template or build your own.</p>
           <div className={styles.templates}>
             {ROLE_TEMPLATES.map(template => (
@@ -114,7 +115,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
                 type="button"
                 className="card"
                 aria-disabled={busy}
-                onClick={() => create(template)}
+                onClick={() => create(picking, template)}
               >
                 <b className="heading">
                   <RoleDot color={template.color} />

@@ -1,0 +1,71 @@
+import { fateOf, isRefused } from './failure.ts';
+
+type Making<Item, Made> = {
+  /** All that is there now, the new one among it once it is made. */
+  list(): Promise<readonly Item[]>;
+  /** The same as it is known before the first press. Where nobody knows, the list is asked for. */
+  readonly known?: readonly Item[];
+  isIt(item: Item): boolean;
+  send(): Promise<Made>;
+};
+
+type Press<Result> = () => Promise<Result>;
+
+/**
+ * For what must not be made twice. `written` is the object that holds what the person has written, and is another one as
+ * soon as they write something else: one writing makes one thing, however often and wherever it is sent. Presses share the
+ * answer that is on its way, and the one that has come; after a lost answer the next press looks first.
+ */
+export function makeOnce<Args extends readonly unknown[], Item extends { readonly id: unknown }, Made>(
+  making: (...args: Args) => Making<Item, Made> | Promise<Making<Item, Made>>,
+): (written: object, ...args: Args) => Promise<Item | Made> {
+  const tries = new WeakMap<object, Map<string, Press<Item | Made>>>();
+  return (written, ...args) => {
+    const ofThis = tries.get(written) ?? new Map<string, Press<Item | Made>>();
+    tries.set(written, ofThis);
+    // The same words may go to several places.
+    const key = JSON.stringify(args);
+    const press = ofThis.get(key) ?? oneTry(async () => findable(await making(...args)));
+    ofThis.set(key, press);
+    return press();
+  };
+}
+
+type Attempt<Item, Made> = { send(): Promise<Made>; find(): Promise<Item | undefined> };
+
+function oneTry<Item, Made>(begin: () => Promise<Attempt<Item, Made>>): Press<Item | Made> {
+  let lost: Attempt<Item, Made> | null = null;
+  let answer: Promise<Item | Made> | null = null;
+  async function press(): Promise<Item | Made> {
+    const found = await lost?.find();
+    if (found !== undefined) return found;
+    const attempt = lost ?? (await begin());
+    lost = null;
+    try {
+      return await attempt.send();
+    } catch (failure) {
+      if (fateOf(failure) === 'unknown') lost = attempt;
+      throw failure;
+    }
+  }
+  return () => {
+    answer ??= press().catch(failure => {
+      answer = null;
+      throw failure;
+    });
+    return answer;
+  };
+}
+
+async function findable<Item extends { readonly id: unknown }, Made>(making: Making<Item, Made>) {
+  const { known, isIt, send } = making;
+  // Whoever may not look cannot know.
+  const look = () =>
+    making.list().catch(failure => {
+      if (isRefused(failure)) return undefined;
+      throw failure;
+    });
+  const before = (known ?? (await look()))?.map(({ id }) => id);
+  const ids = before && new Set(before);
+  return { send, find: async () => (await look())?.find(item => ids?.has(item.id) === false && isIt(item)) };
+}

@@ -1,0 +1,29 @@
+import { parseStored } from '../storage.ts';
+import { Failure, type Fate, UNREACHABLE } from './failure.ts';
+
+export type RestAnswer = { readonly status: number; readonly body: string };
+
+/** For what got no answer. */
+export const noAnswer = (cause?: unknown) => new Failure('unknown', UNREACHABLE, 0, cause);
+
+/** Answers that mean "not now": the server has not looked at what it was asked. */
+const NOT_NOW = [408, 429];
+
+/** Only a 4xx is the server's no. With a 5xx it, or what stands between, has lost its way in the middle. */
+function fateOfStatus(status: number): Fate {
+  if (NOT_NOW.includes(status)) return 'unsent';
+  return status >= 400 && status < 500 ? 'refused' : 'unknown';
+}
+
+/** What the server has answered; nothing for a 204. Else the failure, in the server's own words if it has any. */
+export function restAnswer({ status, body }: RestAnswer): unknown {
+  if (status === 204) return undefined;
+  const answer = parseStored(body);
+  const isOk = status >= 200 && status < 300;
+  if (isOk && answer !== undefined) return answer;
+  const { error } = Object(answer);
+  if (typeof error === 'string' && error) throw new Failure(fateOfStatus(status), error, status);
+  // A proxy's page, in the server's place.
+  const isAway = isOk || [502, 503, 504].includes(status);
+  throw new Failure(fateOfStatus(status), isAway ? UNREACHABLE : '', status);
+}
