@@ -42,7 +42,7 @@ type PollFormProps = {
   /** Stands below the options. */
   readonly children?: ReactNode;
   /** The question comes without the blanks around it. The form closes by itself, and stays with its words when this fails. */
-  onSubmit(poll: PollDraft, written: object): Promise<unknown> | void;
+  onSubmit(poll: PollDraft, written: object): Promise<unknown> | undefined;
   onClose(): void;
 };
 
