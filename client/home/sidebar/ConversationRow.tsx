@@ -51,10 +51,12 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
             {callElsewhere.left ? 'Call still going' : 'In call on another device'}
           </small>
         )}
-        <span className={styles.line}>
-          <small className="truncate">{coverSpoilers(lastMessage)}</small>
-          <Count n={unread} />
-        </span>
+        {(lastMessage || unread > 0) && (
+          <span className={styles.line}>
+            <small className="truncate">{coverSpoilers(lastMessage)}</small>
+            <Count n={unread} />
+          </span>
+        )}
       </CardMain>
     </li>
   );

@@ -32,7 +32,9 @@ export function Tooltips() {
       hide();
       owner = next;
       const text = next?.getAttribute('data-tip');
-      if (next && text) timer = setTimeout(() => setTip({ owner: next, text }), DELAY_MS);
+      // What is open needs no name, and would be covered by it.
+      const isOpen = next?.matches('[aria-haspopup][aria-expanded="true"]');
+      if (next && text && !isOpen) timer = setTimeout(() => setTip({ owner: next, text }), DELAY_MS);
     };
 
     const unmount = new AbortController();
