@@ -1,6 +1,6 @@
 import type { Like, Model } from '#contract/like.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
-import { together } from '../listeners.ts';
+import { listeners, together } from '../listeners.ts';
 import { validPart } from '../validPart.ts';
 
 type AnyEvents<Events> = Record<keyof Events, readonly unknown[]>;
@@ -29,21 +29,35 @@ export type EventHandlers<Events extends AnyEvents<Events>> = {
   readonly [Name in keyof Events]?: (...args: Events[Name]) => void;
 };
 
-/** Hears these events of a hub, as far as `valid` lets them through. Gives the function that ends it. */
-export function hearEvents<Events extends AnyEvents<Events>>(
-  hub: Pick<TypedHub<unknown, Events>, 'on' | 'off'>,
+type Hub<Events extends AnyEvents<Events>> = Pick<TypedHub<unknown, Events>, 'on'>;
+
+/**
+ * Gives what hears the events of a kind of hub, as far as `valid` lets them through, until the function that it gives ends
+ * that. However many hear an event, its connection has one handler for it: between several the hub's client waits, and what
+ * it is told next would overtake.
+ */
+export function eventsOf<Events extends AnyEvents<Events>>(
   valid: <Name extends keyof Events & string>(name: Name, sent: Events[Name]) => Events[Name] | null,
-  handlers: EventHandlers<Events>,
-): () => void {
-  function add<Name extends keyof Events & string>(name: Name): (() => void) | undefined {
-    const handler = handlers[name];
-    if (!handler) return undefined;
-    const hear = (...sent: Events[Name]) => {
+): (hub: Hub<Events>, handlers: EventHandlers<Events>) => () => void {
+  type Heard = { readonly [Name in keyof Events]?: ReturnType<typeof listeners<Events[Name]>> };
+  const heard = new WeakMap<Hub<Events>, Heard>();
+
+  function listenersOf<Name extends keyof Events & string>(hub: Hub<Events>, name: Name) {
+    const known = heard.get(hub)?.[name];
+    if (known) return known;
+    const all = listeners<Events[Name]>();
+    heard.set(hub, { ...heard.get(hub), [name]: all } as Heard);
+    hub.on(name, (...sent) => {
       const content = valid(name, sent);
-      if (content) handler(...content);
-    };
-    hub.on(name, hear);
-    return () => hub.off(name, hear);
+      if (content) all.call(...content);
+    });
+    return all;
   }
-  return together((Object.keys(handlers) as (keyof Events & string)[]).map(add));
+  return (hub, handlers) =>
+    together(
+      (Object.keys(handlers) as (keyof Events & string)[]).map(name => {
+        const handler = handlers[name];
+        return handler && listenersOf(hub, name).add(handler);
+      }),
+    );
 }

@@ -1,6 +1,5 @@
 import type { LoungeHubEvents } from '#contract/loungeHub.ts';
-import { type EventHandlers, type EventModels, hearEvents, validContent } from '#core/hub/hearEvents.ts';
-import type { LoungeHub } from './loungeSession.ts';
+import { type EventModels, eventsOf, validContent } from '#core/hub/hearEvents.ts';
 
 const AVATAR = { connectionId: '', userId: '', x: 0, z: 0, heading: 0 } as const;
 const MESSAGE = { id: 0, userId: '', content: '', sentAt: 'time' } as const;
@@ -39,5 +38,4 @@ const MODELS: EventModels<LoungeHubEvents> = {
 };
 
 /** Hears these events of a room. Gives the function that ends it. */
-export const hearRoom = (hub: LoungeHub, handlers: EventHandlers<LoungeHubEvents>): (() => void) =>
-  hearEvents<LoungeHubEvents>(hub, (name, sent) => validContent(MODELS, name, sent), handlers);
+export const hearRoom = eventsOf<LoungeHubEvents>((name, sent) => validContent(MODELS, name, sent));

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
-import { getHub } from '../../hub/chatHub.ts';
+import { getHub, stopHub } from '../../hub/chatHub.ts';
 import { useSettings } from '../../settings/settings.ts';
 import { tellHandlersOf } from '../../testing/hubEvents.ts';
 import { useChat } from '../chat.ts';
@@ -30,7 +30,8 @@ beforeEach(() => {
   globalThis.quorvel = { notifications: { show: ({ title }) => shown.push(title ?? '') } };
   window.dispatchEvent(new Event('blur'));
 });
-afterEach(() => {
+afterEach(async () => {
+  await stopHub();
   vi.useRealTimers();
   vi.restoreAllMocks();
   useSettings.getState().reset();
