@@ -2,13 +2,15 @@ import { useEffect, useEffectEvent } from 'react';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { canShareScreen } from '#core/platform/platform.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
+import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import type { CallSession } from '../callFocus.ts';
 import { isCallCovering, useCall } from '../stores/call.ts';
 import { talkOf } from '../stores/talkOf.ts';
 
-/** Another screen lies in front of this talk's, and takes the keys: a call that covers everything, or else a 3D room. */
+/** Something lies in front of this talk's screen, and takes the keys: a dialog, a call that covers everything, a 3D room. */
 const isBehind = (session: CallSession): boolean =>
-  isCallCovering(useCall.getState()) ? session === 'voice' : isRoomCovering(useRoom.getState());
+  isLayerOpen() ||
+  (isCallCovering(useCall.getState()) ? session === 'voice' : isRoomCovering(useRoom.getState()));
 
 /**
  * Single keys that work while a talk's screen is there, and what else that screen has: `m` also with Shift, `Escape` by
