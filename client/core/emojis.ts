@@ -1,3 +1,5 @@
+import { finder } from '#rules/foldText.ts';
+
 /** One everyday emoji and the words that find it; the first word is its name. */
 export type Emoji = { readonly e: string; readonly k: string };
 
@@ -139,6 +141,6 @@ export const EMOJIS: readonly Emoji[] = [
 
 /** The emojis that a picker's search text finds, in their order: by keyword, or by the emoji itself. */
 export function searchEmojis(text: string): readonly Emoji[] {
-  const query = text.trim().toLowerCase();
-  return EMOJIS.filter(({ e, k }) => k.includes(query) || e === text);
+  const finds = finder(text);
+  return EMOJIS.filter(({ e, k }) => finds(k) || e === text);
 }

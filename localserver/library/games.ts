@@ -7,6 +7,7 @@ import {
   type SteamRegion,
 } from '#contract/library/games.ts';
 import { oneOf } from '#rules/checks.ts';
+import { finder } from '#rules/foldText.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';
@@ -59,8 +60,8 @@ const PRICES: Readonly<Record<GamePriceFilter, (game: StoredGame) => boolean>> =
 };
 
 function named({ games }: Database, query = ''): readonly StoredGame[] {
-  const words = query.trim().toLowerCase();
-  return [...games.values()].filter(({ name }) => name.toLowerCase().includes(words));
+  const finds = finder(query);
+  return [...games.values()].filter(({ name }) => finds(name));
 }
 
 export const gameHandlers = {

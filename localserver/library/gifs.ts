@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { basename, join } from 'node:path';
 import { typeOfFile } from '#rules/fileTypes.ts';
+import { foldText } from '#rules/foldText.ts';
 import { Refusal } from '../checks.ts';
 import { answerJson } from '../web/http.ts';
 
@@ -31,7 +32,7 @@ export function answerGifs(request: IncomingMessage, response: ServerResponse, u
     response.end(readFileSync(join(FOLDER, name)));
     return;
   }
-  const query = (url.searchParams.get('q') ?? '').toLowerCase();
+  const query = foldText(url.searchParams.get('q') ?? '');
   const isGiphy = GIPHY.test(url.pathname);
   refuseIfAsked(query, isGiphy ? 'giphy' : 'klipy');
 

@@ -5,6 +5,7 @@ import type {
   OutgoingAttachment,
 } from '#contract/talk/messages.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
+import { finder } from '#rules/foldText.ts';
 import { minutesAhead } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
@@ -83,18 +84,15 @@ export const messageHandlers = {
 
   searchMessages({ database, user, path, query }) {
     const server = serverToChange(database, user, path.serverId, 'ReadMessageHistory');
-    const wanted = query.q?.toLowerCase() ?? '';
-    const from = query.from?.toLowerCase() ?? '';
+    const finds = finder(query.q ?? '');
+    const findsAuthor = finder(query.from ?? '');
     return channelIdsSeenBy(server, user.id)
       .filter(id => !query.channelId || id === query.channelId)
       .flatMap(id => messagesIn(database, id))
-      .filter(
-        ({ content, attachment }) =>
-          content.toLowerCase().includes(wanted) && (!query.hasAttachment || attachment),
-      )
+      .filter(({ content, attachment }) => finds(content) && (!query.hasAttachment || attachment))
       .sort((one, other) => other.id - one.id)
       .map(message => channelMessage(database, message))
-      .filter(one => `${one.authorName} ${one.authorDisplayName}`.toLowerCase().includes(from))
+      .filter(one => findsAuthor(one.authorName, one.authorDisplayName))
       .slice(0, MOST_RESULTS);
   },
 

@@ -3,6 +3,7 @@ import type { Channel, Server } from '#contract/places/servers.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import type { ForwardSource } from '#core/navigation/screens.ts';
 import { cutText } from '#rules/cutText.ts';
+import { finder } from '#rules/foldText.ts';
 
 /** Where a message can go. */
 export type ForwardDestination = {
@@ -63,8 +64,8 @@ export function destinations({
 }
 
 export function matching(all: readonly ForwardDestination[], typed: string): readonly ForwardDestination[] {
-  const wanted = typed.trim().toLowerCase();
-  return all.filter(({ name, sub }) => [name, sub].some(text => text.toLowerCase().includes(wanted)));
+  const finds = finder(typed);
+  return all.filter(({ name, sub }) => finds(name, sub));
 }
 
 /** What is about to be sent, in one line. */

@@ -1,4 +1,5 @@
 import type { TableColumn, TableRow } from '#contract/talk/channelTables.ts';
+import { finder } from '#rules/foldText.ts';
 import { sortRows } from '#ui/rows/table/sortRows.ts';
 
 /** A random UUID. The browser's own maker of them is missing where the page came without https. */
@@ -41,12 +42,8 @@ type Wanted = {
 
 /** The entries to show. A column sorts upwards, with empty cells first. */
 export function shownRows(rows: readonly TableRow[], { columns, query, sortBy, authorOf }: Wanted) {
-  const wanted = query.trim().toLocaleLowerCase();
-  const matching = rows.filter(row =>
-    [authorOf(row), ...columns.map(({ id }) => row.cells[id] ?? '')].some(text =>
-      text.toLocaleLowerCase().includes(wanted),
-    ),
-  );
+  const finds = finder(query);
+  const matching = rows.filter(row => finds(authorOf(row), ...columns.map(({ id }) => row.cells[id] ?? '')));
   return sortBy ? sortRows(matching, ({ cells }) => cells[sortBy] ?? '') : matching;
 }
 

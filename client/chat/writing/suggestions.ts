@@ -1,5 +1,5 @@
 import type { PublicUser } from '#contract/people/session.ts';
-import { isNamed } from '#core/people/person.ts';
+import { personFinder } from '#core/people/person.ts';
 import type { Edit } from './edits.ts';
 
 type MusicCommand = {
@@ -68,7 +68,7 @@ const EVERYONE: Person = { id: 'everyone', userName: 'everyone', displayName: 'E
 function matchingMembers(typed: string, members: Iterable<PublicUser>): readonly Suggestion[] {
   const people: readonly Person[] = [EVERYONE, ...[...members].filter(({ isBot }) => !isBot)];
   return people
-    .filter(person => isNamed(person, typed))
+    .filter(personFinder(typed))
     .slice(0, MOST_MEMBERS)
     .map(person => ({ kind: 'member', id: person.id, insert: `@${person.userName} `, person }));
 }

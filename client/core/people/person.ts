@@ -1,5 +1,6 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerRole } from '#contract/places/roles.ts';
+import { finder } from '#rules/foldText.ts';
 import { membersById, useCurrentList } from '../servers/serverLists.ts';
 import { useAuth } from '../session/auth.ts';
 import { useFriends } from './friends.ts';
@@ -12,13 +13,11 @@ export type Person = PublicUser & {
   readonly role?: string;
 };
 
-/** Whether what was typed is a part of either of somebody's names, with or without the @ in front. */
-export function isNamed(
-  { displayName, userName }: Pick<PublicUser, 'displayName' | 'userName'>,
-  typed: string,
-): boolean {
-  const wanted = typed.trim().replace(/^@/, '').toLowerCase();
-  return [displayName, userName].some(name => name.toLowerCase().includes(wanted));
+/** Finds people by a part of either of their names, with or without the @ in front. */
+export function personFinder(typed: string) {
+  const finds = finder(typed.trim().replace(/^@/, ''));
+  return ({ displayName, userName }: Pick<PublicUser, 'displayName' | 'userName'>) =>
+    finds(displayName, userName);
 }
 
 /** The same person as they are by now: whoever edits their profile changes at once wherever they are shown. */

@@ -5,6 +5,7 @@ import { useSocial } from '#core/messages/social.ts';
 import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useFriends } from '#core/people/friends.ts';
+import { personFinder } from '#core/people/person.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useClock } from '#core/useClock.ts';
 import { useMediaQuery } from '#core/widths.ts';
@@ -24,10 +25,8 @@ import styles from './sidebar.module.css';
 
 /** Those with somebody whose name holds the text. */
 function matchingConversations(conversations: readonly DirectConversation[], search: string) {
-  const wanted = search.trim().toLocaleLowerCase();
-  return conversations.filter(({ user: { displayName, userName } }) =>
-    [displayName, userName].some(name => name.toLocaleLowerCase().includes(wanted)),
-  );
+  const finds = personFinder(search);
+  return conversations.filter(({ user }) => finds(user));
 }
 
 type HomeSidebarProps = {

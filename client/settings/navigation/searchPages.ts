@@ -1,3 +1,4 @@
+import { finder } from '#rules/foldText.ts';
 import type { SETTINGS_ICONS } from './settingsIcons.ts';
 
 /** One page of a settings dialog. */
@@ -18,10 +19,10 @@ export function searchPages<Page extends string>(
   items: readonly SettingsNavItem<Page>[],
   words: string,
 ): readonly Group<Page>[] {
-  const query = words.trim().toLowerCase();
+  const finds = finder(words);
   const groups = new Map<string, SettingsNavItem<Page>[]>();
   for (const item of items) {
-    if (!item.label.toLowerCase().includes(query)) continue;
+    if (!finds(item.label)) continue;
     const group = groups.get(item.group);
     if (group) group.push(item);
     else groups.set(item.group, [item]);

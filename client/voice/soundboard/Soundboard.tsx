@@ -5,6 +5,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { api } from '#core/requests/api.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { finder } from '#rules/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
@@ -89,8 +90,8 @@ type SoundsProps = {
 
 function Sounds({ sounds, userId, onChange }: SoundsProps) {
   const [query, setQuery] = useState('');
-  const wanted = query.trim().toLowerCase();
-  const found = sounds?.filter(({ name }) => name.toLowerCase().includes(wanted));
+  const finds = finder(query);
+  const found = sounds?.filter(({ name }) => finds(name));
   const { notice, run } = useAction();
   const remove = ({ id, name }: SoundboardSound) =>
     run(`Could not delete ${name}.`, () => api.deleteSound(id).finally(onChange), id);

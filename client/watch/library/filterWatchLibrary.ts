@@ -1,4 +1,5 @@
 import type { WatchEntry } from '#contract/library/watch.ts';
+import { finder } from '#rules/foldText.ts';
 import type { WatchFilters } from '../watchTables.ts';
 
 /** The genre filter's value for titles without any. */
@@ -29,11 +30,11 @@ const ORDERS: Readonly<Record<WatchFilters['sort'], Order>> = {
 
 /** The titles that pass the filters, in the chosen order. */
 export function filterWatchLibrary(entries: readonly WatchEntry[], filters: WatchFilters): WatchEntry[] {
-  const words = filters.query.trim().toLowerCase();
+  const finds = finder(filters.query);
   return entries
     .filter(
       entry =>
-        entry.title.toLowerCase().includes(words) &&
+        finds(entry.title) &&
         (filters.kind === 'all' || entry.kind === filters.kind) &&
         (filters.status === 'all' || entry.status === filters.status) &&
         hasGenre(entry, filters.genre),

@@ -4,7 +4,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
-import { isNamed } from '#core/people/person.ts';
+import { personFinder } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { UNREACHABLE } from '#core/requests/failure.ts';
 import { useBots } from '#core/servers/bots.ts';
@@ -69,7 +69,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
       <SearchField label={`Search ${from}`} value={typed} onChange={setTyped} autoFocus autoComplete="off" />
       <div className={`scroll ${styles.people}`}>
         <Loaded
-          from={{ ...candidates, data: candidates.data?.filter(person => isNamed(person, typed)) }}
+          from={{ ...candidates, data: candidates.data?.filter(personFinder(typed)) }}
           loading={<Skeleton rows={4} />}
           empty={
             <p className={styles.nobody}>

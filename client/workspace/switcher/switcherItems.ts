@@ -2,6 +2,7 @@ import type { NavTarget } from '#contract/navTarget.ts';
 import type { Server } from '#contract/places/servers.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import type { ServerLists } from '#core/servers/serverLists.ts';
+import { foldText } from '#rules/foldText.ts';
 
 export type SwitcherItem = {
   readonly key: string;
@@ -67,8 +68,8 @@ export function findPlaces(items: readonly SwitcherItem[], query: string): reado
 
 /** How well a text fits: 0 from its start, 1 from the start of a word, 2 anywhere, 3 its letters in order. */
 function switcherScore(text: string, query: string): number | undefined {
-  const wanted = query.trim().toLowerCase();
-  const given = text.toLowerCase();
+  const wanted = foldText(query.trim());
+  const given = foldText(text);
   const at = given.indexOf(wanted);
   if (at === 0) return 0;
   if (at > 0) return /[\s\-_#]/.test(given.charAt(at - 1)) ? 1 : 2;

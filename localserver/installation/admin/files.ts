@@ -1,6 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminFile, AdminFileFilter } from '#contract/installation/adminRecords.ts';
 import { oneOf, optional, record } from '#rules/checks.ts';
+import { finder } from '#rules/foldText.ts';
 import { isTrue, Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
@@ -64,7 +65,7 @@ function topUsers(database: Database, uploads: readonly StoredUpload[]) {
 export const fileHandlers = {
   adminFiles({ database, query: { filter, search = '', before = 'Infinity' } }) {
     const fits = FITS[filterCheck(filter, 'The filter')];
-    const wanted = search.trim().toLowerCase();
+    const finds = finder(search);
     const uploads = [...database.installation.uploads.values()];
     const copies = new Map<string, number>();
     for (const { sha256 } of uploads) copies.set(sha256, (copies.get(sha256) ?? 0) + 1);
@@ -72,9 +73,7 @@ export const fileHandlers = {
       upload =>
         upload.id < Number(before) &&
         fits(upload) &&
-        `${upload.name}\n${userNameOf(database, upload.userId)}\n${upload.sha256}`
-          .toLowerCase()
-          .includes(wanted),
+        finds(upload.name, userNameOf(database, upload.userId) ?? '', upload.sha256),
     );
     const kept = uploads.filter(({ deletedAt }) => !deletedAt);
     return {

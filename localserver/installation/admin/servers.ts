@@ -1,5 +1,6 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import { record, text } from '#rules/checks.ts';
+import { finder } from '#rules/foldText.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import { messagesIn } from '../../messages/store.ts';
@@ -33,10 +34,8 @@ function talkIn(database: Database, { channels }: StoredServer) {
 
 export const adminServerHandlers = {
   adminServers({ database, query: { search = '' } }) {
-    const wanted = search.trim().toLowerCase();
-    const found = [...database.servers.values()].filter(({ info }) =>
-      info.name.toLowerCase().includes(wanted),
-    );
+    const finds = finder(search);
+    const found = [...database.servers.values()].filter(({ info }) => finds(info.name));
     return {
       servers: found.map(server => ({
         id: server.info.id,

@@ -1,6 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminUserFilter, AdminUserSummary } from '#contract/installation/adminRecords.ts';
 import { oneOf, optional, record, text } from '#rules/checks.ts';
+import { finder } from '#rules/foldText.ts';
 import { isTrue, Refusal } from '../../checks.ts';
 import type { Account } from '../../people/accounts.ts';
 import { accountById } from '../../people/directory.ts';
@@ -38,7 +39,7 @@ function summary(account: Account, isOnline: boolean, sessions: number): AdminUs
 export const userHandlers = {
   adminUsers({ database, query: { search = '', filter = 'all' } }) {
     const chosen = filterCheck(filter, 'The filter');
-    const wanted = search.trim().toLowerCase();
+    const finds = finder(search);
     const online = new Set(peopleWith(database, () => true));
     const fits: Record<AdminUserFilter, (account: Account) => boolean> = {
       all: () => true,
@@ -50,7 +51,7 @@ export const userHandlers = {
     const everybody = admitted(database);
     const found = everybody.filter(one => {
       const { userName, displayName, email } = one.profile;
-      return fits[chosen](one) && `${userName}\n${displayName}\n${email}`.toLowerCase().includes(wanted);
+      return fits[chosen](one) && finds(userName, displayName, email);
     });
     const newest = found
       .sort((one, other) => other.createdAt.localeCompare(one.createdAt))

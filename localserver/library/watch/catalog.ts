@@ -6,6 +6,7 @@ import type {
   WatchTitle,
   watchEndpoints,
 } from '#contract/library/watch.ts';
+import { foldText } from '#rules/foldText.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';
@@ -81,9 +82,9 @@ const byPopularity: Order = (one, other) => other.popularity - one.popularity;
 
 function find(database: Database, query: Readonly<Record<string, string | undefined>>): CatalogTitle[] {
   const titles = ofKind(database, query.kind);
-  const words = query.q?.trim().toLowerCase();
+  const words = foldText(query.q?.trim() ?? '');
   if (words) {
-    const place = ({ title }: CatalogTitle) => title.toLowerCase().indexOf(words);
+    const place = ({ title }: CatalogTitle) => foldText(title).indexOf(words);
     return titles
       .filter(title => place(title) >= 0)
       .sort((one, other) => place(one) - place(other) || byPopularity(one, other));

@@ -1,6 +1,7 @@
 import type { DenItemType } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import type { ItemGroup } from '#rules/den/furniture/catalogEntry.ts';
+import { finder } from '#rules/foldText.ts';
 import { keysOf } from '#rules/keys.ts';
 
 export type CatalogTabId = 'furniture' | 'kitchen' | 'plants' | 'lighting' | 'decor' | 'walls' | 'style';
@@ -33,9 +34,9 @@ export const itemTypesIn = (group: ItemGroup): readonly DenItemType[] =>
 
 /** The furniture whose name, group or key holds the words. */
 export function searchCatalog(words: string): readonly DenItemType[] {
-  const query = words.trim().toLowerCase();
+  const finds = finder(words);
   return ITEM_TYPES.filter(type => {
     const { label, group } = DEN_CATALOG[type];
-    return `${label} ${group} ${type}`.toLowerCase().includes(query);
+    return finds(`${label} ${group} ${type}`);
   });
 }

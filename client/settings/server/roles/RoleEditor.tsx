@@ -6,6 +6,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { finder } from '#rules/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -224,10 +225,10 @@ type PermissionsProps = {
 
 function Permissions({ value, isReadOnly, onChange }: PermissionsProps) {
   const [search, setSearch] = useState('');
-  const wanted = search.toLowerCase();
+  const finds = finder(search);
   const groups = PERMISSION_GROUPS.map(({ title, perms }) => ({
     title,
-    perms: perms.filter(({ label, desc }) => [label, desc].some(text => text.toLowerCase().includes(wanted))),
+    perms: perms.filter(({ label, desc }) => finds(label, desc)),
   })).filter(({ perms }) => perms.length > 0);
   return (
     <div className={styles.permissions}>

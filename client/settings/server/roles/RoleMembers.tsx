@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { isNamed } from '#core/people/person.ts';
+import { personFinder } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -21,7 +21,7 @@ type RoleMembersProps = {
 /** Gives the role to members, and takes it from them. */
 export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMembersProps) {
   const [search, setSearch] = useState('');
-  const found = members.filter(member => isNamed(member, search));
+  const found = members.filter(personFinder(search));
   return (
     <section>
       <SearchField label="Search members" value={search} onChange={setSearch} />

@@ -5,6 +5,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { reloadLists, useLoadedList, useServerList } from '#core/servers/serverLists.ts';
+import { finder } from '#rules/foldText.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -66,10 +67,8 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
         onBack={() => setEditedId(open => (open === edited.id ? null : open))}
       />
     );
-  const wanted = search.toLowerCase();
-  const listed = roles
-    .filter(({ name }) => name.toLowerCase().includes(wanted))
-    .sort((one, other) => other.position - one.position);
+  const finds = finder(search);
+  const listed = roles.filter(({ name }) => finds(name)).sort((one, other) => other.position - one.position);
   return (
     <section>
       <h3 className="visually-hidden">Roles</h3>

@@ -1,4 +1,5 @@
 import type { Channel, ChannelCategory } from '#contract/places/servers.ts';
+import { finder } from '#rules/foldText.ts';
 
 type ChannelGroup = {
   /** Under which it is remembered whether the group is folded. */
@@ -25,8 +26,8 @@ export function channelGroups(
   categories: readonly ChannelCategory[],
   search: string,
 ): readonly ChannelGroup[] {
-  const wanted = search.trim().toLocaleLowerCase();
-  const matching = channels.filter(({ name }) => name.toLocaleLowerCase().includes(wanted));
+  const finds = finder(search);
+  const matching = channels.filter(({ name }) => finds(name));
   const known = new Set(categories.map(({ id }) => id));
   // A channel whose category could not be loaded stands here too, so that it stays within reach.
   const loose = inOrder(matching.filter(({ categoryId }) => !categoryId || !known.has(categoryId)));
@@ -42,7 +43,7 @@ export function channelGroups(
       label: name,
       channels: inOrder(matching.filter(({ categoryId }) => categoryId === id)),
     }))
-    .filter(group => !wanted || group.channels.length > 0);
+    .filter(group => !search.trim() || group.channels.length > 0);
 
   return [...looseGroups, ...categoryGroups];
 }

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { finder } from './foldText.ts';
+
+test.each([
+  ['ip', 'İpek'],
+  ['ışık', 'IŞIK'],
+  ['isik', 'Işık'],
+  ['jose', 'José García'],
+  ['e\u0301', 'é'],
+  ['é', 'e\u0301'],
+  ['strasse', 'Große Straße'],
+  ['STRAẞE', 'strasse'],
+  ['soren', 'Søren'],
+  ['lukasz', 'ŁUKASZ'],
+  ['ΝΙΚΟΣ', 'Νικόσαυρος'],
+  ['елка', 'Ёлка'],
+  ['नीलम', 'नीलम शर्मा'],
+  ['กิต', 'กิตติ'],
+  ['ユキ', 'ﾕｷ'],
+  ['🎲', 'games 🎲'],
+  [' maya ', 'MAYA'],
+])('%j finds %j', (search, name) => {
+  expect(finder(search)(name)).toBe(true);
+});
+
+test('what is no accent stays a difference', () => {
+  expect(finder('नलम')('नीलम')).toBe(false);
+  expect(finder('zoe')('Zora', 'Joe')).toBe(false);
+});
