@@ -16,6 +16,9 @@ async function register(page: Page, userName: string, inviteCode = '') {
   await page.keyboard.press('Enter');
 
   const code = page.getByLabel('Verification code');
+  await code.waitFor();
+  // Phones drop a page while somebody reads their mail.
+  await page.reload();
   await code.fill('none');
   await page.keyboard.press('Enter');
   await page.getByText('Invalid or expired code.').waitFor();

@@ -1,10 +1,12 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { isMobileBrowser, isNative } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { AuthScreen } from '#signin/AuthScreen.tsx';
 import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lateGates.ts';
 import { Tooltips } from '#ui/layers/Tooltips.tsx';
 import { BootSplash } from './BootSplash.tsx';
+import { hearBrowserBack } from './browserBack.ts';
 import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';
 import { usePendingLinks } from './pendingLinks.ts';
@@ -20,6 +22,7 @@ export function AppRoot() {
     const timer = setTimeout(clearCrashCount, STEADY_MS);
     return () => clearTimeout(timer);
   }, []);
+  useEffect(() => (isMobileBrowser && !isNative ? hearBrowserBack() : undefined), []);
   return (
     <div className="app app-root">
       <div className="backdrop" aria-hidden="true" />

@@ -14,6 +14,7 @@ import { GoogleButton } from './GoogleButton.tsx';
 import { EmailVerifyGate, OnboardingTour } from './gates/lateGates.ts';
 import styles from './signin.module.css';
 import { tagLine } from './tagLine.ts';
+import { useBackStep } from './useBackStep.ts';
 import { type Form, type FormProps, useCard } from './useCard.ts';
 
 const FORMS: Readonly<Record<Form, (props: FormProps) => ReactNode>> = {
@@ -41,6 +42,8 @@ export function AuthScreen() {
     EmailVerifyGate.preload();
     OnboardingTour.preload();
   }, []);
+
+  useBackStep(card.form === 'login' ? null : card.toLogin);
 
   const isStart = card.form === 'login' || card.form === 'register';
   return (

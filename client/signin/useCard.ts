@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useCardWork } from './card/useCardWork.ts';
+import { keptRegistration } from './pendingRegistration.ts';
 
 /** What the card asks for. The last two come from the session store, which waits for them whatever was shown before. */
 export type Form =
@@ -35,10 +36,10 @@ export type Typed = typeof NOTHING_TYPED;
 /** What the forms of the sign-in card share: what was typed lasts from one to the next. */
 export function useCard() {
   const session = useAuth();
-  const [chosen, setChosen] = useState<Form>('login');
+  const [registration, setRegistration] = useState(keptRegistration);
+  const [chosen, setChosen] = useState<Form>(registration.pendingToken ? 'registerCode' : 'login');
   const [typed, setTyped] = useState(NOTHING_TYPED);
   const actions = useCardWork();
-  const [registration, setRegistration] = useState({ pendingToken: '', email: '' });
   const [google, setGoogle] = useState({ state: '', email: '', wantsCodeField: false });
 
   const type = actions.whileOpen((change: Partial<Typed>) => setTyped(before => ({ ...before, ...change })));
@@ -50,8 +51,16 @@ export function useCard() {
     clearError();
   };
   const awaited = session.pendingMfaChallenge === null ? null : 'mfa';
+  const form = session.pendingAccessRequest === null ? (awaited ?? chosen) : 'accessRequest';
+  /** Goes to another form. What the last one had to say is over, and so are its code and its way in. */
+  const show = actions.whileOpen((next: Form, news: string | null = null) => {
+    session.cancelMfaLogin();
+    type({ code: '', mfaCode: '' });
+    setChosen(next);
+    actions.leave(news);
+  });
   return {
-    form: session.pendingAccessRequest === null ? (awaited ?? chosen) : 'accessRequest',
+    form,
     typed,
     ...actions,
     error: actions.error ?? session.error,
@@ -72,13 +81,16 @@ export function useCard() {
       });
     },
 
-    /** Goes to another form. What the last one had to say is over, and so are its code and its way in. */
-    show: actions.whileOpen((next: Form, news: string | null = null) => {
-      session.cancelMfaLogin();
-      type({ code: '' });
-      setChosen(next);
-      actions.leave(news);
-    }),
+    show,
+
+    /** Back to the first form, from wherever the person is. */
+    toLogin() {
+      if (form === 'accessRequest') {
+        session.leaveAccessRequest();
+        type({ inviteCode: '' });
+      }
+      show('login');
+    },
   };
 }
 

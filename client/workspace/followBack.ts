@@ -3,7 +3,7 @@ import { useSocial } from '#core/messages/social.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { isMobileBrowser, isNative } from '#core/platform/platform.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
-import { hear, raise } from '#core/windowEvents.ts';
+import { hear } from '#core/windowEvents.ts';
 import { pressBackInside, stepBackInLayer } from '#ui/layers/layerStack.ts';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 import { isTalking } from '#voice/stores/isTalking.ts';
@@ -24,36 +24,12 @@ function stepBack(): boolean {
   return true;
 }
 
-/** The state of the spare entry in the browser's history. */
-const SPARE = 'quorvel:spare';
-
-/**
- * The back button of a phone's browser takes a page away. This gives it a spare one, so that it steps back in here. Where
- * the page goes, a talk ends: then nothing leads out, and the browser asks.
- */
-function hearBrowserBack(): () => void {
-  const addSpare = () => {
-    if (history.state !== SPARE) history.pushState(SPARE, '');
-  };
-  const onBack = () => {
-    if (raise('quorvel:back') && !isTalking()) history.back();
-    else addSpare();
-  };
-  addSpare();
-  window.addEventListener('popstate', onBack);
-  // The way out may have led nowhere: whoever goes on in here needs it again.
-  document.addEventListener('click', addSpare, true);
-  return together([
-    () => window.removeEventListener('popstate', onBack),
-    () => document.removeEventListener('click', addSpare, true),
-    askBeforeUnload(isTalking),
-  ]);
-}
-
 /** Lets the phone's back button leave what is open before it leaves the app. Gives the function that ends it. */
 export function followBack(): () => void {
+  // Where a browser's page goes, a talk ends: then nothing leads out, and the browser asks.
+  const isHeld = () => isMobileBrowser && !isNative && isTalking();
   const stop = hear('quorvel:back', event => {
-    if (stepBack()) event.preventDefault();
+    if (stepBack() || isHeld()) event.preventDefault();
   });
-  return together([stop, isMobileBrowser && !isNative ? hearBrowserBack() : undefined]);
+  return together([stop, isMobileBrowser && !isNative ? askBeforeUnload(isTalking) : undefined]);
 }

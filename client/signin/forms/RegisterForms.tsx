@@ -4,6 +4,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
+import { keepRegistration } from '../pendingRegistration.ts';
 import { hasNoInvite, registrationDetails } from '../registration.ts';
 import type { FormProps } from '../useCard.ts';
 import { whenCodeUsed } from '../whenCodeUsed.ts';
@@ -26,7 +27,9 @@ export function RegisterForm({ card }: FormProps) {
     const answer = await useAuth.getState().register(...registrationDetails(typed), whenUsed);
     if (!answer.ok || !answer.pendingToken) return;
     const sentTo = answer.email || typed.email.trim();
-    card.setRegistration({ pendingToken: answer.pendingToken, email: sentTo });
+    const pending = { pendingToken: answer.pendingToken, email: sentTo, isInvited: !noInvite };
+    card.setRegistration(pending);
+    keepRegistration(pending);
     card.show('registerCode', `We emailed a code to ${sentTo}. Enter it to finish.`);
   };
 
@@ -81,29 +84,38 @@ export function RegisterForm({ card }: FormProps) {
 }
 
 export function RegisterCodeForm({ card }: FormProps) {
-  const { pendingToken } = card.registration;
+  const { pendingToken, isInvited } = card.registration;
 
   const resend = async () => {
     try {
       card.tell((await api.resendRegistration(pendingToken)).message);
     } catch (error) {
+      if (isRefused(error)) keepRegistration(null);
       card.fail(isRefused(error) ? failureText(error) : 'Could not resend the code. Please try again.');
     }
+  };
+
+  const verify = async () => {
+    const { verifyRegistration } = useAuth.getState();
+    if (await verifyRegistration(pendingToken, card.typed.code.trim(), whenCodeUsed(card)))
+      keepRegistration(null);
+  };
+  const startOver = () => {
+    keepRegistration(null);
+    card.show('register');
   };
 
   return (
     <CardForm
       card={card}
-      button={hasNoInvite(card.typed) ? 'Verify & send request' : 'Verify & create account'}
-      onSubmit={() =>
-        useAuth.getState().verifyRegistration(pendingToken, card.typed.code.trim(), whenCodeUsed(card))
-      }
+      button={isInvited ? 'Verify & create account' : 'Verify & send request'}
+      onSubmit={verify}
       links={
         <>
           <LinkButton disabled={card.busy} onClick={() => card.work(resend)}>
             Resend code
           </LinkButton>
-          <LinkButton question="Wrong details?" onClick={() => card.show('register')}>
+          <LinkButton question="Wrong details?" onClick={startOver}>
             Start over
           </LinkButton>
         </>

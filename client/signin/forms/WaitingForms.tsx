@@ -12,17 +12,13 @@ import { InviteCodeField, TypedField } from './fields.tsx';
 /** The second step of a sign-in, however it began. */
 export function MfaForm({ card }: FormProps) {
   const [trustDevice, setTrustDevice] = useState(true);
-  const cancel = () => {
-    card.type({ mfaCode: '' });
-    card.show('login');
-  };
   return (
     <CardForm
       // What the form before had to say, such as where a code was sent, is not about this one.
       card={{ ...card, info: null }}
       button="Verify code"
       onSubmit={() => useAuth.getState().completeMfaLogin(card.typed.mfaCode.trim(), trustDevice)}
-      links={<LinkButton onClick={cancel}>Cancel MFA sign-in</LinkButton>}
+      links={<LinkButton onClick={card.toLogin}>Cancel MFA sign-in</LinkButton>}
     >
       <TypedField
         card={card}
@@ -39,18 +35,13 @@ export function MfaForm({ card }: FormProps) {
 
 /** Somebody registered without an invite. One that arrives meanwhile lets them in at once. */
 export function AccessRequestForm({ card }: FormProps) {
-  const leave = () => {
-    useAuth.getState().leaveAccessRequest();
-    card.type({ inviteCode: '' });
-    card.show('login');
-  };
   return (
     <CardForm
       card={{ ...card, info: null }}
       button="Use invite code"
       onSubmit={() => useAuth.getState().redeemInvite(card.typed.inviteCode.trim(), whenCodeUsed(card))}
       links={
-        <LinkButton question="Not now?" onClick={leave}>
+        <LinkButton question="Not now?" onClick={card.toLogin}>
           Back to log in
         </LinkButton>
       }

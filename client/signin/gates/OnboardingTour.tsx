@@ -6,6 +6,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Logo } from '#ui/Logo.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
 import { CardScreen } from '../card/CardScreen.tsx';
+import { useBackStep } from '../useBackStep.ts';
 import { TourCallArt, TourCharacterArt, TourServersArt } from './TourArt.tsx';
 import styles from './tour.module.css';
 
@@ -49,6 +50,7 @@ export default function OnboardingTour({ onDone }: { onDone(): void }) {
   const next = () => (isLast ? onDone() : setStep(step + 1));
   const back = () => setStep(Math.max(0, step - 1));
 
+  useBackStep(step > 0 ? back : null);
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     // A button that has the focus takes the Enter key itself.
     const isForButton = event.key === 'Enter' && event.target instanceof HTMLButtonElement;

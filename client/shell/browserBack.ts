@@ -1,0 +1,27 @@
+import { together } from '#core/listeners.ts';
+import { raise } from '#core/windowEvents.ts';
+
+/** The state of the spare entry in the browser's history. */
+const SPARE = 'quorvel:spare';
+
+/**
+ * The back button of a phone's browser takes a page away. This gives it a spare one, so that it steps back in here, and
+ * leaves only from where nobody takes the step. Gives the function that ends it.
+ */
+export function hearBrowserBack(): () => void {
+  const addSpare = () => {
+    if (history.state !== SPARE) history.pushState(SPARE, '');
+  };
+  const onBack = () => {
+    if (raise('quorvel:back')) history.back();
+    else addSpare();
+  };
+  addSpare();
+  window.addEventListener('popstate', onBack);
+  // The way out may have led nowhere: whoever goes on in here needs it again.
+  document.addEventListener('click', addSpare, true);
+  return together([
+    () => window.removeEventListener('popstate', onBack),
+    () => document.removeEventListener('click', addSpare, true),
+  ]);
+}

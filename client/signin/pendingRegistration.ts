@@ -1,0 +1,20 @@
+import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
+import { flag, record, text, validOr } from '#rules/checks.ts';
+
+/** A sign-up that waits for its e-mailed code. */
+const registration = record({ pendingToken: text(), email: text(), isInvited: flag });
+export type Registration = ReturnType<typeof registration>;
+
+const KEY = 'quorvel:signup';
+
+/** For whoever leaves the page to fetch the code. Never the password. Null once it is finished, given up or over. */
+export function keepRegistration(pending: Registration | null): void {
+  if (pending) leaveForNextPage(KEY, JSON.stringify(pending));
+  else takeLeft(KEY);
+}
+
+export function keptRegistration(): Registration {
+  const kept = validOr(registration, parseStored(takeLeft(KEY)), null);
+  keepRegistration(kept);
+  return kept ?? { pendingToken: '', email: '', isInvited: false };
+}
