@@ -10,8 +10,8 @@ test('a room link leaves the address at once, and is followed once when the user
   expect(location.href).toBe('https://quorvel.example/porch#sofa');
 
   const asked = vi.fn();
-  vi.stubGlobal('fetch', async (_url: string, { body }: RequestInit) => {
-    asked(body);
+  vi.stubGlobal('fetch', async (url: string, { body }: RequestInit) => {
+    if (url.includes('join-link')) asked(body);
     return Response.json({ ownerId: 'maya', ownerName: 'Maya' });
   });
   await import('./followRoomLink.ts');

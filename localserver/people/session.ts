@@ -50,9 +50,11 @@ function checkSignupsOpen({ installation }: Database) {
   if (installation.signupsPaused) throw new Refusal(403, 'Sign-ups are paused. Please try again later.');
 }
 
-function checkInvite(database: Database, code: string) {
+function checkInvite(database: Database, code: string, otherwise = '') {
   const invite = openInvite(database, code);
-  if (!invite || invite.serverId) throw new Refusal(400, 'That invite code does not work.');
+  if (invite?.serverId)
+    throw new Refusal(400, `That code is for a server. It works once you have an account.${otherwise}`);
+  if (!invite) throw new Refusal(400, 'That invite code does not work.');
 }
 
 function sendRegistrationCode(database: Database, token: string, email: string) {
@@ -82,7 +84,7 @@ export const sessionHandlers = {
     checkNewName(database, given.userName);
     checkPassword(password);
     if (!email.includes('@')) throw new Refusal(400, 'Enter an email address.');
-    if (given.inviteCode) checkInvite(database, given.inviteCode);
+    if (given.inviteCode) checkInvite(database, given.inviteCode, ' To ask for one, leave this field empty.');
 
     const pendingToken = newToken();
     // People never see the `website` field: whoever fills it gets an answer that leads nowhere.

@@ -46,7 +46,10 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
         )}
         <CopyLink />
       </div>
-      <p className="hint">Share the link and friends can ask to visit. It works for 7 days.</p>
+      <p className="hint">
+        {!canVisitDens() && 'Rooms open on a computer. '}Share the link and friends can ask to visit. It works
+        for 7 days.
+      </p>
       {hasFriends && canVisitDens() && (
         <button type="button" className={styles.tour} data-testid="random-room" onClick={tour}>
           <span aria-hidden="true">🎲</span>
