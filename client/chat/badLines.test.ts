@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
 import { wait } from '#core/async.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
@@ -147,7 +149,7 @@ test('what a lost connection had on its way does not arrive beside the new one',
 
 test('a GIF, a poll and a forwarded message whose answers get lost are posted once', async () => {
   const [channel, direct] = page.chats;
-  const [wave, soup] = [{}, {}];
+  const [wave, soup] = [newWriting(), newWriting()];
   const forward = () =>
     page.postOnce(wave, 'wave', {
       conversation: direct,
@@ -327,7 +329,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         const word = `w${written.size}`;
         written.set(word, chat.id);
         given.add(word);
-        const writing = {};
+        const writing = newWriting();
         const isIt = ({ content }: Message) => content === word;
         const send = () => chat.forward(word, null, 'Sam');
         forward = () => page.postOnce(writing, '', { conversation: chat, isIt, send });

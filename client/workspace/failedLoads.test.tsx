@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../localserver/server.ts';
@@ -11,7 +13,7 @@ let serverId: string;
 beforeEach(async () => {
   server = await openPageOf('maya');
   const { useServers } = await import('#core/servers/servers.ts');
-  serverId = (await useServers.getState().create({}, 'House', '#3f8f6a')).id;
+  serverId = (await useServers.getState().create(newWriting(), 'House', '#3f8f6a')).id;
   useServers.setState({ currentId: serverId });
   const { startHub } = await import('#core/hub/chatHub.ts');
   await startHub();

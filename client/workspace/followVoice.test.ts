@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { together } from '#core/listeners.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { fakeMicrophone } from '#voice/testing/microphones.ts';
 import type { LocalServer } from '../../localserver/server.ts';
@@ -23,7 +25,7 @@ beforeEach(async () => {
   ({ useNavigation: navigation } = await import('#core/navigation/navigation.ts'));
   ({ useVoice: voice } = await import('#voice/stores/voice.ts'));
   ({ useVoiceInvites: invites } = await import('#voice/stores/voiceInvites.ts'));
-  ({ id: porch } = await useServers.getState().create({}, 'Porch', '#ff8552'));
+  ({ id: porch } = await useServers.getState().create(newWriting(), 'Porch', '#ff8552'));
   ({ id: fire } = await api.createChannel(porch, 'Fire', 'Voice'));
   await (await import('#core/hub/chatHub.ts')).startHub();
   const { followServer } = await import('#core/navigation/followServer.ts');

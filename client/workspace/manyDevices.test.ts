@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
@@ -6,6 +7,7 @@ import type { ServerEventInput } from '#contract/places/events.ts';
 import { Permission, type ServerRole } from '#contract/places/roles.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { inTurn, wait } from '#core/async.ts';
+import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { closePage, openPage } from '#core/testing/page.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
@@ -419,11 +421,11 @@ test.each(SEEDS)('whatever the line does, nobody undoes what another has changed
 
   /** What was made at the desk, by pressing until it worked. */
   const made: string[] = [];
-  async function make(press: (name: string, written: object) => Promise<unknown>): Promise<void> {
+  async function make(press: (name: string, written: Writing) => Promise<unknown>): Promise<void> {
     count += 1;
     const name = `made ${count}`;
     made.push(name);
-    const written = {};
+    const written = newWriting();
     while (
       !(await press(name, written).then(
         () => true,

@@ -3,6 +3,7 @@ import { type KeyboardEvent, type ReactNode, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useAction } from '#core/asking/useAction.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
+import type { Writing } from '#core/requests/makeOnce.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
@@ -42,7 +43,7 @@ type PollFormProps = {
   /** Stands below the options. */
   readonly children?: ReactNode;
   /** The question comes without the blanks around it. The form closes by itself, and stays with its words when this fails. */
-  onSubmit(poll: PollDraft, written: object): Promise<unknown> | undefined;
+  onSubmit(poll: PollDraft, written: Writing): Promise<unknown> | undefined;
   onClose(): void;
 };
 

@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { newWriting } from '../requests/makeOnce.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
@@ -31,7 +33,7 @@ beforeEach(async () => {
 
   sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   const makeServer = async (name: string) => {
-    const { id } = await useServers.getState().create({}, name, '#ff8552');
+    const { id } = await useServers.getState().create(newWriting(), name, '#ff8552');
     const { code } = await api.createServerInvite(id);
     await sam.ask('POST', '/api/servers/join', { code });
     const text = (await api.serverChannels(id)).find(({ type }) => type === 'Text');

@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DirectMessage } from '#contract/talk/direct.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { type Person, signIn } from '../../../localserver/testPerson.ts';
+import { newWriting } from '../requests/makeOnce.ts';
 import { type BadLine, badLine } from '../testing/badLine.ts';
 import { addNeighbour, closePage, openPage, signUp } from '../testing/page.ts';
 import { SEEDS, walk } from '../testing/walk.ts';
@@ -46,7 +48,7 @@ beforeEach(async () => {
   focus = await import('../notices/focus.ts');
   sam = await addNeighbour(server, 'sam');
   phone = await signIn(server, 'maya', 'porch-light');
-  const { id } = await useServers.getState().create({}, 'Household', '#ff8552');
+  const { id } = await useServers.getState().create(newWriting(), 'Household', '#ff8552');
   serverId = id;
   await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(id)).code });
   await api.createChannel(id, 'garden', 'Text');

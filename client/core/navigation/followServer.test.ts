@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
+import { newWriting } from '../requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
@@ -23,9 +25,9 @@ beforeEach(async () => {
   goTo = await import('./goTo.ts');
   ({ useNews: news } = await import('../notices/news.ts'));
   const { followServer } = await import('./followServer.ts');
-  ({ id: garden } = await servers.getState().create({}, 'Garden', '#3f8f6a'));
+  ({ id: garden } = await servers.getState().create(newWriting(), 'Garden', '#3f8f6a'));
   await api.createChannel(garden, 'roses', 'Text');
-  ({ id: household } = await servers.getState().create({}, 'Household', '#ff8552'));
+  ({ id: household } = await servers.getState().create(newWriting(), 'Household', '#ff8552'));
   servers.getState().select(household);
   stop = followServer();
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));

@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
+
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { ask, inviteFriend } from '../../../localserver/testPerson.ts';
 import { type BadLine, badLine } from '../testing/badLine.ts';
 import { closePage, openPage, signUp } from '../testing/page.ts';
+import { newWriting, type Writing } from './makeOnce.ts';
 
 let server: LocalServer;
 let line: BadLine;
@@ -23,7 +25,7 @@ beforeAll(async () => {
   await signUp(server, 'maya', (await sam.ask('POST', '/api/invites')).body.code);
   const { servers, lists, events, ideas } = await stores();
   await servers.load();
-  ({ id: household } = await servers.create({}, 'Household', '#ff8552'));
+  ({ id: household } = await servers.create(newWriting(), 'Household', '#ff8552'));
   await Promise.all([lists.loadList(household, 'channels'), events.load(household), ideas.load()]);
 });
 afterAll(async () => {
@@ -49,7 +51,7 @@ const PICNIC: ServerEventInput = {
   coverImageUrl: null,
 };
 
-type Making = (all: Awaited<ReturnType<typeof stores>>, written: object) => Promise<unknown>;
+type Making = (all: Awaited<ReturnType<typeof stores>>, written: Writing) => Promise<unknown>;
 
 test.each<[what: string, path: () => string, make: Making]>([
   ['a server', () => '/api/servers', ({ servers }, written) => servers.create(written, 'Garden', '#3f8f6a')],
@@ -72,7 +74,7 @@ test.each<[what: string, path: () => string, make: Making]>([
     return (body.items ?? body).length;
   };
   const all = await stores();
-  const written = {};
+  const written = newWriting();
   const before = await count();
   line.loseAnswers();
   const lost = expect(make(all, written)).rejects.toThrow('Cannot reach');

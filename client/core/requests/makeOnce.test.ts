@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { Failure } from './failure.ts';
-import { makeOnce } from './makeOnce.ts';
+import { makeOnce, newWriting } from './makeOnce.ts';
 
 type Step = 'press' | 'lost' | 'unheard' | 'refused' | 'write' | 'elsewhere' | 'twice';
 
@@ -22,11 +22,11 @@ function planner(isKnown: boolean) {
       return plans.at(-1);
     },
   }));
-  let written = {};
+  let written = newWriting();
   const press = () => make(written, 'Picnic').catch(() => undefined);
   return async (steps: readonly Step[]) => {
     for (const step of steps) {
-      if (step === 'write') written = {};
+      if (step === 'write') written = newWriting();
       else if (step === 'elsewhere') add();
       else if (step === 'twice') await Promise.all([press(), press()]);
       else {

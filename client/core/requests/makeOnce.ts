@@ -1,5 +1,12 @@
 import { fateOf, isRefused } from './failure.ts';
 
+const WRITING = Symbol('writing');
+
+/** Stands for what a person has written once. Its holder has a new one as soon as they write on, and after a success. */
+export type Writing = { readonly [WRITING]: true };
+
+export const newWriting = (): Writing => ({ [WRITING]: true });
+
 type Making<Item, Made> = {
   /** All that is there now, the new one among it once it is made. */
   list(): Promise<readonly Item[]>;
@@ -12,14 +19,14 @@ type Making<Item, Made> = {
 type Press<Result> = () => Promise<Result>;
 
 /**
- * For what must not be made twice. `written` is the object that holds what the person has written, and is another one as
- * soon as they write something else: one writing makes one thing, however often and wherever it is sent. Presses share the
- * answer that is on its way, and the one that has come; after a lost answer the next press looks first.
+ * For what must not be made twice: one writing, or one picture, makes one thing, however often and wherever it is sent.
+ * Presses share the answer that is on its way, and the one that has come; after a lost answer the next press looks first.
+ * Whatever `making` uses is among `args`. They are compared as JSON, which drops files: those belong to the writing.
  */
 export function makeOnce<Args extends readonly unknown[], Item extends { readonly id: unknown }, Made>(
   making: (...args: Args) => Making<Item, Made> | Promise<Making<Item, Made>>,
-): (written: object, ...args: Args) => Promise<Item | Made> {
-  const tries = new WeakMap<object, Map<string, Press<Item | Made>>>();
+): (written: Writing | Blob, ...args: Args) => Promise<Item | Made> {
+  const tries = new WeakMap<Writing | Blob, Map<string, Press<Item | Made>>>();
   return (written, ...args) => {
     const ofThis = tries.get(written) ?? new Map<string, Press<Item | Made>>();
     tries.set(written, ofThis);

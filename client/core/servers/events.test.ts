@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
+import { newWriting } from '../requests/makeOnce.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
@@ -18,8 +20,8 @@ beforeEach(async () => {
   store = useEvents;
   const { startHub } = await import('../hub/chatHub.ts');
   const { useServers } = await import('./servers.ts');
-  household = (await useServers.getState().create({}, 'Household', '#ff8552')).id;
-  garden = (await useServers.getState().create({}, 'Garden', '#ff8552')).id;
+  household = (await useServers.getState().create(newWriting(), 'Household', '#ff8552')).id;
+  garden = (await useServers.getState().create(newWriting(), 'Garden', '#ff8552')).id;
   await startHub();
   startEvents();
   shown = desktopNotices();
@@ -44,9 +46,9 @@ const HOUR = 3_600_000;
 
 test('events stand in the order of their starts until they are over, and only those of the server on screen', async () => {
   await state().load(household);
-  const film = await state().create({}, household, plan('Film', 3 * HOUR));
-  const soup = await state().create({}, household, plan('Soup', 2 * HOUR));
-  await state().create({}, garden, plan('Weeding', HOUR));
+  const film = await state().create(newWriting(), household, plan('Film', 3 * HOUR));
+  const soup = await state().create(newWriting(), household, plan('Soup', 2 * HOUR));
+  await state().create(newWriting(), garden, plan('Weeding', HOUR));
   expect(names()).toEqual(['Soup', 'Film']);
 
   await state().update(film.id, plan('Film', HOUR));
@@ -62,7 +64,7 @@ test('events stand in the order of their starts until they are over, and only th
 
 test('an event starts by itself and tells so, after telling that it starts soon', async () => {
   await state().load(household);
-  await state().create({}, household, plan('Film', 1_500));
+  await state().create(newWriting(), household, plan('Film', 1_500));
   await vi.waitFor(() => expect(state().events).toMatchObject([{ status: 'Active' }]), 5_000);
   expect(shown).toEqual([
     'New event · Household: Film in the kitchen',
@@ -73,7 +75,7 @@ test('an event starts by itself and tells so, after telling that it starts soon'
 
 test('events never stand under the name of a server that the user has gone on to', async () => {
   await state().load(garden);
-  await state().create({}, garden, plan('Weeding', HOUR));
+  await state().create(newWriting(), garden, plan('Weeding', HOUR));
   expect(names()).toEqual(['Weeding']);
   let answer: () => void = () => undefined;
   intercept(`/api/servers/${household}/events`, async () => {

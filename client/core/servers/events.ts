@@ -7,7 +7,7 @@ import { together } from '../listeners.ts';
 import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
-import { makeOnce } from '../requests/makeOnce.ts';
+import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { savesOver } from '../requests/savesOver.ts';
 import { useAuth } from '../session/auth.ts';
 import { useServers } from './servers.ts';
@@ -22,7 +22,7 @@ type Events = {
   /** After a failure, the last list known of that server stays. */
   load(serverId: string): Promise<void>;
   /** The changes pass a failure on; nothing is shown before the server has agreed. */
-  create(written: object, serverId: string, input: ServerEventInput): Promise<ServerEvent>;
+  create(written: Writing, serverId: string, input: ServerEventInput): Promise<ServerEvent>;
   update(eventId: string, changes: Partial<ServerEventInput>): Promise<ServerEvent>;
   remove(eventId: string): Promise<void>;
   toggleInterest(eventId: string, interested: boolean): Promise<ServerEvent>;

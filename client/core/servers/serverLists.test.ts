@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
+import { newWriting } from '../requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 import { renderHook } from '../testing/renderHook.ts';
 
@@ -19,8 +21,8 @@ beforeEach(async () => {
   hub = await import('../hub/chatHub.ts');
   lists = await import('./serverLists.ts');
   const { useServers } = await import('./servers.ts');
-  ({ id: garden } = await useServers.getState().create({}, 'Garden', '#3f8f6a'));
-  ({ id: household } = await useServers.getState().create({}, 'Household', '#ff8552'));
+  ({ id: garden } = await useServers.getState().create(newWriting(), 'Garden', '#3f8f6a'));
+  ({ id: household } = await useServers.getState().create(newWriting(), 'Household', '#ff8552'));
   await hub.startHub();
   stop = lists.useServerLists.getState().start();
 });
@@ -102,12 +104,12 @@ test('a channel whose making got no answer is not made twice', async () => {
     if (isFirst) throw new TypeError('Failed to fetch');
     return answer;
   });
-  const written = {};
+  const written = newWriting();
   const make = () => lists.createChannel(written, household, { name: 'cellar', type: 'Text' });
   await expect(make()).rejects.toThrow('Cannot reach');
   await make();
   expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(1);
-  await lists.createChannel({}, household, { name: 'cellar', type: 'Text' });
+  await lists.createChannel(newWriting(), household, { name: 'cellar', type: 'Text' });
   expect(names(household)?.filter(name => name === 'cellar')).toHaveLength(2);
 });
 

@@ -9,7 +9,7 @@ import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { listeners, together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
-import { makeOnce } from '../requests/makeOnce.ts';
+import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { useServers } from './servers.ts';
@@ -255,7 +255,7 @@ const makeChannel = makeOnce((serverId: string, { name, type, categoryId }: NewC
 }));
 
 /** Makes a channel and shows it at once. A failure reaches the caller; whoever then tries again makes no second one. */
-export async function createChannel(written: object, serverId: string, channel: NewChannel): Promise<void> {
+export async function createChannel(written: Writing, serverId: string, channel: NewChannel): Promise<void> {
   const made = await makeChannel(written, serverId, channel);
   const { channels = [] } = listsOf(serverId);
   if (!channels.some(({ id }) => id === made.id)) keep(serverId, { channels: [...channels, made] });

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
+import { newWriting } from '../requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
@@ -19,8 +21,8 @@ const selected = () => state().servers.find(({ id }) => id === state().currentId
 test('the selection stays where it is, and moves to the first when its own is gone', async () => {
   await state().load();
   expect([state().loaded, state().currentId]).toEqual([true, null]);
-  const household = await state().create({}, 'Household', '#ff8552');
-  const garden = await state().create({}, 'Garden', '#3f8f6a');
+  const household = await state().create(newWriting(), 'Household', '#ff8552');
+  const garden = await state().create(newWriting(), 'Garden', '#3f8f6a');
   expect([names(), selected()]).toEqual([['Household', 'Garden'], 'Household']);
   state().select(garden.id);
 
@@ -29,7 +31,7 @@ test('the selection stays where it is, and moves to the first when its own is go
   expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Allotment']);
   const { api } = await import('../requests/api.ts');
   const { code } = await api.createServerInvite(household.id);
-  await state().join({}, code);
+  await state().join(newWriting(), code);
   expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Allotment']);
 
   await api.deleteServer(garden.id);
@@ -42,7 +44,7 @@ test('the selection stays where it is, and moves to the first when its own is go
 test('a list that was asked for before a server was made does not take it away', async () => {
   const list = intercept('/api/servers', async send => {
     const answer = await send();
-    if (list.mock.calls.length === 1) await state().create({}, 'Household', '#ff8552');
+    if (list.mock.calls.length === 1) await state().create(newWriting(), 'Household', '#ff8552');
     return answer;
   });
   await state().load();
@@ -50,7 +52,7 @@ test('a list that was asked for before a server was made does not take it away',
 });
 
 test('what another device has changed shows, though a change made here was answered while it was loaded', async () => {
-  const { id } = await state().create({}, 'Household', '#ff8552');
+  const { id } = await state().create(newWriting(), 'Household', '#ff8552');
   const { api } = await import('../requests/api.ts');
   await api.createServer('Garden', '#3f8f6a');
   const list = intercept('/api/servers', async send => {
@@ -63,8 +65,8 @@ test('what another device has changed shows, though a change made here was answe
 });
 
 test('a refusal reaches the caller and changes nothing', async () => {
-  await state().create({}, 'Household', '#ff8552');
-  await expect(state().join({}, 'wrong')).rejects.toThrow('That invite code does not work.');
+  await state().create(newWriting(), 'Household', '#ff8552');
+  await expect(state().join(newWriting(), 'wrong')).rejects.toThrow('That invite code does not work.');
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
 });
 

@@ -5,7 +5,7 @@ import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
 import { api } from '../requests/api.ts';
-import { makeOnce } from '../requests/makeOnce.ts';
+import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { keepSame } from '../sameRecords.ts';
 
 /** What the icon of a server without a colour or a picture of its own is painted with. */
@@ -27,9 +27,9 @@ type ServersActions = {
   load(): Promise<void>;
   select(serverId: string): void;
   /** Whoever still waits for the new server then goes there. */
-  create(written: object, name: string, iconColor: string): Promise<Server>;
+  create(written: Writing, name: string, iconColor: string): Promise<Server>;
   /** By invite code. */
-  join(written: object, code: string): Promise<Server>;
+  join(written: Writing, code: string): Promise<Server>;
   update(serverId: string, changes: ServerUpdate): Promise<void>;
   remove(serverId: string): Promise<void>;
 };

@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
+import { newWriting } from '../requests/makeOnce.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
 import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
@@ -86,7 +88,7 @@ test('a vote and a move that fail are taken back, and say so', async () => {
 });
 
 test('clearing a column removes what is still in it, and ends at the first that cannot be removed', async () => {
-  for (const title of ['One', 'Taken up', 'Two', 'Three']) await state().create({}, title, '', []);
+  for (const title of ['One', 'Taken up', 'Two', 'Three']) await state().create(newWriting(), title, '', []);
   await lists('One', 'Taken up', 'Two', 'Three');
   const asked = state().items.map(({ id }) => id);
   await maya.ask('PUT', `/api/suggestions/${idOf('Taken up')}/status`, { status: 2, note: '' });

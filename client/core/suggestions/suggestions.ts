@@ -10,7 +10,7 @@ import { mayCallUser } from '../people/blocks.ts';
 import { personalKey } from '../personalKey.ts';
 import { api } from '../requests/api.ts';
 import { failureText } from '../requests/failure.ts';
-import { makeOnce } from '../requests/makeOnce.ts';
+import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { savesOver } from '../requests/savesOver.ts';
 import { keepSame } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
@@ -50,7 +50,7 @@ type Suggestions = {
   readonly changeError: string;
   load(): Promise<void>;
   /** The changes pass a failure on, except `vote`: that one only shows it. */
-  create(written: object, title: string, body: string, images: readonly string[]): Promise<void>;
+  create(written: Writing, title: string, body: string, images: readonly string[]): Promise<void>;
   vote(id: string): Promise<void>;
   /** Shows the idea in its new column at once. */
   move(id: string, status: SuggestionStatus): Promise<void>;

@@ -4,9 +4,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import { onScreen, press, see } from '#core/testing/screen.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import type { NoteDraft } from './guestbook/GuestbookDialog.tsx';
+import type { NewNote } from './guestbook/GuestbookDialog.tsx';
 
 let server: LocalServer;
 /** Priya, at home. */
@@ -42,9 +43,8 @@ function type(label: string, text: string) {
 test('what is typed while a note is on its way stays', async () => {
   const { default: GuestbookDialog } = await import('./guestbook/GuestbookDialog.tsx');
   screen.show(() => {
-    const [draft, setDraft] = useState<NoteDraft>({ text: '', gift: null });
-    const kept = { draft, setDraft };
-    return <GuestbookDialog ownerId={ownerId} version={0} {...kept} onClose={() => undefined} />;
+    const note = useEdit<NewNote>({ text: '', gift: null });
+    return <GuestbookDialog ownerId={ownerId} version={0} note={note} onClose={() => undefined} />;
   });
   await see('Nothing here yet. Be the first.');
   const held: (() => void)[] = [];

@@ -1,11 +1,12 @@
 import { MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
-import { draftIn, NO_DRAFT, useDrafts, writeDraft } from '#chat/drafts/drafts.ts';
+import { NO_DRAFT, useDrafts, writeDraft } from '#chat/drafts/drafts.ts';
 import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useBlocks } from '#core/people/blocks.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { cutText } from '#rules/cutText.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -36,7 +37,11 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
   // It outlasts the room, which may close in the middle of a sentence.
   const draftId = `room:${roomId}`;
   const { text } = useDrafts(drafts => drafts[draftId] ?? NO_DRAFT);
-  const setText = (next: string) => writeDraft(draftId, next);
+  const written = useRef(newWriting());
+  const setText = (next: string) => {
+    written.current = newWriting();
+    writeDraft(draftId, next);
+  };
   const [isOpen, setOpen] = useState(false);
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
@@ -50,9 +55,10 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
     if (!text.trim()) return;
     const sending = async () => {
       if (!session) throw new Error('Join the room before chatting.');
-      await session.sendChat(draftIn(draftId));
+      const sent = written.current;
+      await session.sendChat(sent, text);
       // More may have been typed meanwhile.
-      if (draftIn(draftId).text === text) setText('');
+      if (written.current === sent) setText('');
       history.showNewest();
       setOpen(true);
       field.current?.focus();

@@ -97,7 +97,7 @@ test('a sentence outlasts a room that closes in the middle of it, and goes when 
   await vi.waitFor(() => expect(document.querySelector('[role=alert]')).toBeNull());
   await press('Send room message');
   await vi.waitFor(() => expect(field()?.value).toBe(''));
-  expect(sendChat).toHaveBeenLastCalledWith(expect.objectContaining({ text: 'Is that chair free?' }));
+  expect(sendChat).toHaveBeenLastCalledWith(expect.anything(), 'Is that chair free?');
 });
 
 test('what a blocked person says in a room is covered until it is asked for, and does not count', async () => {

@@ -4,6 +4,7 @@ import type { RoomMemories } from '#contract/places/rooms.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { failureText } from '#core/requests/failure.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -57,6 +58,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const draft = useRoomView(({ memoryDraft }) => memoryDraft);
   const keep = (change: Partial<MemoryDraft>) =>
     view.setState(({ memoryDraft }) => ({ memoryDraft: { ...memoryDraft, ...change } }));
+  const write = (note: string) => keep({ note, written: newWriting() });
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
 
@@ -168,11 +170,11 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
       <SignForm
         busy={busy}
         note={draft.note}
-        onNote={note => keep({ note })}
+        onNote={write}
         onSign={async text => {
-          const isSigned = await change(() => signGuestbook(draft, roomId, userId, text));
+          const isSigned = await change(() => signGuestbook(draft.written, roomId, userId, text));
           // More may have been typed meanwhile.
-          if (isSigned && view.getState().memoryDraft.note === draft.note) keep({ note: '' });
+          if (isSigned && view.getState().memoryDraft.written === draft.written) write('');
         }}
       />
     </Glass>

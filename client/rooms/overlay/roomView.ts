@@ -2,6 +2,7 @@ import { createContext, useContext } from 'react';
 import { type StoreApi, useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import type { RoomAvatar, RoomChatMessage, TvQueueItem } from '#contract/loungeHub.ts';
+import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 import type { CameraView, LoungeScene, ScenePrompt, TvAnchor } from '../scene/loungeScene.ts';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 
@@ -10,6 +11,7 @@ export type MemoryDraft = {
   readonly photo: Blob | null;
   readonly caption: string;
   readonly note: string;
+  readonly written: Writing;
   /** The photo is on its way. */
   readonly isPinning: boolean;
 };
@@ -64,7 +66,7 @@ export const createRoomView = (): RoomViewStore =>
     video: null,
     queue: [],
     memoriesVersion: 0,
-    memoryDraft: { photo: null, caption: '', note: '', isPinning: false },
+    memoryDraft: { photo: null, caption: '', note: '', written: newWriting(), isPinning: false },
     hint: 'Click the room to look around · WASD to move · E to sit · Alt: toggle cursor',
     prompt: null,
     cameraView: 'follow',

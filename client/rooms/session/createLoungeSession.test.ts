@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Channel } from '#contract/places/servers.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { badLine } from '#core/testing/badLine.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
@@ -189,7 +191,7 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   await session.start();
   await session.setTablet(true);
   await session.move({ x: 0, z: 0, heading: 0, seat: 7 });
-  await session.sendChat({ text: 'Whose turn is it?' });
+  await session.sendChat(newWriting(), 'Whose turn is it?');
   await session.controlVideo('load', 'aaaaaaaaaaa', 30);
   await vi.waitFor(() => expect(session.video?.position).toBeGreaterThanOrEqual(30));
   const { id } = session.messages[0] ?? { id: 0 };
@@ -197,7 +199,7 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   server.hangUp();
   await vi.waitFor(() => expect(told.status).toHaveBeenLastCalledWith('Reconnecting...'));
   expect([session.avatars.size, session.messages, session.video]).toEqual([0, [], null]);
-  await expect(session.sendChat({ text: 'Hello?' })).rejects.toThrow(
+  await expect(session.sendChat(newWriting(), 'Hello?')).rejects.toThrow(
     'Reconnect to the lounge before chatting.',
   );
 
@@ -215,16 +217,16 @@ test('what was said when the answer got lost is not said twice', async () => {
   await far.start();
   const { hub } = await letPriyaIn();
   const said = async () => (await hub.invoke('GetRoomChatHistory', 1_000)).map(({ content }) => content);
-  await far.sendChat({ text: 'Your turn!' });
-  await far.sendChat({ text: 'Your turn!' });
+  await far.sendChat(newWriting(), 'Your turn!');
+  await far.sendChat(newWriting(), 'Your turn!');
   line.loseAnswers();
-  const third = { text: 'Your turn!' };
-  const lost = expect(far.sendChat(third)).rejects.toThrow('Reconnect');
+  const third = [newWriting(), 'Your turn!'] as const;
+  const lost = expect(far.sendChat(...third)).rejects.toThrow('Reconnect');
   await vi.waitFor(async () => expect(await said()).toHaveLength(3));
   line.mend();
   await lost;
-  await vi.waitFor(() => far.sendChat(third), 5_000);
-  await far.sendChat({ text: 'Your turn!' });
+  await vi.waitFor(() => far.sendChat(...third), 5_000);
+  await far.sendChat(newWriting(), 'Your turn!');
   expect(await said()).toEqual(['Your turn!', 'Your turn!', 'Your turn!', 'Your turn!']);
   await far.stop();
   await line.close();

@@ -15,6 +15,7 @@ import type {
 import type { Opaque } from '#contract/opaque.ts';
 import type { GameId, GameMove, TableSnapshot } from '#contract/places/tableGames.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
+import type { Writing } from '#core/requests/makeOnce.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { MotionSample } from './motion.ts';
 
@@ -103,7 +104,7 @@ export type RoomChat = {
   readonly messages: readonly RoomChatMessage[];
   /** There is nothing older to load. */
   readonly chatHistoryComplete: boolean;
-  sendChat(written: { readonly text: string }): Promise<void>;
+  sendChat(written: Writing, text: string): Promise<void>;
   deleteChat(id: number): Promise<void>;
   /** Gives how many messages came. */
   loadOlderChat(): Promise<number>;

@@ -1,5 +1,6 @@
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import type { Writing } from '#core/requests/makeOnce.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -14,7 +15,7 @@ type CollectionFormProps = {
   /** What the collection is called now. Absent for a new one. */
   stored?: Texts & Pick<WatchCollection, 'id'>;
   /** Given what is new about them. */
-  onSave(changes: Partial<Texts>, written: object): Promise<WatchCollection>;
+  onSave(changes: Partial<Texts>, written: Writing): Promise<WatchCollection>;
   onSaved(collection: WatchCollection): void;
   onClose(): void;
 };

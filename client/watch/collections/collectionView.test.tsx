@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+
 import { expect, test } from 'vitest';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 import { leave, see, show } from '#core/testing/screen.ts';
 import { defaultWatchFilter } from '../watchTables.ts';
@@ -8,9 +10,9 @@ test('titles that are marked watched in a row are all watched', async () => {
   const server = await openPageOf('maya');
   const { watchApi } = await import('../watchApi.ts');
   const { CollectionView } = await import('./CollectionView.tsx');
-  const { id } = await watchApi.create({}, 'Rainy days', '');
+  const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
   for (const title of ['The Long Soup', 'Fog', 'Umbrella'])
-    await watchApi.addTyped({}, id, 'movie', title, []);
+    await watchApi.addTyped(newWriting(), id, 'movie', title, []);
   const nothing = () => undefined;
   show(() => (
     <CollectionView

@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
@@ -16,8 +18,8 @@ afterEach(async () => {
 test('a shared collection that fails can be tried again, and so can saving a title out of it', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { default: SharedListDialog } = await import('./SharedListDialog.tsx');
-  const { id } = await watchApi.create({}, 'Rainy days', '');
-  await watchApi.addTyped({}, id, 'movie', 'The Long Soup', []);
+  const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
+  await watchApi.addTyped(newWriting(), id, 'movie', 'The Long Soup', []);
   const { shareToken } = await watchApi.update(id, { shared: true });
   const flooded = async () => Response.json({ error: 'The cellar is flooded.' }, { status: 500 });
   const shared = intercept(`/api/watch/shared/${shareToken}`, flooded);

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import type { WatchEntry, WatchKind } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { singleFlight } from '#core/async.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { useWatchLists } from '../library/useWatchLibrary.ts';
 import { useSteady } from '../useSteady.ts';
 import { watchApi } from '../watchApi.ts';
@@ -28,8 +30,9 @@ type Saved = {
 export function useSaveTarget() {
   const lists = useWatchLists();
   const [picked, setPicked] = useState<string>();
-  const [written, setWritten] = useState({ name: '' });
-  const { name } = written;
+  const { fields, written, edit, reset } = useEdit({ name: '' });
+  const { name } = fields;
+  const [opening] = useState(newWriting);
   const chosenOf = (all: typeof lists.data) => {
     const isThere = picked === NEW_COLLECTION || all.some(({ id }) => `${id}` === picked);
     return (isThere ? picked : undefined) ?? `${all[0]?.id ?? NEW_COLLECTION}`;
@@ -45,7 +48,7 @@ export function useSaveTarget() {
     const { id, ...made } = await watchApi.create(written, name.trim() || 'My watchlist', '');
     lists.replace([...all, { id, name: made.name, description: '', shared: false, count: 0 }]);
     setPicked(`${id}`);
-    setWritten({ name: '' });
+    reset();
     return id;
   });
   // Titles that are saved at once share the collection that is made for them.
@@ -60,7 +63,7 @@ export function useSaveTarget() {
     if (there) return { collectionId: id, entry: there, wasThere: true };
     const { entries } =
       tmdbId === null
-        ? await watchApi.addTyped(wanted, id, kind, title, genres ?? [])
+        ? await watchApi.addTyped(opening, id, kind, title, genres ?? [])
         : await watchApi.add(id, kind, tmdbId, title, genres ?? []);
     return { collectionId: id, entry: entries.find(isIt), wasThere: false };
   }
@@ -70,7 +73,7 @@ export function useSaveTarget() {
     chosen: chosenOf(lists.data),
     choose: setPicked,
     name,
-    setName: (next: string) => setWritten({ name: next }),
+    setName: (next: string) => edit({ name: next }),
     save,
   };
 }

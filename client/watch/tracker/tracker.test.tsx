@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { WatchCollection } from '#contract/library/watch.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { leave, press, see, show } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
@@ -18,8 +20,8 @@ afterEach(async () => {
 test('notes on a film are saved as the tracker closes; where that fails it says why, and keeps them', async () => {
   const { watchApi } = await import('../watchApi.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
-  const { id } = await watchApi.create({}, 'Rainy days', '');
-  const collection = await watchApi.addTyped({}, id, 'movie', 'The Long Soup', []);
+  const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
+  const collection = await watchApi.addTyped(newWriting(), id, 'movie', 'The Long Soup', []);
   const [entry] = collection.entries;
   if (!entry) throw new Error('The film is missing.');
   const onClose = vi.fn();

@@ -1,8 +1,9 @@
 import { X } from 'lucide-react';
-import type { Dispatch, FormEvent, SetStateAction } from 'react';
+import type { FormEvent } from 'react';
 import type { GuestbookNote } from '#contract/places/dens.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import type { useEdit } from '#parts/forms/useEdit.ts';
 import { type Gift, GUESTBOOK_NOTE_MAX } from '#rules/den/guestbook.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -14,26 +15,19 @@ import { PanelDialog } from '../PanelDialog.tsx';
 import { Gifts } from './Gifts.tsx';
 import styles from './guestbook.module.css';
 
-/** What a visitor has not left yet. It waits for them while they are in the den. */
-export type NoteDraft = { readonly text: string; readonly gift: Gift | null };
+export type NewNote = { readonly text: string; readonly gift: Gift | null };
 
 type GuestbookDialogProps = {
   readonly ownerId: string;
   /** Grows with every change of the notes. */
   readonly version: number;
-  readonly draft: NoteDraft;
-  readonly setDraft: Dispatch<SetStateAction<NoteDraft>>;
+  /** What a visitor has not left yet. It waits for them while they are in the den. */
+  readonly note: ReturnType<typeof useEdit<NewNote>>;
   onClose(): void;
 };
 
 /** The notes and gifts that visitors have left in a den. */
-export default function GuestbookDialog({
-  ownerId,
-  version,
-  draft,
-  setDraft,
-  onClose,
-}: GuestbookDialogProps) {
+export default function GuestbookDialog({ ownerId, version, note, onClose }: GuestbookDialogProps) {
   const { denNotes, addDenNote, deleteDenNote } = denApi;
   const guestbook = useLoaded(ownerId, {
     load: () => denNotes(ownerId),
@@ -60,9 +54,10 @@ export default function GuestbookDialog({
     >
       <NoteForm
         busy={busy}
-        draft={draft}
-        setDraft={setDraft}
-        onLeave={note => change(() => addDenNote(note, ownerId, note.text, note.gift))}
+        note={note}
+        onLeave={({ text, gift }) =>
+          change(() => note.save(() => addDenNote(note.written, ownerId, text, gift)))
+        }
       />
       {notice && <NoteLine {...notice} />}
       <section aria-label="Entries">
@@ -93,23 +88,17 @@ export default function GuestbookDialog({
   );
 }
 
-type NoteFormProps = Pick<GuestbookDialogProps, 'draft' | 'setDraft'> & {
+type NoteFormProps = Pick<GuestbookDialogProps, 'note'> & {
   readonly busy: boolean;
-  /** Gives whether it was left. */
-  onLeave(draft: NoteDraft): Promise<boolean>;
+  onLeave(note: NewNote): void;
 };
 
-function NoteForm({ busy, draft, setDraft, onLeave }: NoteFormProps) {
-  const { text, gift } = draft;
+function NoteForm({ busy, note: { fields, edit }, onLeave }: NoteFormProps) {
+  const { text, gift } = fields;
   const isEmpty = !text.trim() && !gift;
-  async function leave(event: FormEvent) {
+  function leave(event: FormEvent) {
     event.preventDefault();
-    if (busy || isEmpty || !(await onLeave(draft))) return;
-    // More may have been written or chosen meanwhile.
-    setDraft(now => ({
-      text: now.text === text ? '' : now.text,
-      gift: now.gift === gift ? null : now.gift,
-    }));
+    if (!busy && !isEmpty) onLeave(fields);
   }
   return (
     <form className={styles.form} onSubmit={leave}>
@@ -118,12 +107,12 @@ function NoteForm({ busy, draft, setDraft, onLeave }: NoteFormProps) {
         placeholder="Write a note…"
         maxLength={GUESTBOOK_NOTE_MAX}
         value={text}
-        onChange={event => setDraft({ ...draft, text: event.target.value })}
+        onChange={event => edit({ text: event.target.value })}
       />
       <Button type="submit" kind="primary" size="large" disabled={busy || isEmpty}>
         Leave it
       </Button>
-      <Gifts chosen={gift} onChoose={next => setDraft({ ...draft, gift: next })} />
+      <Gifts chosen={gift} onChoose={next => edit({ gift: next })} />
     </form>
   );
 }

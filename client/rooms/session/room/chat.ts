@@ -74,8 +74,8 @@ export function createRoomChat(
   });
 
   const commands: Commands = {
-    async sendChat(written) {
-      await link.command(OFFLINE, () => say(written, written.text));
+    async sendChat(...words) {
+      await link.command(OFFLINE, () => say(...words));
     },
     deleteChat: id =>
       link.command('Reconnect to the room before deleting messages.', () => hub.invoke('DeleteRoomChat', id)),

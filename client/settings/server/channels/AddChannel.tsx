@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import type { Writing } from '#core/requests/makeOnce.ts';
 import type { NewChannel } from '#core/servers/serverLists.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { fieldKeys } from '../fieldKeys.ts';
@@ -10,20 +11,22 @@ import styles from './channels.module.css';
 type AddChannelProps = {
   isBusy: boolean;
   /** Tells whether it worked. */
-  onCreate(channel: NewChannel): Promise<boolean>;
+  onCreate(written: Writing, channel: NewChannel): Promise<boolean>;
   onClose(): void;
 };
 
+const NOTHING: NewChannel = { name: '', type: 'Text' };
+
 /** Below the channels of the group that the new one comes to. */
 export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
-  const [channel, setChannel] = useState<NewChannel>({ name: '', type: 'Text' });
-  const { name, type } = channel;
+  const { fields, written, edit } = useEdit(NOTHING);
+  const { name, type } = fields;
   const create = async () => {
-    if (name.trim() && (await onCreate(channel))) onClose();
+    if (name.trim() && (await onCreate(written, { name: name.trim(), type }))) onClose();
   };
   return (
     <div className={styles.add}>
-      <ChannelTypeChoice type={type} onChange={chosen => setChannel({ name, type: chosen })} />
+      <ChannelTypeChoice type={type} onChange={chosen => edit({ type: chosen })} />
       <Field
         autoFocus
         counted
@@ -32,7 +35,7 @@ export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
         placeholder="Channel name"
         maxLength={NAME_MAX_LENGTH}
         value={name}
-        onChange={event => setChannel({ name: event.target.value, type })}
+        onChange={event => edit({ name: event.target.value })}
         onKeyDown={fieldKeys(() => void create(), onClose)}
       />
       <div className="row">

@@ -47,17 +47,11 @@ type GroupsProps = {
 
 function Groups({ serverId, known }: GroupsProps) {
   const organizer = useOrganizer(serverId, known);
-  const { arrangement, isBusy, error } = organizer;
-  const [written, setWritten] = useState({ name: '' });
+  const { arrangement, isBusy, error, newCategory, createCategory } = organizer;
   /** Where the form for a new channel is open; null is the group without a category. Each press has a new form. */
   const [adding, setAdding] = useState<{ readonly to: string | null; readonly press: number } | null>(null);
   const categories = inOrder(arrangement.categories);
 
-  const createCategory = async () => {
-    const name = written.name.trim();
-    if (name && (await organizer.createCategory(written, name)))
-      setWritten(now => (now === written ? { name: '' } : now));
-  };
   const group = (categoryId: string | null, head: (adder: ReactNode) => ReactNode) => (
     <Group
       key={categoryId}
@@ -88,13 +82,13 @@ function Groups({ serverId, known }: GroupsProps) {
           aria-label="New category name"
           placeholder="New category name"
           maxLength={NAME_MAX_LENGTH}
-          value={written.name}
-          onChange={event => setWritten({ name: event.target.value })}
+          value={newCategory.fields.name}
+          onChange={event => newCategory.edit({ name: event.target.value })}
           onKeyDown={event => {
-            if (event.key === 'Enter' && !event.nativeEvent.isComposing) void createCategory();
+            if (event.key === 'Enter' && !event.nativeEvent.isComposing) createCategory();
           }}
         />
-        <Button disabled={isBusy || !written.name.trim()} onClick={createCategory}>
+        <Button disabled={isBusy || !newCategory.fields.name.trim()} onClick={createCategory}>
           Create category
         </Button>
       </div>
@@ -170,9 +164,7 @@ function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdde
         <AddChannel
           key={adding}
           isBusy={organizer.isBusy}
-          onCreate={channel =>
-            organizer.createChannel(channel, { ...channel, name: channel.name.trim(), categoryId })
-          }
+          onCreate={(written, channel) => organizer.createChannel(written, { ...channel, categoryId })}
           onClose={stopAdding}
         />
       )}

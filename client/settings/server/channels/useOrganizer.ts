@@ -3,9 +3,9 @@ import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/serve
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
+import { makeOnce, type Writing } from '#core/requests/makeOnce.ts';
 import { createChannel, type NewChannel, reloadLists } from '#core/servers/serverLists.ts';
-import { keptEdits } from '#parts/forms/useEdit.ts';
+import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import {
   type Arrangement,
   moveCategoryStep,
@@ -56,6 +56,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   const isMoved = moved?.from.channels === known.channels && moved.from.categories === known.categories;
   const arrangement = isMoved ? moved.to : known;
   const { busy: isBusy, error, run } = useAction();
+  const newCategory = useEdit({ name: '' });
   const categoryEditor = useEditor();
   const channelEditor = useEditor();
   /** The category or channel whose deletion waits for a second press. */
@@ -95,13 +96,18 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     arrangement,
     isBusy,
     error,
+    newCategory,
     categoryEditor,
     channelEditor,
     deleting,
     setDeleting,
 
-    createCategory: (written: object, name: string) => change(() => createCategory(written, serverId, name)),
-    createChannel: (written: object, channel: NewChannel) =>
+    createCategory(): void {
+      const { fields, written, save } = newCategory;
+      const name = fields.name.trim();
+      if (name) void change(() => save(() => createCategory(written, serverId, name)));
+    },
+    createChannel: (written: Writing, channel: NewChannel) =>
       change(() => createChannel(written, serverId, channel)),
 
     saveCategory(edit: Edit): void {

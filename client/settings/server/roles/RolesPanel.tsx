@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { ServerRole } from '#contract/places/roles.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
+import { makeOnce, newWriting, type Writing } from '#core/requests/makeOnce.ts';
 import { reloadLists, useLoadedList, useServerList } from '#core/servers/serverLists.ts';
 import { finder } from '#rules/foldText.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
@@ -40,13 +40,13 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   const [editedId, setEditedId] = useState<string | null>(null);
   const [viewedId, setViewedId] = useState<string | null>(null);
   /** Another one each time that a new role is wanted. */
-  const [picking, setPicking] = useState<object | null>(null);
+  const [picking, setPicking] = useState<Writing | null>(null);
   const { busy, error, setNotice, run } = useAction();
   // Somebody else may have deleted either of them.
   const edited = roles.find(({ id }) => id === editedId);
   const viewed = roles.find(({ id }) => id === viewedId);
 
-  const create = (wish: object, { id, name, color, permissions }: Template) =>
+  const create = (wish: Writing, { id, name, color, permissions }: Template) =>
     run('The role could not be created.', async () => {
       const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
       const created = await createRole(wish, serverId, role);
@@ -80,7 +80,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
             kind="primary"
             onClick={() => {
               setNotice(null);
-              setPicking({});
+              setPicking(newWriting());
             }}
           >
             Create Role
