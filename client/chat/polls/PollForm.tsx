@@ -2,6 +2,7 @@ import { ChartBar, Plus, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useAction } from '#core/asking/useAction.ts';
+import { newId } from '#core/newId.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import type { Writing } from '#core/requests/makeOnce.ts';
 import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
@@ -72,7 +73,7 @@ export function PollForm({ keptAs, title, subtitle, submit, start, ...props }: P
     flushSync(() => edit({ options: next }));
     list.current?.querySelectorAll('input')[focused]?.focus();
   };
-  const add = () => change([...options, emptyOption(crypto.randomUUID())], options.length);
+  const add = () => change([...options, emptyOption(newId())], options.length);
   const remove = (index: number) =>
     change(
       options.filter((_, other) => other !== index),

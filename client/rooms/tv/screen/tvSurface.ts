@@ -1,5 +1,6 @@
 import { type RoomTvMessage, TV_CHANNEL, type TvCommand, type TvReport } from '#contract/roomTv.ts';
 import { whenOverdue } from '#core/async.ts';
+import { newId } from '#core/newId.ts';
 import { extrapolatedPosition } from '#core/roomTv.ts';
 import type { RoomVideo } from '../../session/loungeSession.ts';
 
@@ -35,7 +36,7 @@ const NO_ANSWER =
 
 export function createRoomTvSurface(options: SurfaceOptions): RoomTvSurface {
   const { onElement, onBlocked, onEnded } = options;
-  const token = crypto.randomUUID();
+  const token = newId();
   const address = new URL(options.playerUrl);
   // "null" when the client was loaded from a file, where `location.origin` says something else.
   address.hash = String(new URLSearchParams({ parent: self.origin, token }));
