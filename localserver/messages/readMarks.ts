@@ -1,3 +1,4 @@
+import { isSettledCall } from '#rules/isSettledCall.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { messagesIn } from './store.ts';
@@ -18,5 +19,5 @@ export function countUnread(
   const list = messagesIn(database, chatId);
   return list
     .slice(list.findLastIndex(({ id }) => id <= mark) + 1)
-    .filter(({ authorId }) => authorId !== userId && !blocked.has(authorId)).length;
+    .filter(one => one.authorId !== userId && !blocked.has(one.authorId) && !isSettledCall(one)).length;
 }

@@ -148,6 +148,26 @@ test('a muted conversation stays silent, and a buzz only counts', async () => {
   expect(state().unread[convo]).toBe(1);
 });
 
+test('of calls only missed ones count, here and on the server', async () => {
+  const { getHub, startHub } = await import('../hub/chatHub.ts');
+  await startHub();
+  const call = async (end: () => Promise<unknown>) => {
+    const before = list().length;
+    await sam.hub.invoke('StartCall', convo, false);
+    await end();
+    await vi.waitFor(() => expect(list()).toHaveLength(before + 1));
+    return [state().unread[convo] ?? 0, await samsWords()];
+  };
+  expect(await call(() => getHub().invoke('DeclineCall', convo))).toEqual([0, 0]);
+  expect(await call(() => sam.hub.invoke('CancelCall', convo))).toEqual([1, 1]);
+  const talk = async () => {
+    await getHub().invoke('AcceptCall', convo);
+    await sam.hub.invoke('JoinCall', convo);
+    await sam.hub.invoke('LeaveCall', convo);
+  };
+  expect(await call(talk)).toEqual([1, 1]);
+});
+
 test('marking a message unread counts what the other person wrote from there on, also on the server', async () => {
   await state().selectConvo(convo);
   await say('one');

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import type { DirectConversation } from '#contract/talk/direct.ts';
+import { isSettledCall } from '#rules/isSettledCall.ts';
 import { askedAgain, ignoreFailure, oneAtATime, whileMissing } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
@@ -197,7 +198,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     markConvoSeen: look,
     markDmUnread(conversationId, messageId) {
       const again = (get().dmMessages[conversationId] ?? []).filter(
-        ({ id, authorId }) => id >= messageId && mayCallUser(authorId),
+        one => one.id >= messageId && mayCallUser(one.authorId) && !isSettledCall(one),
       );
       return unread.markUnread(conversationId, messageId, again.length);
     },

@@ -1,4 +1,5 @@
 import { BUZZ_MIME } from '#contract/talk/direct.ts';
+import { isSettledCall } from '#rules/isSettledCall.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
@@ -46,7 +47,7 @@ function hearMessages(social: SocialParts): () => void {
               groupLabel: title,
             });
           }
-          if (!isActive || !isChatVisible()) countUnread(conversationId);
+          if ((!isActive || !isChatVisible()) && !isSettledCall(message)) countUnread(conversationId);
         }
       }
       void reloadConversations();
