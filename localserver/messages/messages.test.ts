@@ -62,6 +62,8 @@ test('a scheduled message is posted at its time, and one that may not be posted 
   const later = { conversationId: conversation, content: 'Good morning', sendAt: '2999-01-01T08:00:00Z' };
   const never = { ...later, sendAt: '+275760-01-01T00:00:00Z' };
   expect((await sam.ask('POST', '/api/me/scheduled', never)).status).toBe(400);
+  const tooLong = await sam.ask('POST', '/api/me/scheduled', { ...later, content: 'x'.repeat(4_001) });
+  expect(tooLong.body).toEqual({ error: 'That is too long: 4000 characters at most.' });
   await sam.ask('POST', '/api/me/scheduled', later);
   const pending = (await sam.ask('GET', `/api/me/scheduled?conversationId=${conversation}`)).body;
   expect(pending).toMatchObject([{ content: 'Good morning', sendAt: '2999-01-01T08:00:00.000Z' }]);

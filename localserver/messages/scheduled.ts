@@ -64,7 +64,10 @@ function ownSchedule({ scheduled }: Database, { id }: Account, scheduledId: stri
   return found;
 }
 
-const whatAndWhen = { content: text(LONGEST_TEXT), sendAt: moment };
+const target = either(record({ channelId: text() }), record({ conversationId: text() }));
+const whatAndWhen = record({ content: text(LONGEST_TEXT), sendAt: moment });
+/** Of two alternatives only the last one's reason is told, so what both have is checked by itself. */
+const planned = (value: unknown, name: string) => ({ ...target(value, name), ...whatAndWhen(value, name) });
 
 export const scheduledHandlers = {
   /** Without a conversation, all that the user has planned. */
@@ -81,12 +84,7 @@ export const scheduledHandlers = {
       }),
 
   schedule({ database, user, body }) {
-    const { content, sendAt, ...target } = body(
-      either(
-        record({ channelId: text(), ...whatAndWhen }),
-        record({ conversationId: text(), ...whatAndWhen }),
-      ),
-    );
+    const { content, sendAt, ...target } = body(planned);
     checkMessage(content, null);
     openTarget(database, user, target);
     const id = randomUUID();
