@@ -83,6 +83,14 @@ test('switching pushes on tells the server once, and switching them off takes it
   expect([await webPush.webPushStatus(), await devices()]).toEqual(['off', 0]);
 });
 
+test('pushes of which the server was not told stay off', async () => {
+  fakeBrowser();
+  vi.spyOn(api, 'registerPushToken').mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await expect(webPush.enableWebPush()).rejects.toThrow();
+  expect([await webPush.webPushStatus(), await devices()]).toEqual(['off', 0]);
+  expect([await webPush.enableWebPush(), await devices()]).toEqual(['on', 1]);
+});
+
 test('what stands in the way of pushes is told', async () => {
   const { permission, grant } = fakeBrowser();
   permission.requestPermission.mockImplementation(async () => grant('default'));

@@ -70,14 +70,21 @@ async function subscribe(): Promise<void> {
   await register();
   const { pushManager } = await navigator.serviceWorker.ready;
   if (!isWanted()) return;
+  const known = await pushManager.getSubscription();
   const subscription =
-    (await pushManager.getSubscription()) ??
+    known ??
     (await pushManager.subscribe({
       userVisibleOnly: true,
       applicationServerKey: base64UrlToBytes(publicKey),
     }));
-  if (isWanted()) await api.registerPushToken(pushSubscriptionToken(subscription), 'web');
-  else await subscription.unsubscribe();
+  try {
+    if (isWanted()) await api.registerPushToken(pushSubscriptionToken(subscription), 'web');
+    else await subscription.unsubscribe();
+  } catch (failure) {
+    // It would read as on, and the server knows nothing of a new one.
+    if (!known) await ignoreFailure(subscription.unsubscribe(), 'what failed before is told');
+    throw failure;
+  }
 }
 
 export async function disableWebPush(): Promise<void> {
