@@ -23,8 +23,9 @@ import { itemForKey } from '#ui/layers/menuKeys.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { postOnce } from '../drafts/postOnce.ts';
-import { destinations, type ForwardDestination, matching, previewText } from './destinations.ts';
+import { destinations, type ForwardDestination, matching } from './destinations.ts';
 import styles from './forward.module.css';
+import { previewText } from './forwardSource.ts';
 
 type ForwardDialogProps = DialogProps['forward'] & { onClose(): void };
 
@@ -32,6 +33,7 @@ const NO_COMMENT = { comment: '' };
 const keptComments = keptEdits<typeof NO_COMMENT>();
 
 const NOBODY: readonly never[] = [];
+const IS_TABLE = 'This channel is a table and shows no messages. Choose another destination.';
 const NOT_SENT = 'Could not send. Please try again.';
 
 /** Everything that can be chosen, kept up to date while the dialog is open. */
@@ -69,7 +71,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const { fields, written, edit, reset } = useEdit(NO_COMMENT, keptComments(JSON.stringify(source)));
   const { comment } = fields;
-  const { busy, error, run } = useAction();
+  const { busy, error, setNotice, run } = useAction();
   /** Where the comment stands already, or may stand, but not the message it belongs to. */
   const [commented, setCommented] = useState<readonly string[]>([]);
   /** What may stand somewhere can no longer be changed. */
@@ -81,8 +83,19 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     onClose();
   };
 
-  const toggle = (key: string) =>
-    setChosen(chosen.includes(key) ? chosen.filter(other => other !== key) : [...chosen, key]);
+  const letGo = (key: string) => setChosen(others => others.filter(other => other !== key));
+  /** Whether what was chosen is a table. */
+  const [tables] = useState(() => new Map<string, Promise<boolean>>());
+  const toggle = async (destination: ForwardDestination) => {
+    const { key } = destination;
+    if (chosen.includes(key)) return letGo(key);
+    setChosen([...chosen, key]);
+    const asked = isTable(destination);
+    tables.set(key, asked);
+    if (!(await asked)) return;
+    letGo(key);
+    setNotice({ text: IS_TABLE, isError: true });
+  };
 
   const fixing = async (key: string, post: () => Promise<unknown>) => {
     const fix = () => setCommented(others => [...others, key]);
@@ -94,6 +107,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
 
   const sendTo = async (destination: ForwardDestination) => {
     const { key } = destination;
+    if (await tables.get(key)) throw new Error(IS_TABLE);
     const id = await idOf(destination);
     const conversation = conversationAt(destination, id);
     const text = comment.trim();
@@ -105,9 +119,6 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
           send: () => onShare(destination.kind, id, text),
         }),
       );
-    }
-    if (destination.kind === 'channel' && (await isTable(id))) {
-      throw new Error('This channel is a table and shows no messages. Choose another destination.');
     }
     if (text) {
       await fixing(key, () =>
@@ -131,10 +142,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     return run(NOT_SENT, async () => {
       for (const key of chosen) {
         const destination = all.find(one => one.key === key);
-        // So that another try sends only to those that are left.
-        const letGo = () => setChosen(others => others.filter(other => other !== key));
         if (!destination) {
-          letGo();
+          letGo(key);
           throw new Error('A selected destination is no longer available. Choose another destination.');
         }
         await sendTo(destination).catch(failure => {
@@ -142,7 +151,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
             ? new Error(`${destination.name}: ${failureText(failure, NOT_SENT)}`)
             : failure;
         });
-        letGo();
+        // So that another try sends only to those that are left.
+        letGo(key);
       }
       reset();
       onClose();
@@ -199,7 +209,11 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         // The list answers to what is typed; sending is for the button.
         onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
       />
-      <DestinationList shown={matching(all, typed)} chosen={chosen} onToggle={key => !busy && toggle(key)} />
+      <DestinationList
+        shown={matching(all, typed)}
+        chosen={chosen}
+        onToggle={one => void (busy || toggle(one))}
+      />
     </Dialog>
   );
 }
@@ -211,8 +225,9 @@ async function idOf(destination: ForwardDestination): Promise<string> {
 }
 
 /** Lists of channels do not tell. A server that cannot say it has only chats. */
-const isTable = (channelId: string): Promise<boolean> =>
-  api.channelTable(channelId).then(
+const isTable = async ({ kind, id }: ForwardDestination): Promise<boolean> =>
+  kind === 'channel' &&
+  api.channelTable(id).then(
     ({ enabled }) => enabled,
     () => false,
   );
@@ -223,7 +238,7 @@ const conversationAt = (destination: ForwardDestination, id: string): Conversati
 type DestinationListProps = {
   readonly shown: readonly ForwardDestination[];
   readonly chosen: readonly string[];
-  onToggle(key: string): void;
+  onToggle(destination: ForwardDestination): void;
 };
 
 /** One stop for the Tab key: the arrows lead through it. */
@@ -265,7 +280,7 @@ function DestinationList({ shown, chosen, onToggle }: DestinationListProps) {
             tabIndex={key === stop ? 0 : -1}
             className={styles.destination}
             onFocus={() => setCurrent(key)}
-            onClick={() => onToggle(key)}
+            onClick={() => onToggle(destination)}
           >
             {destination.kind === 'dm' ? (
               <Avatar {...faceOf(destination.person)} size={36} />

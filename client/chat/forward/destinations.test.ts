@@ -2,7 +2,9 @@ import { expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
-import { destinations, matching, previewText } from './destinations.ts';
+import type { Message } from '#core/messages/conversation.ts';
+import { destinations, matching } from './destinations.ts';
+import { previewText, quoteOf } from './forwardSource.ts';
 
 const person = (userName: string) =>
   ({ id: userName, userName, displayName: `The ${userName}` }) as PublicUser;
@@ -36,4 +38,12 @@ test.each([
   ['nothing', { content: '', attachment: null }, 'Message'],
 ])('%s is told in one line', (_, source, text) => {
   expect(previewText({ ...source, authorName: 'Maya' })).toBe(text);
+});
+
+test.each([
+  ['a poll', { poll: { question: 'Soup?' } }, 'Soup?'],
+  ['a picture', { attachmentUrl: '/a', attachmentType: 'image/png' }, '1 image'],
+  ['what is not loaded', undefined, 'Message'],
+])('an answer to %s quotes it', (_, message, text) => {
+  expect(quoteOf(message && ({ content: '', ...message } as Message))).toBe(text);
 });

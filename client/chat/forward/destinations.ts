@@ -1,8 +1,6 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
-import type { ForwardSource } from '#core/navigation/screens.ts';
-import { cutText } from '#rules/cutText.ts';
 import { finder } from '#rules/foldText.ts';
 
 /** Where a message can go. */
@@ -66,11 +64,4 @@ export function destinations({
 export function matching(all: readonly ForwardDestination[], typed: string): readonly ForwardDestination[] {
   const finds = finder(typed);
   return all.filter(({ name, sub }) => finds(name, sub));
-}
-
-/** What is about to be sent, in one line. */
-export function previewText({ content, attachment, isImage }: ForwardSource): string {
-  if (attachment) return isImage ? '1 image' : attachment.name || '1 attachment';
-  const start = cutText(content, 80);
-  return start ? `${start}${start === content ? '' : '…'}` : 'Message';
 }

@@ -2,11 +2,11 @@ import { Ellipsis, Forward, Reply, SmilePlus } from 'lucide-react';
 import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import type { Message } from '#core/messages/conversation.ts';
-import { type ForwardSource, openDialog } from '#core/navigation/screens.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
+import { canForward, forwardSource } from '../forward/forwardSource.ts';
 import { QUICK_REACTIONS } from '../reactions/quickReactions.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
@@ -74,9 +74,11 @@ export function ActionBar({ message, isOwn, name, askedAt, ...on }: ActionBarPro
         <IconButton label="Reply" onClick={onReply}>
           <Reply />
         </IconButton>
-        <IconButton label="Forward" onClick={forward}>
-          <Forward />
-        </IconButton>
+        {canForward(message) && (
+          <IconButton label="Forward" onClick={forward}>
+            <Forward />
+          </IconButton>
+        )}
         <IconButton
           label="More"
           aria-haspopup="menu"
@@ -107,25 +109,4 @@ export function ActionBar({ message, isOwn, name, askedAt, ...on }: ActionBarPro
       </div>
     </div>
   );
-}
-
-/** What a message hands on when it is forwarded. */
-function forwardSource(message: Message, authorName: string): ForwardSource {
-  const { content, attachmentUrl: url, attachmentName, attachmentType, attachmentSize } = message;
-  const type = attachmentType ?? '';
-  const attachment = url && {
-    url,
-    name: attachmentName || 'attachment',
-    type,
-    size: attachmentSize ?? 0,
-    alt: message.attachmentAlt ?? undefined,
-    // What was covered arrives covered.
-    spoiler: message.attachmentSpoiler || undefined,
-  };
-  return {
-    content,
-    attachment: attachment || null,
-    authorName,
-    isImage: type.startsWith('image/'),
-  };
 }

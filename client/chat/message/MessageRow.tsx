@@ -11,6 +11,7 @@ import { coverSpoilers } from '#rules/messagePreview.ts';
 import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
+import { quoteOf } from '../forward/forwardSource.ts';
 import { authorOf, type People, type Reader } from '../people.ts';
 import { MessageReceipt } from '../receipts/ListReceipts.tsx';
 import { Attachment } from './attachment/Attachment.tsx';
@@ -133,8 +134,12 @@ type QuotedMessageProps = Pick<MessageRowProps, 'message' | 'people'> & {
 };
 
 function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
-  const { replyToAuthor, replyToContent } = message;
+  const { replyToId, replyToAuthor, replyToContent } = message;
   const isCovered = useIsQuoteOfBlocked(message, people);
+  // The server quotes the text alone, which polls and pictures don't have.
+  const quote = useConversationState(
+    ({ messages }) => replyToContent || quoteOf(messages.find(({ id }) => id === replyToId)),
+  );
   return (
     <button type="button" className="reply" title="Jump to replied message" onClick={onJump}>
       <span aria-hidden="true">↱</span>
@@ -145,7 +150,7 @@ function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
       ) : (
         <>
           <b>{replyToAuthor}</b>
-          <span className="truncate">{coverSpoilers(replyToContent ?? '')}</span>
+          <span className="truncate">{coverSpoilers(quote)}</span>
         </>
       )}
     </button>

@@ -4,7 +4,8 @@ import { channelMessageActions, directMessageActions, lastOwnMessage } from './m
 
 const text = { content: 'hi', attachmentType: null, poll: null };
 const picture = { content: '', attachmentType: 'image/png', poll: null };
-const poll = { content: 'Soup?', attachmentType: null, poll: {} as Poll };
+const poll = { content: '', attachmentType: null, poll: {} as Poll };
+const buzz = { content: '', attachmentType: 'application/quorvel.buzz', poll: null };
 
 test.each([
   ['her own text', text, true, 'react reply forward copyText copyId edit pin delete'],
@@ -14,14 +15,15 @@ test.each([
     false,
     'react reply forward copyId copyImage saveImage pin markUnread report',
   ],
-  ['her own poll', poll, true, 'react reply forward copyText copyId pin delete'],
+  ['her own poll', poll, true, 'react reply copyId pin delete'],
+  ["a friend's buzz", buzz, false, 'react reply copyId pin markUnread report'],
 ])('the menu of %s in a conversation of two', (_case, message, own, actions) => {
   expect(directMessageActions(message, { isAuthor: own }).join(' ')).toBe(actions);
 });
 
 test.each([
   ['her own text', text, { isAuthor: true }, 'reply forward thread save remind copyText edit delete'],
-  ['her own poll', poll, { isAuthor: true }, 'reply forward thread save remind copyText delete'],
+  ['her own poll', poll, { isAuthor: true }, 'reply thread save remind delete'],
   ["a friend's text", text, { canPin: true }, 'reply forward thread save remind copyText pin report'],
   [
     'what a moderator reads',

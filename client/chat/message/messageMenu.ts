@@ -1,4 +1,5 @@
 import type { Message } from '#core/messages/conversation.ts';
+import { canForward } from '../forward/forwardSource.ts';
 
 /** What the menu of a message can offer. */
 export type MessageAction =
@@ -33,18 +34,18 @@ export type Reader = {
 
 /** The entries of a message's menu in a channel, in their order. */
 export const channelMessageActions = (
-  { poll }: MenuMessage,
+  message: MenuMessage,
   { isAuthor, isModerator, canPin }: Reader,
 ): readonly MessageAction[] =>
   offered([
     ['reply', true],
-    ['forward', true],
+    ['forward', canForward(message)],
     ['thread', true],
     ['save', true],
     ['remind', true],
-    ['copyText', true],
+    ['copyText', message.content !== ''],
     ['pin', canPin],
-    ['edit', isAuthor && !poll],
+    ['edit', isAuthor && !message.poll],
     ['delete', isAuthor || isModerator],
     ['report', !isAuthor],
   ]);
@@ -59,7 +60,7 @@ export function directMessageActions(
   return offered([
     ['react', true],
     ['reply', true],
-    ['forward', true],
+    ['forward', canForward(message)],
     ['copyText', hasText],
     ['copyId', true],
     ['copyImage', isImage],
