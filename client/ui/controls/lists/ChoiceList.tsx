@@ -31,6 +31,8 @@ type ChoiceListProps<Value extends string> = {
   choices: Choices<Value>;
   /** Where the list begins when none of its rows is the value. */
   startAt?: Value;
+  /** Goes on with the word whose first letter has opened the list. */
+  gather?: ReturnType<typeof typeAhead>;
   onChoose(value: Value): void;
   onClose(): void;
 };
@@ -40,7 +42,7 @@ const ROWS = '[role="option"]:not(:disabled)';
 /** The open list of a field, on phones at the bottom of the screen. Mounted means open. */
 export function ChoiceList<Value extends string>(props: ChoiceListProps<Value>) {
   const { at, label, value, choices, startAt = value, onChoose, onClose } = props;
-  const [gather] = useState(typeAhead);
+  const [gather] = useState(() => props.gather ?? typeAhead());
   const walk = (event: KeyboardEvent, panel: HTMLElement) => {
     const rows = [...panel.querySelectorAll<HTMLElement>(ROWS)];
     const names = rows.map(row => row.textContent);

@@ -30,28 +30,25 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
   const texts = useFieldTexts({ label, hint, error });
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setIsOpen] = useState(false);
+  const [startAt, setStartAt] = useState<Value>();
   const [gather] = useState(typeAhead);
   const all = choices.flatMap(entry => ('group' in entry ? entry.choices : entry));
   const chosen = all.find(choice => choice.value === value);
 
-  // Closed, it opens by the arrows, and a typed word chooses at once.
+  const open = (at?: Value) => {
+    setStartAt(at);
+    setIsOpen(true);
+  };
+  // Closed, it opens by the arrows, and by a letter at what begins with it. Only a press chooses.
   const takeKey = (event: KeyboardEvent) => {
-    if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
-      event.preventDefault();
-      setIsOpen(true);
-      return;
-    }
     const typed = gather(event.nativeEvent);
-    if (!typed) return;
+    if (!typed && event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return;
     event.preventDefault();
+    if (!typed) return open();
     const free = all.filter(choice => !choice.disabled);
-    const index = itemForText(
-      typed,
-      free.map(choice => choice.text),
-      free.findIndex(choice => choice.value === value),
-    );
-    const next = index === undefined ? undefined : free[index];
-    if (next && next.value !== value) onChange(next.value);
+    const names = free.map(choice => choice.text);
+    const current = free.findIndex(choice => choice.value === value);
+    open(free[itemForText(typed, names, current) ?? -1]?.value);
   };
   return (
     <div className={className}>
@@ -68,7 +65,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
         data-tip={tip}
         aria-expanded={isOpen}
         disabled={disabled}
-        onClick={() => setIsOpen(!isOpen)}
+        onClick={() => (isOpen ? setIsOpen(false) : open())}
         onKeyDown={takeKey}
       >
         {lead && <small>{lead}</small>}
@@ -83,6 +80,8 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
           label={label ?? props['aria-label'] ?? ''}
           value={value}
           choices={choices}
+          startAt={startAt}
+          gather={gather}
           onChoose={onChange}
           onClose={() => setIsOpen(false)}
         />
