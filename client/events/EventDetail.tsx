@@ -1,13 +1,16 @@
 import { CalendarDays, CalendarX2, Ellipsis, Link, Pencil, Play, Users, X } from 'lucide-react';
 import { useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
+import { useAction } from '#core/asking/useAction.ts';
 import { eventLink } from '#core/navigation/eventLinks.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { useEvents } from '#core/servers/events.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
+import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
@@ -25,14 +28,13 @@ type EventDetailProps = {
   onClose(): void;
   onToggleInterest(): void;
   onStart(): void;
-  onEnd(): void;
   onEdit(): void;
   onDelete(): void;
 };
 
 /** Everything about one event, and what can be done with it. */
 export function EventDetail(props: EventDetailProps) {
-  const { event, canManage, busyInterest, error, onClose, onToggleInterest, onStart, onEnd } = props;
+  const { event, canManage, busyInterest, error, onClose, onToggleInterest, onStart } = props;
   const [tab, setTab] = useState<'info' | 'interested'>('info');
   const { isCopied, copy } = useCopied();
   const isLive = event.status === 'Active';
@@ -63,11 +65,7 @@ export function EventDetail(props: EventDetailProps) {
               Start
             </Button>
           )}
-          {canManage && isLive && (
-            <Button kind="danger" onClick={onEnd}>
-              End Event
-            </Button>
-          )}
+          {canManage && isLive && <EndButton event={event} />}
         </>
       }
     >
@@ -84,6 +82,34 @@ export function EventDetail(props: EventDetailProps) {
       {tab === 'info' ? <Info event={event} /> : <Interested event={event} />}
       {error && <Outcome text={error} isError />}
     </Dialog>
+  );
+}
+
+/** Asks first: an event that has ended is over for everybody. */
+function EndButton({ event }: { event: ServerEvent }) {
+  const [isAsking, setIsAsking] = useState(false);
+  const { busy, error, run } = useAction();
+  return (
+    <>
+      <Button kind="danger" onClick={() => setIsAsking(true)}>
+        End Event
+      </Button>
+      {isAsking && (
+        <ConfirmDialog
+          title="End this event?"
+          confirm="End Event"
+          danger
+          busy={busy && 'Ending…'}
+          error={error}
+          onClose={() => setIsAsking(false)}
+          onConfirm={() => run('Could not end the event.', () => useEvents.getState().end(event.id))}
+        >
+          <p>
+            The event <b>{event.name}</b> is live. Do you want to end it for everyone?
+          </p>
+        </ConfirmDialog>
+      )}
+    </>
   );
 }
 

@@ -154,9 +154,6 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           onClose={closeDetail}
           onToggleInterest={() => toggleInterest(open)}
           onStart={() => setStarting({ id: open.id, isStillHere: noteWhereabouts('events') })}
-          onEnd={() =>
-            run('Could not end the event.', () => useEvents.getState().end(open.id), `end ${open.id}`)
-          }
           onEdit={() => {
             closeDetail();
             setAbove({ kind: 'wizard', existing: open });

@@ -1,4 +1,5 @@
 import { Phone, PhoneOff, Video } from 'lucide-react';
+import { useEffect, useState } from 'react';
 import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -7,6 +8,9 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { useCall } from '../stores/call.ts';
 import styles from './callRing.module.css';
+
+/** A call comes up under whatever somebody is about to press. */
+const SURPRISE_MS = 500;
 
 /** A call that rings, here or with the person who is called. */
 export default function CallRing() {
@@ -22,6 +26,11 @@ export default function CallRing() {
     return isIncoming ? declineIncoming() : cancelOutgoing();
   });
   const isAnswered = isAccepting || isAcceptingVideo;
+  const [isSurprise, setIsSurprise] = useState(isIncoming);
+  useEffect(() => {
+    const timer = setTimeout(setIsSurprise, SURPRISE_MS, false);
+    return () => clearTimeout(timer);
+  }, []);
   if (!other || !(isIncoming || status === 'outgoing')) return null;
   const kind = video ? 'video' : 'voice';
   return (
@@ -51,17 +60,29 @@ export default function CallRing() {
               kind="primary"
               size="large"
               data-tip="Accept"
+              disabled={isSurprise}
               busy={isAnswered && 'Connecting…'}
               onClick={accept}
             >
               {video ? <Video /> : <Phone />} Accept
             </Button>
             {!video && (
-              <Button size="large" data-tip="Accept with video" disabled={isAnswered} onClick={acceptVideo}>
+              <Button
+                size="large"
+                data-tip="Accept with video"
+                disabled={isSurprise || isAnswered}
+                onClick={acceptVideo}
+              >
                 <Video /> Video
               </Button>
             )}
-            <Button kind="danger" size="large" data-tip="Decline" disabled={isEnding} onClick={end}>
+            <Button
+              kind="danger"
+              size="large"
+              data-tip="Decline"
+              disabled={isSurprise || isEnding}
+              onClick={end}
+            >
               <PhoneOff /> Decline
             </Button>
           </>

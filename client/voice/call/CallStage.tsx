@@ -257,7 +257,11 @@ function CornerActions({ isDocked, onFullscreen }: CornerActionsProps) {
         </IconButton>
       )}
       {(isFullscreen || !isWindowFull) && (
-        <IconButton label={isFullscreen ? 'Exit full screen' : 'Full screen'} onClick={onFullscreen}>
+        <IconButton
+          data-toggle
+          label={isFullscreen ? 'Exit full screen' : 'Full screen'}
+          onClick={onFullscreen}
+        >
           {isFullscreen ? <Shrink /> : <Expand />}
         </IconButton>
       )}

@@ -58,11 +58,11 @@ export function MusicButtons({ channelId, paused }: ButtonsProps) {
   return (
     <span className={styles.buttons}>
       {paused ? (
-        <IconButton label="Resume" onClick={does('resume')}>
+        <IconButton data-toggle label="Resume" onClick={does('resume')}>
           <Play />
         </IconButton>
       ) : (
-        <IconButton label="Pause" onClick={does('pause')}>
+        <IconButton data-toggle label="Pause" onClick={does('pause')}>
           <Pause />
         </IconButton>
       )}
