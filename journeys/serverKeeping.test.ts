@@ -38,13 +38,13 @@ test('two people turn a new server into a well-kept place', async () => {
   await go(maya, 'Channels & Categories');
   await maya.getByPlaceholder('New category name').fill('Plants');
   await maya.keyboard.press('Enter');
-  // What is written there waits for whoever is led elsewhere.
+  // A name that is only half changed ends with its field.
   await maya.getByRole('button', { name: 'Rename category' }).click();
   await maya.getByLabel('Category name', { exact: true }).fill('Plants and pots');
   await go(maya, 'Roles');
   await go(maya, 'Channels & Categories');
   await maya.getByRole('button', { name: 'Rename category' }).click();
-  expect(await maya.getByLabel('Category name', { exact: true }).inputValue()).toBe('Plants and pots');
+  expect(await maya.getByLabel('Category name', { exact: true }).inputValue()).toBe('Plants');
   await maya.keyboard.press('Escape');
   for (const name of ['seedlings', 'compost']) {
     await maya.getByRole('button', { name: 'Add channel' }).last().click();

@@ -1,6 +1,5 @@
 import { RotateCcw, RotateCw, X } from 'lucide-react';
 import { useState } from 'react';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
 import { drawPicture } from '#parts/pictures/drawPicture.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -28,8 +27,6 @@ async function turned(url: string, type: string, turn: Turn): Promise<Blob> {
 
 type Texts = Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>;
 
-const keptTexts = keptEdits<Texts>();
-
 type AttachmentEditorProps = ComposerDialogProps & {
   readonly item: PendingAttachment;
   onSave(change: Texts): void;
@@ -39,15 +36,8 @@ type AttachmentEditorProps = ComposerDialogProps & {
 
 /** Changes a file that waits to be sent: what it is called, what it shows, whether it is covered. */
 export default function AttachmentEditor({ item, onSave, onReplace, onClose }: AttachmentEditorProps) {
-  const { fields, edit, reset } = useEdit<Texts>(
-    { name: item.name, description: item.description, spoiler: item.spoiler },
-    keptTexts(item.id),
-  );
-  const { name, description, spoiler } = fields;
-  const finish = () => {
-    reset();
-    onClose();
-  };
+  const [texts, setTexts] = useState<Texts>(item);
+  const { name, description, spoiler } = texts;
   const [turning, setTurning] = useState<Promise<void> | null>(null);
   const givenName = name.trim() || item.name;
 
@@ -60,7 +50,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
     // Otherwise the picture could be sent before it is turned.
     await turning;
     onSave({ name: givenName, description, spoiler });
-    finish();
+    onClose();
   };
   return (
     <Dialog
@@ -74,7 +64,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
       }
       actions={
         <>
-          <Button kind="quiet" onClick={finish}>
+          <Button kind="quiet" onClick={onClose}>
             Cancel
           </Button>
           <Button kind="primary" type="submit">
@@ -104,15 +94,23 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
           </Button>
         </div>
       )}
-      <Field label="Filename" value={name} onChange={event => edit({ name: event.currentTarget.value })} />
+      <Field
+        label="Filename"
+        value={name}
+        onChange={event => setTexts({ ...texts, name: event.currentTarget.value })}
+      />
       <TextArea
         label="Description (Alt Text)"
         placeholder="Add a description"
         rows={3}
         value={description}
-        onChange={event => edit({ description: event.currentTarget.value })}
+        onChange={event => setTexts({ ...texts, description: event.currentTarget.value })}
       />
-      <SwitchRow title="Mark as spoiler" on={spoiler} onChange={covered => edit({ spoiler: covered })} />
+      <SwitchRow
+        title="Mark as spoiler"
+        on={spoiler}
+        onChange={covered => setTexts({ ...texts, spoiler: covered })}
+      />
     </Dialog>
   );
 }

@@ -2,19 +2,17 @@ import { useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { changeProfile } from '../changeProfile.ts';
 import styles from '../settings.module.css';
 
-const kept = keptEdits<{ readonly email: string }>()('email');
-
 /** The way to another e-mail address, which counts once the code that is sent there comes back. */
 export function useEmailForm() {
   const saved = useAuth(({ user }) => user?.email ?? '');
-  const { fields, edit, reset } = useEdit({ email: saved }, kept);
+  const { fields, edit, reset } = useEdit({ email: saved });
   const { email } = fields;
   const [isPending, setIsPending] = useState(false);
   const [code, setCode] = useState('');

@@ -5,7 +5,7 @@ import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { loadProfileExtras, useProfileExtras } from '#core/people/useProfileExtras.ts';
 import { failureText } from '#core/requests/failure.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { changeProfile } from '../changeProfile.ts';
 import { profileBasics, saveExtras } from './profileEdit.ts';
 import { useProfileImages } from './useProfileImages.ts';
@@ -19,20 +19,14 @@ const NO_EXTRAS = pickProfileExtras({
   mood: null,
 });
 
-const keptBasics = keptEdits<ReturnType<typeof profileBasics>>();
-const keptExtras = keptEdits<typeof NO_EXTRAS>();
-
 export type ProfileForm = ReturnType<typeof useProfileForm>;
 
 /** What the user changes about themselves, until it is saved. */
 export function useProfileForm(user: User) {
   const loaded = useProfileExtras(user.id);
   const saving = useAction();
-  const basicsEdit = useEdit(profileBasics(user), keptBasics(user.id));
-  const extrasEdit = useEdit(
-    loaded.extras ? pickProfileExtras(loaded.extras) : NO_EXTRAS,
-    keptExtras(user.id),
-  );
+  const basicsEdit = useEdit(profileBasics(user));
+  const extrasEdit = useEdit(loaded.extras ? pickProfileExtras(loaded.extras) : NO_EXTRAS);
   const images = useProfileImages(badgeIcon => basicsEdit.edit({ badgeIcon }));
 
   const basics = basicsEdit.fields;

@@ -7,7 +7,7 @@ import type { DialogProps } from '#core/navigation/screens.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -34,8 +34,6 @@ import {
 } from './serverPages.ts';
 import { SERVER_IMAGE_CROPS, useServerImages } from './useServerImages.ts';
 
-const keptLooks = keptEdits<ServerLook>();
-
 type OpenProps = DialogProps['serverSettings'] & { onClose(): void };
 
 /** Everything that those who keep a server need. It ends with the server, or when the person leaves it. */
@@ -59,10 +57,7 @@ type ServerSettingsProps = OpenProps & {
 
 function ServerSettings({ page: opened, server, rights, onClose }: ServerSettingsProps) {
   const [page, setPage] = useState<ServerPage>(opened ?? 'overview');
-  const look = useEdit<ServerLook>(
-    { name: server.name, iconColor: server.iconColor || SERVER_COLOR },
-    keptLooks(server.id),
-  );
+  const look = useEdit<ServerLook>({ name: server.name, iconColor: server.iconColor || SERVER_COLOR });
   const [isAsking, setIsAsking] = useState(false);
   const images = useServerImages(server.id);
   const saving = useAction();

@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -21,12 +21,11 @@ const DURATIONS: readonly { readonly value: keyof typeof DAYS; readonly text: st
 ];
 
 const NOTHING = { range: '', reason: '' };
-const kept = keptEdits<typeof NOTHING>()('block');
 
 type BlockFormProps = { readonly run: AdminCall; onBlocked(): void };
 
 export function BlockForm({ run, onBlocked }: BlockFormProps) {
-  const { fields, edit, save } = useEdit(NOTHING, kept);
+  const { fields, edit, save } = useEdit(NOTHING);
   const { range, reason } = fields;
   const [duration, setDuration] = useState<keyof typeof DAYS>('30');
   const { busy, error, run: act } = useAction();

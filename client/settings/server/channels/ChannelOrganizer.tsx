@@ -203,7 +203,7 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
           onChange={event => editor.write({ id, name: event.target.value })}
           onKeyDown={fieldKeys(
             () => save(edit),
-            () => close(() => editor.giveUp(edit)),
+            () => close(editor.giveUp),
           )}
         />
       ) : (
@@ -231,7 +231,7 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
           <IconButton
             ref={pencil}
             label={edit ? 'Save' : 'Rename category'}
-            onClick={() => (edit ? save(edit) : editor.open(id))}
+            onClick={() => (edit ? save(edit) : editor.write({ id }))}
           >
             {edit ? <Check /> : <Pencil />}
           </IconButton>

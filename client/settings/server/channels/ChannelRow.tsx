@@ -68,7 +68,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
               onChange={event => editor.write({ ...edit, [field]: event.target.value })}
               onKeyDown={fieldKeys(
                 () => save(edit),
-                () => close(() => editor.giveUp(edit)),
+                () => close(editor.giveUp),
               )}
             />
           ))}
@@ -127,7 +127,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
         <IconButton
           ref={pencil}
           label={edit ? 'Save' : 'Edit channel'}
-          onClick={() => (edit ? save(edit) : editor.open(id))}
+          onClick={() => (edit ? save(edit) : editor.write({ id }))}
         >
           {edit ? <Check /> : <Pencil />}
         </IconButton>

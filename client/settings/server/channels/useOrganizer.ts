@@ -5,7 +5,7 @@ import { api } from '#core/requests/api.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import { makeOnce, type Writing } from '#core/requests/makeOnce.ts';
 import { createChannel, type NewChannel, reloadLists } from '#core/servers/serverLists.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import {
   type Arrangement,
   moveCategoryStep,
@@ -17,27 +17,17 @@ import {
 /** What is written into an open editor. Only that is saved: the rest stays as others have it. */
 export type Edit = { readonly id: string; readonly name?: string; readonly topic?: string };
 
-const keptFor = keptEdits<Edit>();
-
-/** The one editor of its kind that is open. What is written there waits for its next opening until it is saved or given up. */
+/** The one editor of its kind that is open. */
 function useEditor() {
   const [current, show] = useState<Edit | null>(null);
   return {
     current,
-    open: (id: string) => show({ ...keptFor(id).touched, id }),
-    write(edit: Edit): void {
-      keptFor(edit.id).touched = edit;
-      show(edit);
-    },
-    giveUp({ id }: Edit): void {
-      keptFor(id).touched = {};
-      show(null);
-    },
+    write: (edit: Edit) => show(edit),
+    giveUp: () => show(null),
     /** What is refused stands in its field again, unless something else is being written by then. */
     async save(edit: Edit, send: () => Promise<boolean>): Promise<void> {
       show(null);
       if (!(await send())) show(now => now ?? edit);
-      else if (keptFor(edit.id).touched === edit) keptFor(edit.id).touched = {};
     },
   };
 }
@@ -114,12 +104,12 @@ export function useOrganizer(serverId: string, known: Arrangement) {
       const name = edit.name?.trim();
       if (name)
         void categoryEditor.save(edit, () => change(() => api.renameCategory(serverId, edit.id, name)));
-      else categoryEditor.giveUp(edit);
+      else categoryEditor.giveUp();
     },
     saveChannel(edit: Edit): void {
       const [name, topic] = [edit.name?.trim(), edit.topic?.trim()];
       const send = () => change(() => api.updateChannel(serverId, edit.id, { name, topic }));
-      if (name === '' || (name === undefined && topic === undefined)) channelEditor.giveUp(edit);
+      if (name === '' || (name === undefined && topic === undefined)) channelEditor.giveUp();
       else void channelEditor.save(edit, send);
     },
     setRoomTheme: (channelId: string, roomTheme: RoomTheme) =>

@@ -5,7 +5,7 @@ import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { finder } from '#rules/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Swatches } from '#ui/controls/colors/Swatches.tsx';
@@ -48,8 +48,6 @@ const TABS: readonly (readonly [Tab, string])[] = [
   ['members', 'Manage Members'],
 ];
 
-const keptRoles = keptEdits<ReturnType<typeof roleFields>>();
-
 type RoleEditorProps = {
   role: ServerRole;
   serverId: string;
@@ -63,7 +61,7 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   const [tab, setTab] = useState<Tab>(isDefault ? 'permissions' : 'display');
   const saving = useAction();
   const deleting = useAction();
-  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(roleFields(role), keptRoles(role.id));
+  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(roleFields(role));
 
   // The lists tell whether a lost answer was a yes.
   const reload = () => reloadLists(serverId, 'roles', 'members');
