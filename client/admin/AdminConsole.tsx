@@ -202,6 +202,6 @@ const Head = ({ title, children }: { readonly title: ReactNode; readonly childre
 /** Renders by itself every second. */
 function Countdown({ useConsole }: Pick<ReturnType<typeof adminSession>, 'useConsole'>) {
   const session = useConsole(state => state.session);
-  const now = useClock(1_000);
-  return <>Unlocked · locks in {session && timeLeft(session, Math.max(now.getTime(), session.lastUsed))}</>;
+  useClock(1_000);
+  return <>Unlocked · locks in {session && timeLeft(session)}</>;
 }

@@ -1,3 +1,5 @@
+import { serverNow } from './serverNow.ts';
+
 /** An ISO text, a time stamp or a date. */
 type Time = string | number | Date;
 
@@ -22,7 +24,7 @@ const dateYearAndTime = new Intl.DateTimeFormat(undefined, { year: 'numeric', ..
 
 export const twoDigits = (part: number): string => String(part).padStart(2, '0');
 
-const minutesSince = (time: Time) => (Date.now() - new Date(time).getTime()) / MINUTE_MS;
+const minutesSince = (time: Time) => (serverNow() - new Date(time).getTime()) / MINUTE_MS;
 
 /** How many calendar days lie between two times, by the local calendar. Negative when `to` comes first. */
 export function daysBetween(from: Time, to: Time): number {
@@ -34,7 +36,7 @@ export function daysBetween(from: Time, to: Time): number {
 export const isSameDay = (a: Time, b: Time): boolean => daysBetween(a, b) === 0;
 
 /** `Today`, `Yesterday` or the date: what separates the days of a conversation. */
-export function dayLabel(time: Time, now: Time = Date.now()): string {
+export function dayLabel(time: Time, now: Time = serverNow()): string {
   const daysAgo = daysBetween(time, now);
   if (daysAgo === 0) return 'Today';
   if (daysAgo === 1) return 'Yesterday';
@@ -42,7 +44,7 @@ export function dayLabel(time: Time, now: Time = Date.now()): string {
 }
 
 /** When a message was written: `Today at 2:05 PM`. */
-export function formatMessageTime(time: Time, now: Time = Date.now()): string {
+export function formatMessageTime(time: Time, now: Time = serverNow()): string {
   const date = new Date(time);
   const day = ['Today', 'Yesterday'][daysBetween(date, now)] ?? mediumDate.format(date);
   return `${day} at ${clock.format(date)}`;
@@ -52,7 +54,7 @@ export function formatMessageTime(time: Time, now: Time = Date.now()): string {
 const FAR_DAYS = 300;
 
 /** `Mar 4, 02:05 PM`, for pins and reminders; with the year where it could be another one. */
-export function shortDateTime(time: Time, now: Time = Date.now()): string {
+export function shortDateTime(time: Time, now: Time = serverNow()): string {
   const isFar = Math.abs(daysBetween(time, now)) > FAR_DAYS;
   return (isFar ? dateYearAndTime : dateAndTime).format(new Date(time));
 }

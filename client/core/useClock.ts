@@ -1,16 +1,17 @@
 import { useEffect, useState } from 'react';
+import { serverNow } from './serverNow.ts';
 
-/** The current time, read again every `intervalMs`. */
+/** The server's time, read again every `intervalMs`. */
 export function useClock(intervalMs = 15_000): Date {
-  const [now, setNow] = useState(() => new Date());
+  const [now, setNow] = useState(() => new Date(serverNow()));
   useEffect(() => {
-    const timer = setInterval(() => setNow(new Date()), intervalMs);
+    const timer = setInterval(() => setNow(new Date(serverNow())), intervalMs);
     return () => clearInterval(timer);
   }, [intervalMs]);
   return now;
 }
 
-const midnight = () => new Date().setHours(0, 0, 0, 0);
+const midnight = () => new Date(serverNow()).setHours(0, 0, 0, 0);
 
 /** When today began. Whoever shows days renders once a day for it, also when the device has slept over midnight. */
 export function useToday(): number {

@@ -1,7 +1,8 @@
 import type { ServerEvent } from '#contract/places/events.ts';
 import { daysBetween, localDateString, shortDate, twoDigits } from '#core/format.ts';
+import { serverNow } from '#core/serverNow.ts';
 
-/** Times of server events, all by the device's own clock and calendar. */
+/** Times of server events, by the server's clock and the device's calendar. */
 
 const MINUTE_MS = 60_000;
 const DAY_MS = 86_400_000;
@@ -24,7 +25,7 @@ export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly label: s
 
 /** The start that a new event suggests: an hour from now, moved on to a half or full hour. */
 export function defaultEventStart(): { readonly date: string; readonly time: string } {
-  const start = new Date(Date.now() + 60 * MINUTE_MS);
+  const start = new Date(serverNow() + 60 * MINUTE_MS);
   start.setMinutes(start.getMinutes() <= 30 ? 30 : 60, 0, 0);
   return { date: localDateString(start), time: clockValue(start) };
 }
@@ -42,21 +43,21 @@ export function toIsoDateTime(date: string, time: string): string | null {
 export function eventWhenLabel({ status, startTime }: Pick<ServerEvent, 'status' | 'startTime'>): string {
   if (status === 'Active') return 'Live Now';
   const start = new Date(startTime);
-  const minutes = Math.round((start.getTime() - Date.now()) / MINUTE_MS);
+  const minutes = Math.round((start.getTime() - serverNow()) / MINUTE_MS);
   if (minutes <= 0) return 'Starting soon';
   if (minutes < 60) return `Starting in ${minutes}m`;
   if (minutes < 180) {
     const rest = minutes % 60;
     return `Starting in ${Math.floor(minutes / 60)}h${rest ? ` ${rest}m` : ''}`;
   }
-  const days = daysBetween(Date.now(), start);
+  const days = daysBetween(serverNow(), start);
   const day = ['Today', 'Tomorrow'][days] ?? (days < 7 ? weekday : shortDate).format(start);
   return `${day} at ${formatTime12(start)}`;
 }
 
 /** Whether a chosen start is over. A minute is forgiven, since the fields know no seconds. */
 export const isPast = (time: string | null): boolean =>
-  time !== null && new Date(time).getTime() < Date.now() - MINUTE_MS;
+  time !== null && new Date(time).getTime() < serverNow() - MINUTE_MS;
 
 export const isNewEvent = ({ status, createdAt }: Pick<ServerEvent, 'status' | 'createdAt'>): boolean =>
-  status === 'Scheduled' && Date.now() - new Date(createdAt).getTime() < DAY_MS;
+  status === 'Scheduled' && serverNow() - new Date(createdAt).getTime() < DAY_MS;

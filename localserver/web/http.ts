@@ -79,6 +79,8 @@ export function allowOrigins(request: IncomingMessage, response: ServerResponse)
     'Access-Control-Allow-Headers',
     request.headers['access-control-request-headers'] ?? 'Authorization, Content-Type',
   );
+  // By it a client knows what time it is, whatever its own clock says.
+  response.setHeader('Access-Control-Expose-Headers', 'Date');
   response.setHeader('Access-Control-Max-Age', '600');
   response.setHeader('Vary', 'Origin, Access-Control-Request-Headers');
 }

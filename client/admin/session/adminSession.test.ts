@@ -15,7 +15,7 @@ test('use keeps it open for thirty minutes at most, and watching does not', asyn
   const left = () => {
     tick();
     const { session, note } = useConsole.getState();
-    return session ? timeLeft(session, Date.now()) : note;
+    return session ? timeLeft(session) : note;
   };
   unlock('one');
   expect(left()).toBe('10:00');
@@ -32,6 +32,14 @@ test('use keeps it open for thirty minutes at most, and watching does not', asyn
   pass(5);
   expect(left()).toBe('The console locked itself. Unlock it again to continue.');
   await expect(run(answer)).rejects.toThrow('The console is locked.');
+});
+
+test('it does not stay open for a day because a fast clock was put right', () => {
+  const { useConsole, unlock, tick } = adminSession();
+  unlock('one');
+  pass(-24 * 60);
+  tick();
+  expect(useConsole.getState().session).toBeNull();
 });
 
 test('a refused session locks the console, other failures belong to whoever asked', async () => {

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { ignoreFailure } from '#core/async.ts';
 import { twoDigits } from '#core/format.ts';
+import { msSince } from '#core/msSince.ts';
 import { Failure } from '#core/requests/failure.ts';
 import { adminApi } from '../adminApi.ts';
 
@@ -23,13 +24,13 @@ type ConsoleState = {
 /** Makes one call in the admin session's name. It fails when there is none any more: nothing counts as done then. */
 export type AdminCall = <Answer>(call: (token: string) => Promise<Answer>) => Promise<Answer>;
 
-/** When the console locks itself: after ten idle minutes, and after thirty in any case. */
-const lockDeadline = ({ lastUsed, unlockedAt }: AdminSession): number =>
-  Math.min(lastUsed + IDLE_LOCK_MS, unlockedAt + MAX_UNLOCK_MS);
+/** Until the console locks itself: after ten idle minutes, and after thirty in any case. Time asleep counts. */
+const msLeft = ({ lastUsed, unlockedAt }: AdminSession): number =>
+  Math.min(IDLE_LOCK_MS - msSince(lastUsed), MAX_UNLOCK_MS - msSince(unlockedAt));
 
 /** How long it stays unlocked: `9:05`. */
-export function timeLeft(session: AdminSession, now: number): string {
-  const seconds = Math.floor(Math.max(0, lockDeadline(session) - now) / 1000);
+export function timeLeft(session: AdminSession): string {
+  const seconds = Math.floor(Math.max(0, msLeft(session)) / 1000);
   return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
 }
 
@@ -81,8 +82,7 @@ export function adminSession() {
     /** Locks the console once its time is over. */
     tick() {
       const session = current();
-      if (session && Date.now() >= lockDeadline(session))
-        drop('The console locked itself. Unlock it again to continue.');
+      if (session && msLeft(session) <= 0) drop('The console locked itself. Unlock it again to continue.');
     },
   };
 }

@@ -1,3 +1,5 @@
+import { serverNow } from '#core/serverNow.ts';
+
 type Time = string | number | null | undefined;
 
 const mediumDate = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium' });
@@ -14,7 +16,7 @@ export const utcDayLabel = (day: string): string => utcDay.format(new Date(`${da
 /** How long ago something was: `5 min ago`, after a month its date. */
 export function formatRelative(time: Time): string {
   if (!time) return 'Never';
-  const minutes = Math.round((Date.now() - new Date(time).getTime()) / 60_000);
+  const minutes = Math.round((serverNow() - new Date(time).getTime()) / 60_000);
   if (minutes < 1) return 'Just now';
   if (minutes < 60) return `${minutes} min ago`;
   if (minutes < 2_880) return `${Math.round(minutes / 60)} h ago`;

@@ -1,4 +1,5 @@
 import { clock, isSameDay, localDateString, twoDigits } from '#core/format.ts';
+import { serverNow } from '#core/serverNow.ts';
 
 const HOUR_MS = 3_600_000;
 /** Nobody plans for a moment that is as good as now. */
@@ -37,4 +38,4 @@ export const scheduleDateLabel = (time: string | Date): string => dayAndTime.for
 
 /** The same, or the time alone when that is today. */
 export const scheduleTimeLabel = (time: string): string =>
-  isSameDay(time, Date.now()) ? clock.format(new Date(time)) : scheduleDateLabel(time);
+  isSameDay(time, serverNow()) ? clock.format(new Date(time)) : scheduleDateLabel(time);

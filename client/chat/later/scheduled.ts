@@ -11,6 +11,7 @@ import type { ChatRef, Conversation } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { notify } from '#core/notices/notify.ts';
 import { api } from '#core/requests/api.ts';
+import { serverNow } from '#core/serverNow.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { catchUpIn, messagesIn, settle, targetOf } from '../drafts/arrivals.ts';
@@ -138,7 +139,7 @@ const takeBackUnsent = () =>
     // This server forgets such messages: what was due, is gone and stands nowhere must have been it.
     const left = new Set(allKnown().map(({ id }) => id));
     for (const item of before) {
-      const isDue = Date.parse(item.sendAt) <= Date.now();
+      const isDue = Date.parse(item.sendAt) <= serverNow();
       if (isDue && !left.has(item.id) && !(await isPosted(item))) await returnToWriter(item);
     }
   });

@@ -4,6 +4,7 @@ import type { Poll, PollOption } from '#contract/talk/messages.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
+import { serverNow } from '#core/serverNow.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -19,12 +20,12 @@ const EditPoll = lazyComponent(() => import('./EditPoll.tsx'));
 const TICK_MS = 30_000;
 const MOST_FACES = 5;
 
-/** The time, read again as long as it matters. */
+/** The server's time, read again as long as it matters. */
 function useNow(matters: boolean): number {
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(serverNow);
   useEffect(() => {
     if (!matters) return;
-    const timer = setInterval(() => setNow(Date.now()), TICK_MS);
+    const timer = setInterval(() => setNow(serverNow()), TICK_MS);
     return () => clearInterval(timer);
   }, [matters]);
   return now;

@@ -50,9 +50,9 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
     const parts: Blob[] = [];
     /** Undefined until somebody says so: a recorder stops by itself when its microphone is pulled out. */
     let isWantedAtEnd: boolean | undefined;
-    const startedAt = Date.now();
+    const startedAt = performance.now();
     const timer = setInterval(() => {
-      const seconds = Math.floor((Date.now() - startedAt) / 1000);
+      const seconds = Math.floor((performance.now() - startedAt) / 1000);
       onTick(seconds);
       if (seconds < VOICE_NOTE_MAX_SECONDS) return;
       // Whoever has forgotten it has not said that it is wanted.
@@ -69,7 +69,7 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
       if (data.size > 0) parts.push(data);
     };
     recorder.onstop = async () => {
-      const length = Date.now() - startedAt;
+      const length = performance.now() - startedAt;
       clearInterval(timer);
       free();
       const wasStopped = isWantedAtEnd !== undefined;

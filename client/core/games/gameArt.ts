@@ -1,4 +1,5 @@
 import type { GameArtLookup } from '#contract/library/games.ts';
+import { msSince } from '../msSince.ts';
 import { API_BASE, mediaUrl } from '../platform/origins.ts';
 import { gameApi } from './gameApi.ts';
 import { registerGameArt } from './gameDetails.ts';
@@ -25,7 +26,7 @@ const keyOf = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, ''
 const known = new Map(Object.entries(KNOWN_GAMES).map(([name, game]) => [keyOf(name), { name, ...game }]));
 
 /** What the server found, by key. What is out of date still serves until the next answer. */
-const found = new Map<string, GameArtLookup & { readonly expires: number }>();
+const found = new Map<string, GameArtLookup & { readonly at: number }>();
 /** In place of pictures that could not be loaded, by key. */
 const repaired = new Map<string, string>();
 const lookups = new Map<string, Promise<boolean>>();
@@ -76,7 +77,7 @@ export function gameArtFor(name: string): GameArt {
 }
 
 function remember(key: string, { appId, image }: GameArtLookup): void {
-  found.set(key, { appId, image, expires: Date.now() + (appId ? FOUND_FOR_MS : NOT_FOUND_FOR_MS) });
+  found.set(key, { appId, image, at: Date.now() });
 }
 
 /**
@@ -86,7 +87,8 @@ function remember(key: string, { appId, image }: GameArtLookup): void {
 export function resolveGameArt(name: string): Promise<boolean> {
   const key = keyOf(name);
   const game = known.get(key);
-  const isFresh = (found.get(key)?.expires ?? 0) > Date.now();
+  const { appId, at = 0 } = found.get(key) ?? {};
+  const isFresh = msSince(at) < (appId ? FOUND_FOR_MS : NOT_FOUND_FOR_MS);
   if (game?.appId || game?.logo || isFresh) return Promise.resolve(true);
   return shared(lookups, key, async () => {
     try {

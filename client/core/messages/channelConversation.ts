@@ -10,7 +10,7 @@ export function channelConversation(channelId: string): Conversation {
   const chat = useChat.getState;
   const unreadIn = () => chat().unread[channelId] ?? 0;
   const unread = unreadAtOpening(unreadIn(), unreadIn, useChat.subscribe);
-  let toldTypingAt = 0;
+  let toldTypingAt = Number.NEGATIVE_INFINITY;
   return {
     kind: 'channel',
     id: channelId,
@@ -49,7 +49,7 @@ export function channelConversation(channelId: string): Conversation {
     loadPins: () => chat().loadPins(channelId),
     markUnread: null,
     tellTyping() {
-      const now = Date.now();
+      const now = performance.now();
       if (now - toldTypingAt < TYPING_NOTICE_MS) return;
       toldTypingAt = now;
       void chat().notifyTyping(channelId);

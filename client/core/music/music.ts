@@ -4,12 +4,13 @@ import { command, type HubCommand, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
+import { serverNow } from '../serverNow.ts';
 import { voice } from '../voiceLink.ts';
 import { type PlayClock, playedSeconds, updatedClock } from './musicClock.ts';
 
 type MusicError = {
   readonly message: string;
-  /** In ms; tells a new error from an old one. */
+  /** By `performance.now()`; tells a new error from an old one. */
   readonly at: number;
 };
 
@@ -29,11 +30,11 @@ const clocks = new Map<string, PlayClock>();
 /** The seconds played of the channel's track; null without one. */
 export function musicPosition(channelId: string): number | null {
   const clock = clocks.get(channelId);
-  return clock ? playedSeconds(clock, Date.now()) : null;
+  return clock ? playedSeconds(clock, serverNow()) : null;
 }
 
 function updateClock(state: MusicState): void {
-  const clock = updatedClock(clocks.get(state.channelId), state, Date.now());
+  const clock = updatedClock(clocks.get(state.channelId), state, serverNow());
   if (clock) clocks.set(state.channelId, clock);
   else clocks.delete(state.channelId);
 }
@@ -59,7 +60,8 @@ export const useMusic = create<MusicStore>()((set, get) => ({
           set({ byChannel: isGone ? others : { ...others, [channelId]: state } });
         },
         MusicError({ channelId, message }) {
-          if (channelId) set({ errors: { ...get().errors, [channelId]: { message, at: Date.now() } } });
+          if (channelId)
+            set({ errors: { ...get().errors, [channelId]: { message, at: performance.now() } } });
         },
       }),
     ]),

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { ActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { singleFlight } from '../async.ts';
+import { msSince } from '../msSince.ts';
 import { notifyDesktop } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { useAuth } from '../session/auth.ts';
@@ -24,7 +25,7 @@ function gamesStarted(
 }
 
 /** The same friend with the same game is news again after half an hour. */
-const isRecent = (toldAt: number | undefined) => toldAt !== undefined && Date.now() - toldAt < 30 * 60_000;
+const isRecent = (toldAt = 0) => msSince(toldAt) < 30 * 60_000;
 
 type GamePing = { readonly ping: GameStart | null; dismiss(): void };
 

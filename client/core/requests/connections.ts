@@ -3,6 +3,7 @@ import { singleFlight, whenOverdue } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { msSince } from '../msSince.ts';
 import { API_BASE } from '../platform/origins.ts';
+import { learnServerTime } from '../serverNow.ts';
 
 /**
  * Browsers go on using connections that have died in silence, and wait minutes on each. Probes tell which are alive: tiny
@@ -34,10 +35,12 @@ const nextAnswer = () =>
 
 /** Like `fetch`, for everything that is asked of the server. */
 export async function send(url: string, options: RequestInit): Promise<Response> {
+  const sentAt = Date.now();
   waiting += 1;
   try {
     const response = await fetch(url, options);
     lastAnswerAt = Date.now();
+    learnServerTime(response, sentAt);
     answered.call();
     return response;
   } finally {

@@ -1,11 +1,12 @@
 import type { TokenSet } from '#contract/people/session.ts';
 import { inTurn } from '../async.ts';
+import { serverNow } from '../serverNow.ts';
 import { announceUser, belongTo, forgetUser } from './signedInUser.ts';
 import { clearRefreshToken, writeRefreshToken } from './tokenStorage.ts';
 
 /** The short-lived token that goes with every request. It is never stored. */
 let accessToken: string | null = null;
-/** In ms since the epoch; 0 without a token. */
+/** In ms since the epoch, by the server's clock; 0 without a token. */
 let expiresAt = 0;
 
 export const getAccessToken = () => accessToken;
@@ -16,7 +17,7 @@ export function setAccessToken(token: string | null, expiry = 0): void {
 }
 
 /** It must last long enough for a hub to connect with it. */
-export const hasFreshAccessToken = () => accessToken !== null && expiresAt - Date.now() > 30_000;
+export const hasFreshAccessToken = () => accessToken !== null && expiresAt - serverNow() > 30_000;
 
 /**
  * Rises with every sign-in, sign-out and refused refresh. What began under an older generation stores nothing,

@@ -13,6 +13,7 @@ import { failureText } from '../requests/failure.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { savesOver } from '../requests/savesOver.ts';
 import { keepSame } from '../sameRecords.ts';
+import { serverNow } from '../serverNow.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
 import { readStored, writeStored } from '../storage.ts';
@@ -67,7 +68,7 @@ type Suggestions = {
 /** When the user last saw the board on this device. */
 const SEEN_KEY = 'quorvel:suggestionsSeen';
 
-const markSeen = () => writeStored(personalKey(SEEN_KEY), new Date().toISOString());
+const markSeen = () => writeStored(personalKey(SEEN_KEY), new Date(serverNow()).toISOString());
 const alerts = () => useSettings.getState().suggestionAlerts;
 const userId = () => useAuth.getState().user?.id;
 

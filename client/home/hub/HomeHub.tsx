@@ -7,6 +7,7 @@ import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { useIsPresenceKnown, usePresence } from '#core/people/presence.ts';
+import { serverNow } from '#core/serverNow.ts';
 import { type LiveRoom, useLiveRooms } from '#core/servers/liveRooms.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useToday } from '#core/useClock.ts';
@@ -104,7 +105,7 @@ function useHeroContext({ onlineFriends, busiest, highlights, unread }: HeroNews
     const nameOf = (id: string) => personOf(id)?.displayName ?? 'Someone';
     const [visitor] = highlights?.visitors ?? [];
     const decorator = highlights?.items.find(
-      ({ kind, at }) => kind === 'room' && Date.now() - Date.parse(at) < DAY_MS,
+      ({ kind, at }) => kind === 'room' && serverNow() - Date.parse(at) < DAY_MS,
     );
     return {
       onlineFriends,

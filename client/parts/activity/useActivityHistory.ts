@@ -5,6 +5,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { together } from '#core/listeners.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { api } from '#core/requests/api.ts';
+import { serverNow } from '#core/serverNow.ts';
 import { useClock } from '#core/useClock.ts';
 import { hear } from '#core/windowEvents.ts';
 import { mergeActivityFeed } from './activityFeed.ts';
@@ -69,7 +70,7 @@ export function useActivityHistory(
         watched: history?.watched ?? [],
         activities,
         excluded,
-        now: Math.max(now.getTime(), Date.now()),
+        now: Math.max(now.getTime(), serverNow()),
       }),
     [members, history, activities, excluded, now],
   );

@@ -1,6 +1,8 @@
+import { serverNow } from '#core/serverNow.ts';
+
 /** How long ago a note was written: `just now`, `5m ago`, `2h ago`, then its date. Rounded. */
 export function relativeTimeText(iso: string): string {
-  const minutes = Math.round((Date.now() - Date.parse(iso)) / 60_000);
+  const minutes = Math.round((serverNow() - Date.parse(iso)) / 60_000);
   if (minutes < 1) return 'just now';
   if (minutes < 60) return `${minutes}m ago`;
   if (minutes < 1_440) return `${Math.round(minutes / 60)}h ago`;

@@ -44,7 +44,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
   }
 
   function createLink(peerId: string, carried: Partial<Carried> = {}): PeerLink {
-    const { relay = false, health = newLinkHealth(Date.now()), log = [] } = carried;
+    const { relay = false, health = newLinkHealth(performance.now()), log = [] } = carried;
     const pc = new RTCPeerConnection(peerConnectionConfig(currentIceServers(), relay));
     let fail: (reason: Error) => void = () => undefined;
     const closed = new Promise<never>((_, reject) => {
@@ -129,7 +129,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     if (!isCurrent(link)) return;
     const { pc, health: before } = link;
     const { health, action } = stepLinkHealth(before, {
-      now: Date.now(),
+      now: performance.now(),
       conn: pc.connectionState,
       packets: stats?.packets,
       loss: stats?.loss,
@@ -197,7 +197,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
   async function sample(link: PeerLink) {
     const report = await link.pc.getStats().catch(() => null);
     if (!report || !isCurrent(link)) return;
-    const now = Date.now();
+    const now = performance.now();
     const read = parseRtcStats(report);
     const { sample: last, health } = link;
     const stats = deriveLinkStats(last?.read ?? null, read, {

@@ -1,3 +1,4 @@
+import { msSince } from '#core/msSince.ts';
 import { readStored, readStoredJson, writeStored } from '#core/storage.ts';
 import type { CallSession } from '../callFocus.ts';
 import type { OwnSound } from '../talk/talkState.ts';
@@ -36,7 +37,7 @@ export function leaveMark(session: CallSession, talkId: string, { muted, deafene
 /** Undefined when this browser knows nothing of that talk. */
 export function readMark(session: CallSession, talkId: string): OwnSound | undefined {
   const mark = readStoredJson(keyOf(session)) as Partial<Mark> | null | undefined;
-  const isFresh = Date.now() - Number(mark?.at) < HOLDS_FOR_MS;
+  const isFresh = msSince(Number(mark?.at)) < HOLDS_FOR_MS;
   return isFresh && mark?.talkId === talkId
     ? { muted: mark.muted !== false, deafened: mark.deafened === true }
     : undefined;

@@ -1,4 +1,5 @@
 import type { TrackedEpisode, TvEpisode, TvSeason, WatchEntry } from '#contract/library/watch.ts';
+import { serverNow } from '#core/serverNow.ts';
 
 /** More the server does not keep for one title. */
 export const MOST_EPISODES = 20_000;
@@ -6,7 +7,7 @@ export const MOST_EPISODES = 20_000;
 type Airing = 'aired' | 'upcoming' | 'undated';
 
 /** The catalogue's days begin where its clocks do. */
-const today = (): string => new Date().toISOString().slice(0, 10);
+const today = (): string => new Date(serverNow()).toISOString().slice(0, 10);
 
 export function airingOf({ airDate }: Pick<TvEpisode, 'airDate'>, day = today()): Airing {
   if (!airDate) return 'undated';

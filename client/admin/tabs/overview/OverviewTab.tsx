@@ -1,6 +1,7 @@
 import { Check, RefreshCw, ShieldAlert, ShieldCheck, TriangleAlert } from 'lucide-react';
 import type { AdminOverview } from '#contract/installation/adminRecords.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { serverNow } from '#core/serverNow.ts';
 import { useClock } from '#core/useClock.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -36,7 +37,7 @@ export function OverviewTab({ run, peek, go, onCounts }: OverviewTabProps) {
     async load() {
       const loaded = await run(adminApi.adminOverview);
       onCounts({ reports: loaded.openReports, files: loaded.attention.flaggedFiles });
-      return { ...loaded, loadedAt: Date.now() };
+      return { ...loaded, loadedAt: serverNow() };
     },
   });
   return (

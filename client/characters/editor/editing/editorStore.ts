@@ -82,7 +82,7 @@ export function createEditorStore() {
     /** Every change goes through here. One that `flows` comes in many small ones, which are undone together. */
     change(change: LookChange, flows = false): void {
       const { history, changes } = getState();
-      const changed = history && changeLook(history, change, flows ? Date.now() : undefined);
+      const changed = history && changeLook(history, change, flows ? performance.now() : undefined);
       if (!changed || changed === history) return;
       const isStep = changed.past !== history.past;
       setState({

@@ -14,7 +14,12 @@ export type DenHistory = {
   readonly changedAt: number;
 };
 
-export const newHistory = (den: DenLayout): DenHistory => ({ den, past: [], future: [], changedAt: 0 });
+export const newHistory = (den: DenLayout): DenHistory => ({
+  den,
+  past: [],
+  future: [],
+  changedAt: Number.NEGATIVE_INFINITY,
+});
 
 export function changeDen(history: DenHistory, den: DenLayout, now: number): DenHistory {
   if (den === history.den) return history;

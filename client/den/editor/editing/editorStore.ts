@@ -76,7 +76,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
   const emitted = new WeakSet<DenLayout>([opened]);
 
   function record(den: DenLayout) {
-    setState(({ history }) => ({ history: changeDen(history, den, Date.now()) }));
+    setState(({ history }) => ({ history: changeDen(history, den, performance.now()) }));
     emitted.add(den);
   }
 

@@ -12,6 +12,7 @@ import {
   Object3D,
   RepeatWrapping,
 } from 'three';
+import { serverNow } from '#core/serverNow.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { type Context, withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';
@@ -27,7 +28,7 @@ export type ShowcaseHost = {
 };
 
 /** The clock by which people in one den see the same: their pages were opened at different times. */
-export const sharedSeconds = (): number => Date.now() / 1000;
+export const sharedSeconds = (): number => serverNow() / 1000;
 
 /**
  * Moves a piece by `step` seconds, to where it is at that second of the shared clock. Nothing moves while the room isn't

@@ -14,7 +14,7 @@ type Wait = 'answer' | 'music';
 export function useDj(ownerId: string) {
   const isSilent = useMusic(({ byChannel }) => !byChannel[ownerId]?.current);
   const failure = useMusic(({ errors }) => errors[ownerId]);
-  /** In ms. What the bot failed at before is no news any more. */
+  /** By `performance.now()`. What the bot failed at before is no news any more. */
   const [askedAt, setAskedAt] = useState(0);
   const [wait, setWait] = useState<Wait | null>(null);
   const error = failure && failure.at >= askedAt ? failure.message : '';
@@ -23,7 +23,7 @@ export function useDj(ownerId: string) {
   useEffect(() => {
     if (wait !== 'music') return;
     if (isOver) return setWait(null);
-    const timer = setTimeout(setWait, askedAt + WARM_UP_MS - Date.now(), null);
+    const timer = setTimeout(setWait, askedAt + WARM_UP_MS - performance.now(), null);
     return () => clearTimeout(timer);
   }, [wait, isOver, askedAt]);
 
@@ -34,7 +34,7 @@ export function useDj(ownerId: string) {
     wait: isOver ? null : wait,
     /** A refusal reaches the caller. */
     async ask(song: string) {
-      setAskedAt(Date.now());
+      setAskedAt(performance.now());
       setWait('answer');
       try {
         await playSong(song);

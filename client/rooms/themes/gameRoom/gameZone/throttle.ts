@@ -4,13 +4,13 @@ export function createThrottle(action: () => void, interval: number) {
   let timer: ReturnType<typeof setTimeout> | undefined;
   function run(): void {
     timer = undefined;
-    lastRun = Date.now();
+    lastRun = performance.now();
     action();
   }
   return {
     request(): void {
       if (timer !== undefined) return;
-      const pause = lastRun + interval - Date.now();
+      const pause = lastRun + interval - performance.now();
       if (pause <= 0) run();
       else timer = setTimeout(run, pause);
     },
