@@ -10,8 +10,24 @@ test.each([
   ['maya_k is late', false],
   ['@maya is someone else', false],
   ['write to me@maya_kitchen.org', false],
+  ['write to anna@zoe.example', false],
+  ['call 12@zoe', false],
+  ['@zoe, @zoe!', true],
+  ['@Zoe\u0308 is here', true],
+  ['你好@maya_k你好', true],
 ])('"%s" mentions her: %s', (content, expected) => {
   expect(mentions(content, maya)).toBe(expected);
+});
+
+test.each([
+  ['नीलम', 'नमस्ते @नीलम!'],
+  ['علی\u200cرضا', 'سلام @علی\u200cرضا،'],
+  ['กิตติ', '@กิตติ'],
+  ['민지', '@민지 안녕'],
+  ['İpek', '@ipek'],
+  ['Straße7', '@STRASSE7'],
+])('%s is named by "%s"', (displayName, content) => {
+  expect(mentions(content, { userName: 'somebody', displayName })).toBe(true);
 });
 
 test('only the system bot posts deals, and only those that begin with a store', () => {

@@ -1,13 +1,19 @@
 import type { User } from '#contract/people/session.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { foldText } from './foldText.ts';
 import { isSystemBot } from './systemBot.ts';
+
+/**
+ * An `@` and a name, which begin no e-mail address. A Latin name ends where another script goes on, as in `@mayaさん`; in
+ * others, vowels are marks, and characters that nobody sees part or join the letters.
+ */
+export const MENTION =
+  /(?<![\p{Script=Latin}\d])@([\p{N}_]*\p{Script=Latin}[\p{Script=Latin}\p{M}\p{N}_]*|[\p{L}\p{M}\p{N}_\u200c\u200d]+)/gu;
 
 /** Whether a text names the user, or everyone, after an `@`. */
 export function mentions(content: string, { userName, displayName }: Pick<User, 'userName' | 'displayName'>) {
-  const names = ['everyone', userName.toLowerCase(), displayName.toLowerCase()];
-  return [...content.matchAll(/@([\p{L}\p{N}_]+)/gu)].some(
-    ([, name]) => name && names.includes(name.toLowerCase()),
-  );
+  const names = ['everyone', userName, displayName].map(foldText);
+  return [...content.matchAll(MENTION)].some(([, name = '']) => names.includes(foldText(name)));
 }
 
 /** A post of the free-games bot, which begins by naming the store. */

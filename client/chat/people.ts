@@ -2,6 +2,7 @@ import type { PublicUser, User } from '#contract/people/session.ts';
 import { listed } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import type { Person } from '#core/people/person.ts';
+import { foldText } from '#rules/foldText.ts';
 
 /** Who reacted: `You, Ann, Bob and 1 other`. */
 export function reactionNames(
@@ -51,11 +52,11 @@ export type Reader = Pick<User, 'id' | 'userName' | 'displayName'>;
 
 const named = new WeakMap<People, ReadonlyMap<string, PublicUser>>();
 
-/** The same people by user name in lower case, sorted once for all messages. */
+/** The same people by their user name as `foldText` gives it, sorted once for all messages. */
 export function byUserName(people: People): ReadonlyMap<string, PublicUser> {
   let sorted = named.get(people);
   if (!sorted) {
-    sorted = new Map([...people.values()].map(person => [person.userName.toLowerCase(), person]));
+    sorted = new Map([...people.values()].map(person => [foldText(person.userName), person]));
     named.set(people, sorted);
   }
   return sorted;

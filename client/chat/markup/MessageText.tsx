@@ -12,7 +12,9 @@ import { parseEventLink, showEvent } from '#core/navigation/eventLinks.ts';
 import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
+import { foldText } from '#rules/foldText.ts';
 import { classes } from '#ui/classes.ts';
+import { shownAddress } from './links.ts';
 import styles from './markup.module.css';
 import type { Piece } from './parseMessage.ts';
 import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';
@@ -54,7 +56,7 @@ function Spoiler({ children }: { readonly children: ReactNode }) {
   );
 }
 
-/** By user name in lower case. */
+/** By the user name as `foldText` gives it. */
 type MembersByName = ReadonlyMap<string, PublicUser>;
 
 const Quote = ({ children }: { readonly children?: ReactNode }) => (
@@ -84,19 +86,19 @@ function InAppLink({ url }: { readonly url: string }) {
   };
   return (
     <a className={styles.link} href={url} target="_blank" rel="noopener noreferrer" onClick={open}>
-      {url}
+      {shownAddress(url)}
     </a>
   );
 }
 
-/** `selfNames` are the reader's user name and display name in lower case. */
+/** `selfNames` are the reader's user name and display name as `foldText` gives them. */
 function draw(pieces: readonly Piece[], selfNames: readonly string[], members: MembersByName): ReactNode {
   const drawPiece = (piece: Piece): ReactNode => {
     if (typeof piece === 'string') return piece;
     if (piece.kind === 'link') return <InAppLink url={piece.url} />;
     if (piece.kind === 'code') return <code>{piece.text}</code>;
     if (piece.kind === 'mention') {
-      const name = piece.name.toLowerCase();
+      const name = foldText(piece.name);
       const isMine = name === 'everyone' || selfNames.includes(name);
       const look = classes('mentioned', !isMine && styles.other);
       const member = members.get(name);

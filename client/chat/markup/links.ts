@@ -1,28 +1,19 @@
-/** Finds links for their previews. Only those written in lower case are drawn as links. */
-const URL_PATTERN = /https?:\/\/[^\s<]+/gi;
+/** An address in a text. Chinese and Japanese sentences go on behind it without a blank. */
+export const LINK = /(https?:\/\/[^\s<，。、；：！？）」』】]+)/i;
 
-const ALWAYS_TRAILING = /[.,!?;:\]}>"']/;
+const ALWAYS_TRAILING = /[.,!?;:\]}>"'،؛؟…“”‘’»]/;
 
 /** The full stop or bracket after a link is the sentence's. A bracket that the link itself opened stays with it. */
 export function splitTrailingPunctuation(text: string): { readonly url: string; readonly trailing: string } {
-  const firstBracket = text.indexOf('(');
+  let unopened = text.split(')').length - text.split('(').length;
   let end = text.length;
-  while (end > 0) {
+  for (; end > 0; end -= 1) {
     const last = text.charAt(end - 1);
-    const isUnopened = last === ')' && (firstBracket < 0 || firstBracket >= end);
-    if (!isUnopened && !ALWAYS_TRAILING.test(last)) break;
-    end -= 1;
+    if (last === ')' && unopened > 0) unopened -= 1;
+    else if (!ALWAYS_TRAILING.test(last)) break;
   }
   return { url: text.slice(0, end), trailing: text.slice(end) };
 }
 
-/** The first distinct links of a text, for their previews. */
-export function extractLinks(text: string, limit = 4): readonly string[] {
-  const links = new Set<string>();
-  for (const [match] of text.matchAll(URL_PATTERN)) {
-    if (links.size >= limit) break;
-    const { url } = splitTrailingPunctuation(match);
-    if (url) links.add(url);
-  }
-  return [...links];
-}
+/** An address as it is shown. Characters that turn the writing round would make it look like another one. */
+export const shownAddress = (url: string): string => url.replace(/\p{Bidi_Control}/gu, encodeURIComponent);

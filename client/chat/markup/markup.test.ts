@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { extractLinks, splitTrailingPunctuation } from './links.ts';
+import { extractLinks } from './extractLinks.ts';
+import { shownAddress, splitTrailingPunctuation } from './links.ts';
 import type { Piece } from './parseMessage.ts';
 import { parseMessage, withMentions } from './parseMessage.ts';
 
@@ -18,6 +19,8 @@ it.each([
   ['**bold** plain *leaning*', 'bold(bold) plain emphasis(leaning)'],
   ['a*b*c', 'aemphasis(b)c'],
   ['snake_case_name stays, _this_ leans', 'snake_case_name stays, emphasis(this) leans'],
+  ['привет_мир_да, _так_', 'привет_мир_да, emphasis(так)'],
+  ['राजी_गांधी_जी ❤️_yes_', 'राजी_गांधी_जी ❤️emphasis(yes)'],
   ['__under__ ~~gone~~ ||secret||', 'underline(under) strike(gone) spoiler(secret)'],
   ['`**as typed** @sam :)`', 'code(**as typed** @sam :))'],
   ['**`both`** ||a **b**||', 'bold(code(both)) spoiler(a bold(b))'],
@@ -32,7 +35,12 @@ it.each([
   // Links.
   ['(at https://a.example/b).', '(at link(https://a.example/b)).'],
   ['https://a.example/b_(c) **x**', 'link(https://a.example/b_(c)) bold(x)'],
-  ['HTTPS://a.example', 'HTTPS://a.example'],
+  ['Https://a.example', 'link(Https://a.example)'],
+  [
+    '看https://a.example/b，很好。（https://b.example）',
+    '看link(https://a.example/b)，很好。（link(https://b.example)）',
+  ],
+  ['انظر https://a.example/b؟', 'انظر link(https://a.example/b)؟'],
   ['https://a.example/_x_**y**', 'link(https://a.example/_x_**y**)'],
   [
     '||https://a.example|| **https://b.example/c_**',
@@ -44,7 +52,8 @@ it.each([
   ],
   ['> **https://a.example**', 'quote(bold(link(https://a.example)))'],
   // Mentions and emoticons.
-  ['@Sam, ask a@b.example', 'mention(Sam), ask amention(b).example'],
+  ['@Sam, ask a@b.example', 'mention(Sam), ask a@b.example'],
+  ['谢谢@sam啊 @नीलम!', '谢谢mention(sam)啊 mention(नीलम)!'],
   [':) :) x:) :):) </3 <3', '🙂 🙂 x:) :):) 💔 ❤️'],
 ])('reads %j', (typed, expected) => {
   expect(written(parseMessage(typed, withMentions))).toBe(expected);
@@ -58,18 +67,25 @@ it('is not held up by a long message full of marks', () => {
 it.each([
   ['https://a.example/b).', 'https://a.example/b', ').'],
   ['https://a.example/(b)', 'https://a.example/(b)', ''],
+  ['https://a.example/(b)).', 'https://a.example/(b)', ').'],
+  ['https://a.example/b…”»', 'https://a.example/b', '…”»'],
   ['https://a.example/b]}>"\'?!', 'https://a.example/b', ']}>"\'?!'],
 ])('cuts %s after the link', (text, url, trailing) => {
   expect(splitTrailingPunctuation(text)).toEqual({ url, trailing });
 });
 
-it('takes the first distinct links for previews', () => {
+it('takes the first distinct links for previews, and none that is covered or code', () => {
   const text =
-    'http://a.example, http://a.example http://a.example! HTTP://b.example http://c.example http://d.example http://e.example';
+    '||http://hidden.example|| `http://code.example` **http://a.example**, http://a.example http://a.example! HTTP://b.example > http://c.example http://d.example http://e.example';
   expect(extractLinks(text)).toEqual([
     'http://a.example',
     'HTTP://b.example',
     'http://c.example',
     'http://d.example',
   ]);
+});
+
+it('shows no address as another one', () => {
+  expect(shownAddress('https://evil.example/\u202emoc.knab')).toBe('https://evil.example/%E2%80%AEmoc.knab');
+  expect(shownAddress('https://مثال.example/سؤال')).toBe('https://مثال.example/سؤال');
 });

@@ -1,5 +1,6 @@
+import { MENTION } from '#rules/mentions.ts';
 import { replaceEmoticons } from './emoji.ts';
-import { splitTrailingPunctuation } from './links.ts';
+import { LINK, splitTrailingPunctuation } from './links.ts';
 
 /** Markup inside of which markup applies again. */
 type Style = 'spoiler' | 'strike' | 'bold' | 'underline' | 'emphasis';
@@ -32,7 +33,7 @@ const MARKUP_RULES: readonly { readonly kind: Kind; readonly pattern: RegExp }[]
   { kind: 'underline', pattern: /__([\s\S]+?)__/g },
   { kind: 'emphasis', pattern: /\*([^\s*][\s\S]*?)\*/g },
   // Names such as snake_case_words stay plain.
-  { kind: 'emphasis', pattern: /(?<![A-Za-z0-9])_([^\s_][\s\S]*?)_(?![A-Za-z0-9])/g },
+  { kind: 'emphasis', pattern: /(?<![\p{L}\p{N}]\p{M}*)_([^\s_][\s\S]*?)_(?![\p{L}\p{N}])/gu },
 ];
 
 function matchFrom(pattern: RegExp, text: string, from: number): RegExpExecArray | null {
@@ -73,8 +74,6 @@ function parseInline(text: string, draw: Drawing): readonly Piece[] {
   }
 }
 
-const LINK = /(https?:\/\/[^\s<]+)/;
-const MENTION = /(@[A-Za-z0-9_]+)/;
 const QUOTE_LINE = /^>\s/;
 
 const isText = (piece: Piece) => piece !== '';
@@ -84,9 +83,7 @@ export const withEmoji: Leaf = text => [replaceEmoticons(text)];
 export const withMentions: Leaf = text =>
   text
     .split(MENTION)
-    .map(
-      (part, index): Piece => (index % 2 ? { kind: 'mention', name: part.slice(1) } : replaceEmoticons(part)),
-    )
+    .map((part, index): Piece => (index % 2 ? { kind: 'mention', name: part } : replaceEmoticons(part)))
     .filter(isText);
 
 /** Stands for a link while the markup around it is read. Nobody can type it. */

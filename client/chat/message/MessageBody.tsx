@@ -1,12 +1,13 @@
 import { Forward } from 'lucide-react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
+import { foldText } from '#rules/foldText.ts';
 import { classes } from '#ui/classes.ts';
 import { useLook } from '../conversationContext.ts';
 import { BotEmbedCard } from '../embeds/BotEmbedCard.tsx';
 import { LinkEmbeds } from '../embeds/LinkEmbeds.tsx';
 import { jumboEmojiSize, replaceEmoticons } from '../markup/emoji.ts';
-import { extractLinks } from '../markup/links.ts';
+import { extractLinks } from '../markup/extractLinks.ts';
 import { RichText, renderMessageContent } from '../markup/MessageText.tsx';
 import { byUserName, type People, type Reader } from '../people.ts';
 import styles from './message.module.css';
@@ -53,4 +54,4 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
   );
 }
 
-const namesOf = ({ userName, displayName }: Reader) => [userName.toLowerCase(), displayName.toLowerCase()];
+const namesOf = ({ userName, displayName }: Reader) => [userName, displayName].map(foldText);

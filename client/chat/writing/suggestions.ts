@@ -87,7 +87,7 @@ export function completionAt(text: string, caret: number, members: Iterable<Publ
     }));
     return choices.length > 0 ? { from: 0, to: text.length, choices } : null;
   }
-  const mention = /(?:^|\s)@([\p{L}\p{N}_]*)$/u.exec(before);
+  const mention = /(?:^|\s)@([\p{L}\p{M}\p{N}_\u200c\u200d]*)$/u.exec(before);
   if (!mention) return null;
   const query = mention[1] ?? '';
   const choices = matchingMembers(query, members);
