@@ -188,8 +188,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           {error}
         </p>
       )}
-      {draft.inFlight.length > 0 && !isSending && <SlowSending />}
       <div className={`composer ${styles.composer}`}>
+        {draft.inFlight.length > 0 && !isSending && <SlowSending words={draft.inFlight} />}
         <ScheduledMessages />
         {formatting.toolbar}
         {completion.list}
