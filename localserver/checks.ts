@@ -24,6 +24,15 @@ export const minutesAhead = whole(0, YEARS_AHEAD * 365 * 24 * 60);
 export const hoursAhead = whole(1, YEARS_AHEAD * 365 * 24);
 export const daysAhead = whole(1, YEARS_AHEAD * 365);
 
+/** What a field without seconds calls now may be over by the time it arrives. */
+const FORGIVEN_MS = 2 * 60_000;
+
+/** For the moment of something planned. Whose clock is slow would otherwise do at once what is meant for later. */
+export function checkNotOver(moment: string) {
+  if (Date.parse(moment) < Date.now() - FORGIVEN_MS)
+    throw new Refusal(400, "That time is over. Is this device's clock right?");
+}
+
 /** A file that was uploaded here, or nothing. Another site's address would tell that site everybody who looks. */
 export const ownUpload: Check<string> = (value, name) => {
   const path = text(500)(value, name);

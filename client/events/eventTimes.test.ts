@@ -5,6 +5,7 @@ import {
   HALF_HOUR_OPTIONS,
   isNewEvent,
   isPast,
+  startFields,
   toIsoDateTime,
 } from './eventTimes.ts';
 
@@ -46,7 +47,7 @@ test.each([
   [at(10, 23, 50), '2026-03-11', '01:00'],
 ])('a new event made on %s starts on %s at %s', (now, date, time) => {
   vi.setSystemTime(now);
-  expect(defaultEventStart()).toEqual({ date, time });
+  expect(startFields(defaultEventStart())).toEqual({ date, time });
   expect(HALF_HOUR_OPTIONS().map(option => option.value)).toContain(time);
 });
 

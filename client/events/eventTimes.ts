@@ -24,9 +24,16 @@ export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly label: s
 }
 
 /** The start that a new event suggests: an hour from now, moved on to a half or full hour. */
-export function defaultEventStart(): { readonly date: string; readonly time: string } {
-  const start = new Date(serverNow() + 60 * MINUTE_MS);
-  start.setMinutes(start.getMinutes() <= 30 ? 30 : 60, 0, 0);
+export function defaultEventStart(): string {
+  const inAnHour = Math.floor(serverNow() / MINUTE_MS + 60) * MINUTE_MS;
+  const minutes = new Date(inAnHour).getMinutes();
+  // Counted on from there, since a time of day comes twice when the clocks go back.
+  return new Date(inAnHour + ((minutes <= 30 ? 30 : 60) - minutes) * MINUTE_MS).toISOString();
+}
+
+/** A moment, as the fields for date and time show it here. */
+export function startFields(moment: string): { readonly date: string; readonly time: string } {
+  const start = new Date(moment);
   return { date: localDateString(start), time: clockValue(start) };
 }
 

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { accountEndpoints, ScheduledTarget } from '#contract/people/account.ts';
 import { either, moment, record, text } from '#rules/checks.ts';
-import { Refusal } from '../checks.ts';
+import { checkNotOver, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
@@ -86,6 +86,7 @@ export const scheduledHandlers = {
   schedule({ database, user, body }) {
     const { content, sendAt, ...target } = body(planned);
     checkMessage(content, null);
+    checkNotOver(sendAt);
     openTarget(database, user, target);
     const id = randomUUID();
     database.scheduled.set(id, { authorId: user.id, message: { id, content, sendAt, ...target } });

@@ -64,6 +64,30 @@ test('events announce themselves, start by themselves, and make place for their 
   expect(events.filter(({ name }) => name === 'Tea')).toMatchObject([next]);
 });
 
+test('nothing is planned for a time that is over, and what has begun can still be described', async () => {
+  const sam = await signIn(server, 'sam');
+  const porch = (await sam.ask('GET', '/api/servers')).body[0].id;
+  const plan = (startsInMinutes: number) => ({
+    name: 'Tea',
+    locationType: 'External',
+    startTime: new Date(Date.now() + startsInMinutes * 60_000).toISOString(),
+    frequency: 'DoesNotRepeat',
+  });
+  const isOver = { error: "That time is over. Is this device's clock right?" };
+  const create = async (minutes: number) =>
+    (await sam.ask('POST', `/api/servers/${porch}/events`, plan(minutes))).body;
+  expect(await create(-3)).toEqual(isOver);
+  const event = await create(-1);
+  const change = async (changes: object) =>
+    (await sam.ask('PATCH', `/api/events/${event.id}`, { ...event, ...changes })).body;
+  expect(await change({ name: 'Cake' })).toMatchObject({ name: 'Cake' });
+  expect(await change(plan(-24 * 60))).toEqual(isOver);
+
+  const message = { conversationId: (await sam.ask('GET', '/api/dms')).body[0].id, content: 'Hi' };
+  const sendAt = plan(-24 * 60).startTime;
+  expect((await sam.ask('POST', '/api/me/scheduled', { ...message, sendAt })).body).toEqual(isOver);
+});
+
 const march = (day: number, hour = 20) => new Date(2026, 2, day, hour);
 
 test.each([

@@ -6,7 +6,7 @@ import type {
   ServerEventInput,
 } from '#contract/places/events.ts';
 import { type Check, filled, flag, moment, oneOf, orNull, record, text } from '#rules/checks.ts';
-import { idIn, ownUpload, Refusal } from '../checks.ts';
+import { checkNotOver, idIn, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
@@ -172,7 +172,9 @@ export const eventHandlers = {
 
   createEvent({ database, user, path, body }) {
     const server = serverToChange(database, user, path.serverId, 'CreateEvents');
-    const event = addEvent(database, server, user.id, body(eventOf(server)));
+    const input = body(eventOf(server));
+    checkNotOver(input.startTime);
+    const event = addEvent(database, server, user.id, input);
     tellChanged(database, event);
     alert(database, event, 'created');
     return seenBy(database, user, event);
@@ -183,7 +185,9 @@ export const eventHandlers = {
   updateEvent({ database, user, path, body }) {
     const before = eventToChange(database, user, path.eventId);
     const input = body(eventOf(serverFor(database, user, before.serverId)));
-    const firstStart = input.startTime === before.startTime ? before.firstStart : input.startTime;
+    const isMoved = input.startTime !== before.startTime;
+    if (isMoved) checkNotOver(input.startTime);
+    const firstStart = isMoved ? input.startTime : before.firstStart;
     const event = { ...before, ...input, firstStart, isAnnounced: false };
     database.events.set(event.id, event);
     tellChanged(database, event);

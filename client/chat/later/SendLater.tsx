@@ -15,7 +15,14 @@ import { useDrafts } from '../drafts/drafts.ts';
 import { sendLater } from '../drafts/sendDraft.ts';
 import styles from './later.module.css';
 import { refreshScheduled } from './scheduled.ts';
-import { scheduleDateLabel, schedulePresets, toDateTimeLocal } from './scheduleTimes.ts';
+import {
+  earliestText,
+  momentIn,
+  scheduleDateLabel,
+  schedulePresets,
+  suggestedTime,
+  toDateTimeLocal,
+} from './scheduleTimes.ts';
 
 /** Asks when the text in the composer shall be sent. */
 export default function SendLater({ onClose }: ComposerDialogProps) {
@@ -30,7 +37,9 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   // They are counted from now: a dialog may stand open for long.
   const now = useClock();
   const presets = schedulePresets(now);
-  const [time, setTime] = useState(() => toDateTimeLocal(new Date(now.getTime() + 3_600_000)));
+  const [suggested] = useState(() => suggestedTime(now));
+  const [time, setTime] = useState(() => toDateTimeLocal(suggested));
+  const chosen = momentIn(time, suggested);
   const field = useRef<HTMLInputElement>(null);
 
   const schedule = (at: Date) =>
@@ -54,7 +63,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
       }
       busy={busy}
       onClose={onClose}
-      onSubmit={() => time && schedule(new Date(time))}
+      onSubmit={() => time && schedule(chosen)}
     >
       <blockquote className={`scroll ${styles.text}`}>
         {text || 'Type a message in the box first.'}
@@ -79,7 +88,8 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
           ref={field}
           label="Pick a time"
           type="datetime-local"
-          min={toDateTimeLocal(now)}
+          min={earliestText(now, chosen)}
+          max="9999-12-31T23:59"
           value={time}
           onChange={({ currentTarget }) => setTime(currentTarget.value)}
           end={

@@ -1,7 +1,8 @@
 import { clock, isSameDay, localDateString, twoDigits } from '#core/format.ts';
 import { serverNow } from '#core/serverNow.ts';
 
-const HOUR_MS = 3_600_000;
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
 /** Nobody plans for a moment that is as good as now. */
 const TOO_SOON_MS = 300_000;
 
@@ -24,6 +25,20 @@ export function schedulePresets(now: Date): readonly SchedulePreset[] {
 /** A local time as a date-and-time field holds it: `2026-03-09T07:05`. */
 export const toDateTimeLocal = (date: Date): string =>
   `${localDateString(date)}T${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+
+/** What such a field suggests: an hour from now, without the seconds that it cannot hold. */
+export const suggestedTime = (now: Date): Date =>
+  new Date(Math.floor(now.getTime() / MINUTE_MS) * MINUTE_MS + HOUR_MS);
+
+/** The moment in such a field. What is suggested stays that: when the clocks go back, its text can also mean an hour before. */
+export const momentIn = (text: string, suggested: Date): Date =>
+  text === toDateTimeLocal(suggested) ? suggested : new Date(text);
+
+/** The earliest text for such a field. When the clocks go back, a later moment can have an earlier one. */
+export function earliestText(now: Date, chosen: Date): string {
+  const [earliest, text] = [toDateTimeLocal(now), toDateTimeLocal(chosen)];
+  return chosen > now && text < earliest ? text : earliest;
+}
 
 const dayAndTime = new Intl.DateTimeFormat(undefined, {
   weekday: 'short',

@@ -17,7 +17,7 @@ export const POLL_DURATIONS: readonly { readonly text: string; readonly minutes:
 ];
 
 /** Also before the server has said so. */
-export const isEnded = ({ closed, closesAt }: Poll, now: number): boolean =>
+export const isEnded = ({ closed, closesAt }: Pick<Poll, 'closed' | 'closesAt'>, now: number): boolean =>
   closed || (closesAt !== null && Date.parse(closesAt) <= now);
 
 /** `2d left`, rounded down. */

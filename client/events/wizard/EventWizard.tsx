@@ -69,7 +69,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     editForm(change);
   };
   const cover = useCover(url => edit({ coverImageUrl: url }), setError);
-  const plan = { form, existing, channels: voiceChannels };
+  const plan = { form, channels: voiceChannels };
   const isReview = step === REVIEW;
 
   const goTo = (next: number) => {
@@ -87,7 +87,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     const { create, update } = useEvents.getState();
     await saving.run(WENT_WRONG, async () => {
       const saved = await (existing
-        ? update(existing.id, changesOf(plan))
+        ? update(existing.id, changesOf(plan, existing))
         : create(written, serverId, input));
       reset();
       onCreated(saved);
@@ -198,14 +198,14 @@ function useCover(onUploaded: (url: string) => void, onError: (problem: Problem 
 
 type ReviewProps = Parameters<typeof inputOf>[0];
 
-function Review({ form, existing, channels }: ReviewProps) {
+function Review({ form, channels }: ReviewProps) {
   const { name, description, locationType, externalLocation, coverImageUrl } = form;
   return (
     <>
       <EventPreview
         event={{
           status: 'Scheduled',
-          startTime: startOf(form, existing) ?? '',
+          startTime: startOf(form) ?? '',
           name: name.trim() || 'Untitled event',
           description: description.trim(),
           coverImageUrl,

@@ -55,7 +55,7 @@ test('an event that is only looked through is saved as it was, also between two 
     frequency,
     coverImageUrl,
   } = existing;
-  expect(inputOf({ form, existing, channels: CHANNELS })).toEqual({
+  expect(inputOf({ form, channels: CHANNELS })).toEqual({
     name,
     description,
     locationType,
@@ -72,9 +72,9 @@ test('an hour that comes twice when summer time ends is not moved by saving', ()
   const existing = event({ startTime: '2026-10-25T01:30:00.000Z' });
   const form = formOf(existing);
   expect([form.date, form.time]).toEqual(['2026-10-25', '02:30']);
-  const later = inputOf({ form, existing, channels: CHANNELS });
+  const later = inputOf({ form, channels: CHANNELS });
   expect(later?.startTime).toBe(existing.startTime);
-  const moved = inputOf({ form: { ...form, date: '2026-10-26' }, existing, channels: CHANNELS });
+  const moved = inputOf({ form: { ...form, date: '2026-10-26' }, channels: CHANNELS });
   expect(moved?.startTime).toBe('2026-10-26T01:30:00.000Z');
 });
 
@@ -105,7 +105,7 @@ test.each([
   ['a past start', 2, fresh({ time: '08:00' }), 'Cannot schedule event in the past.'],
   ['a start in this minute', 2, fresh({ time: '09:10' }), null],
 ])('what keeps people on a step: %s', (_, step, form, problem) => {
-  expect(problemAt(step, { form, existing: undefined, channels: CHANNELS })?.text ?? null).toBe(problem);
+  expect(problemAt(step, { form, channels: CHANNELS })?.text ?? null).toBe(problem);
 });
 
 test('blanks are left out, and a place elsewhere has no channel', () => {
@@ -115,7 +115,7 @@ test('blanks are left out, and a place elsewhere has no channel', () => {
     locationType: 'External',
     externalLocation: ' The kitchen ',
   });
-  expect(inputOf({ form, existing: undefined, channels: CHANNELS })).toMatchObject({
+  expect(inputOf({ form, channels: CHANNELS })).toMatchObject({
     name: 'Tea',
     description: null,
     channelId: null,

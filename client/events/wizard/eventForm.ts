@@ -6,13 +6,12 @@ import type {
 } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import { changedFields } from '#core/changedFields.ts';
-import { localDateString } from '#core/format.ts';
 import {
-  clockValue,
   defaultEventStart,
   formatTime12,
   HALF_HOUR_OPTIONS,
   isPast,
+  startFields,
   toIsoDateTime,
 } from '../eventTimes.ts';
 
@@ -34,25 +33,23 @@ export type EventForm = {
   readonly name: string;
   readonly date: string;
   readonly time: string;
+  /** The moment that date and time were filled in with. */
+  readonly exactStart: string;
   readonly frequency: EventFrequency;
   readonly description: string;
   readonly coverImageUrl: string | null;
 };
 
-/** A stored start, as the fields for date and time show it here. */
-const startFields = (startTime: string) => {
-  const start = new Date(startTime);
-  return { date: localDateString(start), time: clockValue(start) };
-};
-
 export function formOf(existing: ServerEvent | undefined): EventForm {
+  const exactStart = existing?.startTime ?? defaultEventStart();
+  const start = { ...startFields(exactStart), exactStart };
   if (!existing) {
     return {
       locationType: 'Voice',
       channelId: undefined,
       externalLocation: '',
       name: '',
-      ...defaultEventStart(),
+      ...start,
       frequency: 'DoesNotRepeat',
       description: '',
       coverImageUrl: null,
@@ -65,7 +62,7 @@ export function formOf(existing: ServerEvent | undefined): EventForm {
     channelId: locationType === 'Voice' ? channelId : undefined,
     externalLocation: externalLocation ?? '',
     name,
-    ...startFields(existing.startTime),
+    ...start,
     frequency,
     description: description ?? '',
     coverImageUrl,
@@ -91,14 +88,13 @@ export function timeChoices(ownTime: string): readonly { readonly value: string;
  * The start that the fields name. One that nobody has changed stays exactly as it is: the fields know no seconds, nor
  * which of the two hours between summer and winter time is meant.
  */
-export function startOf({ date, time }: EventForm, existing: ServerEvent | undefined): string | null {
-  const own = existing && startFields(existing.startTime);
-  return own?.date === date && own.time === time ? (existing?.startTime ?? null) : toIsoDateTime(date, time);
+export function startOf({ date, time, exactStart }: EventForm): string | null {
+  const exact = startFields(exactStart);
+  return exact.date === date && exact.time === time ? exactStart : toIsoDateTime(date, time);
 }
 
 type Plan = {
   readonly form: EventForm;
-  readonly existing: ServerEvent | undefined;
   readonly channels: readonly VoiceChannel[];
 };
 
@@ -115,21 +111,21 @@ const NO_START: Problem = { at: 'start', text: 'A start date and time is require
 const PAST_START: Problem = { at: 'whole', text: 'Cannot schedule event in the past.' };
 
 /** What keeps people on a step: where, what and when, and the whole. */
-export function problemAt(step: number, { form, existing, channels }: Plan): Problem | null {
+export function problemAt(step: number, { form, channels }: Plan): Problem | null {
   const isVoice = form.locationType === 'Voice';
   if (step === 0) {
     if (isVoice) return chosenChannel(form, channels) ? null : NO_CHANNEL;
     return form.externalLocation.trim() ? null : NO_PLACE;
   }
-  const start = startOf(form, existing);
+  const start = startOf(form);
   if (step === 1 && !form.name.trim()) return NO_NAME;
   if (step === 2 && isPast(start)) return PAST_START;
   return start ? null : NO_START;
 }
 
 /** What is sent; null without a start. */
-export function inputOf({ form, existing, channels }: Plan): ServerEventInput | null {
-  const startTime = startOf(form, existing);
+export function inputOf({ form, channels }: Plan): ServerEventInput | null {
+  const startTime = startOf(form);
   if (!startTime) return null;
   const isVoice = form.locationType === 'Voice';
   return {
@@ -145,9 +141,9 @@ export function inputOf({ form, existing, channels }: Plan): ServerEventInput | 
 }
 
 /** What of the event is new. Where it takes place is one thing: a channel, or somewhere else. */
-export function changesOf({ form, existing, channels }: Plan): Partial<ServerEventInput> {
-  const now = inputOf({ form, existing, channels });
-  const before = inputOf({ form: formOf(existing), existing, channels });
+export function changesOf(plan: Plan, existing: ServerEvent): Partial<ServerEventInput> {
+  const now = inputOf(plan);
+  const before = inputOf({ ...plan, form: formOf(existing) });
   if (!now || !before) return now ?? {};
   const { locationType, channelId, externalLocation } = now;
   const changes = changedFields(now, before);

@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
+
+beforeEach(() => vi.resetModules());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
+
+/** Each in the last hour of one time, and what an hour from then is called there. */
+const NIGHTS = [
+  {
+    night: 'Berlin, back to winter time',
+    zone: 'Europe/Berlin',
+    now: '2026-10-25T00:10:20.000Z',
+    hourLater: '2026-10-25T02:10',
+    halfAfter: '2026-10-25T01:30:00.000Z',
+    nextMorning: '2026-10-26T08:00:00.000Z',
+  },
+  {
+    night: 'Berlin, on to summer time',
+    zone: 'Europe/Berlin',
+    now: '2026-03-29T00:10:20.000Z',
+    hourLater: '2026-03-29T03:10',
+    halfAfter: '2026-03-29T01:30:00.000Z',
+    nextMorning: '2026-03-30T07:00:00.000Z',
+  },
+  {
+    night: 'Los Angeles, back to winter time',
+    zone: 'America/Los_Angeles',
+    now: '2026-11-01T08:40:20.000Z',
+    hourLater: '2026-11-01T01:40',
+    halfAfter: '2026-11-01T10:00:00.000Z',
+    nextMorning: '2026-11-02T17:00:00.000Z',
+  },
+];
+
+const DEVICES = [
+  { device: 'a day slow', error: -DAY_MS },
+  { device: 'right', error: 0 },
+  { device: 'a day fast', error: DAY_MS },
+];
+
+test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }))))(
+  'moments are the same for all in $night, on a device whose clock is $device',
+  async ({ zone, now, hourLater, halfAfter, nextMorning, error }) => {
+    vi.stubEnv('TZ', zone);
+    const serverTime = Date.parse(now);
+    vi.useFakeTimers({ now: serverTime + error });
+    const { learnServerTime, serverNow } = await import('#core/serverNow.ts');
+    const headers = { 'Content-Type': 'application/json', Date: new Date(serverTime).toUTCString() };
+    learnServerTime(new Response('{}', { headers }), Date.now());
+
+    const later = await import('#chat/later/scheduleTimes.ts');
+    const suggested = later.suggestedTime(new Date(serverNow()));
+    const inAnHour = Math.floor(serverTime / MINUTE_MS + 60) * MINUTE_MS;
+    expect(later.toDateTimeLocal(suggested)).toBe(hourLater);
+    expect(later.momentIn(hourLater, suggested).getTime()).toBe(inAnHour);
+    // The dialog stands open for a while.
+    const earliest = later.earliestText(new Date(serverNow() + 9 * MINUTE_MS), suggested);
+    expect(hourLater >= earliest).toBe(true);
+    const morning = later.schedulePresets(new Date(serverNow())).at(-1);
+    expect(morning?.at.toISOString()).toBe(nextMorning);
+
+    const { formOf, inputOf, problemAt } = await import('#events/wizard/eventForm.ts');
+    const { eventWhenLabel } = await import('#events/eventTimes.ts');
+    const event = { form: { ...formOf(undefined), name: 'Tea' }, channels: [{ id: 'sofa', name: 'Sofa' }] };
+    const startTime = inputOf(event)?.startTime ?? '';
+    expect([startTime, problemAt(2, event)]).toEqual([halfAfter, null]);
+    expect(eventWhenLabel({ status: 'Scheduled', startTime })).toBe('Starting in 1h 20m');
+
+    const { isEnded } = await import('#chat/polls/pollRules.ts');
+    const closing = (ms: number) => ({ closed: false, closesAt: new Date(serverTime + ms).toISOString() });
+    const ended = [-MINUTE_MS, MINUTE_MS].map(ms => isEnded(closing(ms), serverNow()));
+    expect(ended).toEqual([true, false]);
+
+    const { formatMessageTime } = await import('#core/format.ts');
+    expect(formatMessageTime(now)).toMatch(/^Today/);
+  },
+);
