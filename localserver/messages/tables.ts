@@ -104,7 +104,7 @@ function checkConfig({ columns, maxRows }: TableConfig, { columns: before, rows 
 
 const FORMS: Partial<Record<TableColumn['type'], RegExp>> = {
   checkbox: /^(true|false)$/,
-  date: /^\d{4,6}-\d\d-\d\d$/,
+  date: /^\d{4}-\d\d-\d\d$/,
   number: /^-?\d*\.?\d+(e[+-]?\d+)?$/i,
   rating: /^[1-5]$/,
 };

@@ -1,7 +1,17 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { IconButton } from '../IconButton.tsx';
-import { addMonths, type Day, dayForKey, isWithin, type Limits, monthWeeks, toDate, today } from './days.ts';
+import {
+  addMonths,
+  type Day,
+  dayForKey,
+  isDay,
+  isWithin,
+  type Limits,
+  monthWeeks,
+  toDate,
+  today,
+} from './days.ts';
 import './calendar.css';
 
 const inUtc = { timeZone: 'UTC' } as const;
@@ -33,7 +43,7 @@ export function Calendar({ value, onChoose, takesFocus = false, min, max }: Cale
   const [weekStart] = useState(firstWeekday);
   const now = today();
   const [pointed, setPointed] = useState<Day>(() => {
-    const start = value || now;
+    const start = value && isDay(value) ? value : now;
     return min && start < min ? min : max && start > max ? max : start;
   });
   const grid = useRef<HTMLTableElement>(null);
@@ -94,7 +104,7 @@ export function Calendar({ value, onChoose, takesFocus = false, min, max }: Cale
                     disabled={!isWithin(day, { min, max })}
                     onClick={() => onChoose(day)}
                   >
-                    {Number(day.slice(8))}
+                    {Number(day.slice(-2))}
                   </button>
                 </td>
               ))}

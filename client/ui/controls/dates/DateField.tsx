@@ -6,7 +6,7 @@ import type { FieldTexts } from '../fieldTexts.tsx';
 import { IconButton } from '../IconButton.tsx';
 import { ChoiceList } from '../lists/ChoiceList.tsx';
 import { Calendar } from './Calendar.tsx';
-import type { Day } from './days.ts';
+import { type Day, LAST_DAY } from './days.ts';
 
 type MomentProps = Omit<FieldTexts, 'label'> & {
   label: string;
@@ -25,10 +25,11 @@ type DateFieldProps = MomentProps & {
 };
 
 /** A day as `YYYY-MM-DD`, where the person is. It can be typed, or chosen from a calendar; phones bring their own. */
-export function DateField({ value, onChange, ...rest }: DateFieldProps) {
+export function DateField({ value, onChange, max = LAST_DAY, ...rest }: DateFieldProps) {
   return (
     <MomentField
       {...rest}
+      max={max}
       type="date"
       value={value}
       onChange={onChange}
@@ -40,7 +41,7 @@ export function DateField({ value, onChange, ...rest }: DateFieldProps) {
             takesFocus
             value={value}
             min={rest.min}
-            max={rest.max}
+            max={max}
             onChoose={day => {
               onChange(day);
               close();

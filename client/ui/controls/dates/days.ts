@@ -6,8 +6,14 @@ export type Day = string;
 
 const DAY_MS = 86_400_000;
 
+/** The last day that the server and a calendar know; browsers let one type years of six digits. */
+export const LAST_DAY: Day = '9999-12-31';
+
 export const toDate = (day: Day): Date => new Date(`${day}T00:00:00Z`);
-const toDay = (date: Date): Day => date.toISOString().slice(0, 10);
+const toDay = (date: Date): Day => date.toISOString().slice(0, -'T00:00:00.000Z'.length);
+
+export const isDay = (text: string): boolean =>
+  /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(toDate(text).getTime());
 
 /** Today where the person is. */
 export function today(now = new Date()): Day {
@@ -43,7 +49,7 @@ export type Limits = {
 };
 
 export const isWithin = (day: Day, { min, max }: Limits): boolean =>
-  (!min || day >= min) && (!max || day <= max);
+  isDay(day) && (!min || day >= min) && (!max || day <= max);
 
 /** Where a key leads from a day: by arrows through days and weeks, by pages through months and, with shift, years. */
 export function dayForKey(

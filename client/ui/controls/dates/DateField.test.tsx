@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { leave, press, see, show } from '#core/testing/screen.ts';
+import { DateField } from './DateField.tsx';
+
+afterEach(() => {
+  leave();
+  vi.useRealTimers();
+});
+
+test.each([
+  ['a year of five digits', '20277-01-05', 'May 2026'],
+  ['the last month there is', '9999-12-24', 'December 9999'],
+])('the calendar opens for %s, too', async (_, value, month) => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 3), toFake: ['Date'] });
+  const choose = vi.fn();
+  show(() => <DateField label="Seen on" value={value} onChange={choose} />);
+  await press('Open calendar');
+  await see(month);
+  const days = [...document.querySelectorAll<HTMLButtonElement>('[data-day]:not(:disabled)')];
+  days.at(-1)?.click();
+  expect(choose).toHaveBeenCalledWith(expect.stringMatching(/^\d{4}-\d\d-\d\d$/));
+});
