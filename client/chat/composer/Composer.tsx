@@ -33,7 +33,7 @@ import { sendMedia } from '../drafts/sendMedia.ts';
 import { acceptFiles, type PendingAttachment } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
-import { applyEdit, autoReplaceEmoticons } from '../writing/edits.ts';
+import { setEmoji } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
 import { useFormatting } from '../writing/useFormatting.tsx';
@@ -125,11 +125,10 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     completion.close();
   }
 
-  function onChange(changed: HTMLTextAreaElement): void {
+  function onChange(changed: HTMLTextAreaElement, event: Event): void {
     writeDraft(id, changed.value);
     completion.look(changed);
-    const emoji = autoReplaceEmoticons(changed.value, changed.selectionStart);
-    if (emoji) applyEdit(changed, emoji);
+    setEmoji(changed, event);
     conversation.tellTyping();
   }
 
@@ -220,7 +219,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             {...completion.aria}
             placeholder={placeholder}
             value={text}
-            onChange={({ currentTarget }) => onChange(currentTarget)}
+            onChange={({ currentTarget, nativeEvent }) => onChange(currentTarget, nativeEvent)}
             onClick={({ currentTarget }) => completion.look(currentTarget)}
             onKeyDown={onKeyDown}
             onPaste={onPaste}

@@ -39,12 +39,24 @@ export function quoteLine(text: string, [selected]: readonly [number, number]): 
   return { from: start, to: start, insert: '> ', select: [selected + 2, selected + 2] };
 }
 
-/** An emoticon becomes its emoji as soon as its last character is typed: only the text before the caret counts. */
+/** An emoticon becomes its emoji as soon as its last character is typed, unless it stands in code. */
 export function autoReplaceEmoticons(text: string, caret: number): Edit | null {
-  const typed = text.slice(0, caret);
-  const replaced = replaceEmoticons(typed);
-  if (replaced === typed) return null;
-  let from = 0;
-  while (typed[from] === replaced[from]) from += 1;
-  return { from, to: caret, insert: replaced.slice(from), select: [replaced.length, replaced.length] };
+  const line = text.slice(0, caret).split('\n').at(-1) ?? '';
+  const isInCode = line.split('`').length % 2 === 0;
+  const typed = /\S*$/.exec(line)?.[0] ?? '';
+  const insert = replaceEmoticons(typed);
+  if (isInCode || insert === typed) return null;
+  const from = caret - typed.length;
+  return { from, to: caret, insert, select: [from + insert.length, from + insert.length] };
+}
+
+/** After a change of the field: sets emoji for what was typed, and not for what was pasted or has been undone. */
+export function setEmoji(field: HTMLTextAreaElement, event: Event): void {
+  const inputType = event instanceof InputEvent ? event.inputType : '';
+  const { value, selectionEnd } = field;
+  // Undoing selects what comes back, and the next letter would replace it.
+  if (inputType === 'historyUndo') field.setSelectionRange(selectionEnd, selectionEnd);
+  if (inputType !== 'insertText' && inputType !== 'insertCompositionText') return;
+  const emoji = autoReplaceEmoticons(value, selectionEnd);
+  if (emoji) applyEdit(field, emoji);
 }

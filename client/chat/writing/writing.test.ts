@@ -37,6 +37,10 @@ it.each([
   [':)|', '🙂|'],
   ['so :D| it is', 'so 😃| it is'],
   ['x:)|', 'nothing'],
+  [':( but :)|', ':( but 🙂|'],
+  ['`if a <3|', 'nothing'],
+  ['`a` <3|', '`a` ❤️|'],
+  ['`a\n<3|', '`a\n❤️|'],
   ['|:)', 'nothing'],
 ])('turns what was typed into emoji: %s', (marked, expected) => {
   const { text, selection } = read(marked);
