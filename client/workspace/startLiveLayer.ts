@@ -1,5 +1,6 @@
 import { keepDrafts } from '#chat/drafts/keepDrafts.ts';
 import { startScheduled } from '#chat/later/scheduled.ts';
+import { stopHub } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
@@ -59,9 +60,12 @@ const STARTS: readonly (() => () => void)[] = [
   () => useServerLists.getState().start(),
 ];
 
-/** Starts the signed-in client, in this order. Gives the function that ends it, after which it can start anew. */
+/**
+ * Starts the signed-in client, in this order. Gives the function that ends it, after which it can start anew: with a new
+ * connection, since who is here and in which voice channel is told to new ones alone.
+ */
 export function startLiveLayer(): () => void {
-  const end = together(STARTS.map(start => start()));
+  const end = together([...STARTS.map(start => start()), () => void stopHub()]);
   void useBots.getState().load();
   return end;
 }

@@ -77,12 +77,14 @@ export function nextUp(): Promise<void> {
   });
 }
 
-/** Gives the connection up. The next `getHub` makes a new one. */
-export async function stopHub(): Promise<void> {
-  const hub = pageHub;
+let stopped = Promise.resolve();
+
+/** Gives the connection up, and waits until it has ended. The next `getHub` makes a new one. */
+export function stopHub(): Promise<void> {
+  if (pageHub) stopped = pageHub.stop();
   pageHub = null;
   clearTimeout(restartTimer);
-  await hub?.stop();
+  return stopped;
 }
 
 /** Whether the server answers. A dead connection can look alive for a long time after the device slept. */

@@ -136,6 +136,14 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     return farewell;
   }
 
+  /** The user is led out of the workspace. What rings for them goes on ringing on their other devices. */
+  function endWithStay() {
+    const { status } = get();
+    if (status === 'outgoing') void get().cancelOutgoing();
+    else if (status === 'active') void leaveWith('LeaveCall', { withSound: true });
+    else reset();
+  }
+
   async function giveUp() {
     const notice = `Lost connection to ${nameOr('them')}`;
     await leaveWith('LeaveCall', { notice, withSound: true });
@@ -235,6 +243,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     start() {
       window.addEventListener('pagehide', hearPageHide);
       return together([
+        slot.own(endWithStay),
         () => window.removeEventListener('pagehide', hearPageHide),
         subscribeHubReconnected(() => void hearReconnected()),
         subscribeWake(hearWake),
@@ -293,7 +302,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
     async startCall(conversationId, other, video) {
       await farewell;
-      if (get().status !== 'idle' || slot.isTaken) return;
+      if (get().status !== 'idle' || !slot.isFree) return;
       if (get().elsewhere?.conversationId === conversationId) {
         await get().transferHere();
         return;
@@ -314,7 +323,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
     async acceptIncoming(withCamera = get().video) {
       const { status, conversationId } = get();
-      if (status !== 'incoming' || !conversationId || slot.isTaken) return;
+      if (status !== 'incoming' || !conversationId || !slot.isFree) return;
       stopRinging();
       let talk: Talk | null;
       try {
@@ -338,7 +347,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
     async transferHere() {
       const { elsewhere, status } = get();
-      if (!elsewhere || status !== 'idle' || slot.isTaken) return;
+      if (!elsewhere || status !== 'idle' || !slot.isFree) return;
       const talk = await begin();
       if (!talk) return;
       const { conversationId, other, video, left } = elsewhere;

@@ -26,7 +26,7 @@ const followMicrophone = () =>
     for (const talk of [useVoice, useCall]) talk.getState().changeInputDevice();
   });
 
-/** Hears of calls, voice channels and invites from now on. Gives the function that ends it. */
+/** Hears of calls, voice channels and invites from now on. Gives the function that ends it, and every talk with it. */
 export function startVoice(): () => void {
   registerVoice({
     joinedChannelId: () => useVoice.getState().channelId,
@@ -45,12 +45,13 @@ export function startVoice(): () => void {
       void useCall.getState().startCall(conversationId, other, video),
   });
   return together([
+    // These end the talks, which the others still hear.
+    useCall.getState().start(),
+    useVoice.getState().start(),
     useCall.subscribe((call, before) => {
       if (call.status !== before.status || isCallCovering(call) !== isCallCovering(before))
         useDirectCalls.setState(shownOf(call));
     }),
-    useCall.getState().start(),
-    useVoice.getState().start(),
     useVoiceInvites.getState().start(),
     holdUpdates(),
     followMicrophone(),

@@ -24,8 +24,9 @@ const COME_BACK_EVERY_MS = 2_000;
 /** Whoever answers a call has no time to find out that this page is older than the server. */
 const loadTalk = lazyCode(() => import('../talk/talk.ts'), 'soon');
 
-/** The one talk of its kind that this page can be in. */
+/** The one talk of its kind that this page can be in. It belongs to a stay in the workspace, and ends with that. */
 export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: Entrance) {
+  let hasOwner = false;
   let current: { talk: Talk | null } | null = null;
   /** The hub connection that the server has taken into the talk. */
   let enteredAs: string | null = null;
@@ -80,9 +81,23 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     rules,
     end,
     untilEnd,
-    /** One is under way, maybe only waiting for the microphone. */
-    get isTaken() {
-      return current !== null;
+    /**
+     * Lets talks begin. Gives the function that ends that and leaves the talk: whoever is led out of the workspace has no
+     * button left to mute themselves, and does not see that they are heard.
+     */
+    own(leave: () => void): () => void {
+      hasOwner = true;
+      return () => {
+        hasOwner = false;
+        leave();
+      };
+    },
+    get hasOwner() {
+      return hasOwner;
+    },
+    /** False while one is under way, maybe only waiting for the microphone. */
+    get isFree() {
+      return hasOwner && current === null;
     },
     get talk() {
       return current?.talk ?? null;

@@ -169,6 +169,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
 
     start: () =>
       together([
+        slot.own(() => void get().leave()),
         subscribeHubReconnected(() => void hearReconnected()),
         subscribeWake(hearWake),
         useCall.subscribe((call, before) => {
@@ -210,7 +211,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel'))) return;
       const { channelId: from } = get();
       // Whoever is on the way there gets there.
-      if (from === channelId) return;
+      if (from === channelId || !slot.hasOwner) return;
       slot.end();
       beginOwnSound({
         session: 'voice',

@@ -1,0 +1,65 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closePage } from '#core/testing/page.ts';
+import { leave, onScreen, see, show } from '#core/testing/screen.ts';
+import { type GuestPage, openGuestPage } from '#voice/testing/guestPage.ts';
+import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
+
+/** Maya's whole window, while she sits in a voice channel with Theo. */
+let server: LocalServer;
+let { theo, maya, porch, fire, asked, voice } = {} as GuestPage;
+let session: typeof import('#core/session/auth.ts')['useAuth'];
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  ({ theo, maya, porch, fire, asked, voice } = await openGuestPage(server));
+  vi.spyOn(location, 'reload').mockReturnValue(undefined);
+  ({ useAuth: session } = await import('#core/session/auth.ts'));
+  localStorage.setItem(`quorvel:onboarded:${maya}`, '1');
+  show((await import('./AppRoot.tsx')).AppRoot);
+  const { useChat } = await import('#core/messages/chat.ts');
+  await vi.waitFor(() => expect(useChat.getState().ready).toBe(true), { timeout: 20_000 });
+  const joining = voice.getState().join({ channelId: fire, serverId: porch });
+  await vi.waitFor(() => expect(asked).toHaveLength(1), { timeout: 10_000 });
+  asked[0]?.allow();
+  await joining;
+  await theo.hub.invoke('JoinVoice', fire);
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+const proveAddress = (emailVerified: boolean) => {
+  const { user } = session.getState();
+  if (user) session.setState({ user: { ...user, emailVerified } });
+};
+
+test.each([
+  { way: 'signs out', go: () => session.getState().logout() },
+  { way: 'has to prove an e-mail address', go: () => proveAddress(false) },
+  {
+    way: 'is signed out by the server',
+    async go() {
+      await theo.ask('POST', `/api/users/${maya}/kick?serverId=${porch}`);
+      await (await import('#core/requests/api.ts')).api.servers().catch(() => undefined);
+    },
+  },
+])('whoever $way in the middle of a talk is heard no more, and the others see them go', async ({ go }) => {
+  const left = theo.next('VoicePeerLeft');
+  await go();
+  await vi.waitFor(() => expect(onScreen()).toMatch(/Sign in|Verify your email/));
+  expect([voice.getState().channelId, asked[0]?.track.readyState]).toEqual([null, 'ended']);
+  expect(await left).toMatchObject({ userId: maya, dropped: false });
+});
+
+test('whoever comes back from proving their address reads who is in voice by now', async () => {
+  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
+  const here = () => useVoicePresence.getState().users[fire];
+  await vi.waitFor(() => expect(here()).toHaveLength(2));
+  proveAddress(false);
+  await see('Verify your email');
+  await theo.hub.invoke('LeaveVoice', fire);
+  proveAddress(true);
+  await vi.waitFor(() => expect(here()).toBeUndefined(), { timeout: 10_000 });
+});
