@@ -13,14 +13,30 @@ export const longDate = new Intl.DateTimeFormat(undefined, {
   month: 'long',
   day: 'numeric',
 });
-/** `Mar 4`. */
-export const shortDate = new Intl.DateTimeFormat(undefined, { month: 'short', day: 'numeric' });
 const mediumDate = new Intl.DateTimeFormat(undefined, { year: 'numeric', month: 'short', day: 'numeric' });
 /** The time of day as the reader's clocks show it. */
 export const clock = new Intl.DateTimeFormat(undefined, { timeStyle: 'short' });
-const withTime = { month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
-const dateAndTime = new Intl.DateTimeFormat(undefined, withTime);
-const dateYearAndTime = new Intl.DateTimeFormat(undefined, { year: 'numeric', ...withTime });
+
+/** From about here on, a day and a month could be taken for those of another year. */
+const FAR_DAYS = 300;
+
+/** Makes a format for dates that adds the year where it could be another one. */
+export function datesWith(parts: Intl.DateTimeFormatOptions) {
+  const near = new Intl.DateTimeFormat(undefined, parts);
+  const far = new Intl.DateTimeFormat(undefined, { year: 'numeric', ...parts });
+  return (time: Time, now: Time = serverNow()): string =>
+    (Math.abs(daysBetween(time, now)) > FAR_DAYS ? far : near).format(new Date(time));
+}
+
+/** `Mar 4`. */
+export const shortDate = datesWith({ month: 'short', day: 'numeric' });
+/** `Mar 4, 02:05 PM`, for pins and reminders. */
+export const shortDateTime = datesWith({
+  month: 'short',
+  day: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+});
 
 export const twoDigits = (part: number): string => String(part).padStart(2, '0');
 
@@ -48,15 +64,6 @@ export function formatMessageTime(time: Time, now: Time = serverNow()): string {
   const date = new Date(time);
   const day = ['Today', 'Yesterday'][daysBetween(date, now)] ?? mediumDate.format(date);
   return `${day} at ${clock.format(date)}`;
-}
-
-/** From about here on, a day and a month could be taken for those of another year. */
-const FAR_DAYS = 300;
-
-/** `Mar 4, 02:05 PM`, for pins and reminders; with the year where it could be another one. */
-export function shortDateTime(time: Time, now: Time = serverNow()): string {
-  const isFar = Math.abs(daysBetween(time, now)) > FAR_DAYS;
-  return (isFar ? dateYearAndTime : dateAndTime).format(new Date(time));
 }
 
 /** `5m ago`, rounded down, weeks at the most. */

@@ -23,6 +23,7 @@ afterEach(() => {
 
 const weekday = (date: Date) => date.toLocaleDateString(undefined, { weekday: 'long' });
 const shortDate = (date: Date) => date.toLocaleDateString(undefined, { day: 'numeric', month: 'short' });
+const yearDate = (date: Date) => date.toLocaleDateString(undefined, { dateStyle: 'medium' });
 const soon = (seconds: number) => new Date(at(10, 14).getTime() + seconds * 1000);
 
 test.each([
@@ -35,6 +36,7 @@ test.each([
   [at(11, 0, 30), `Tomorrow at ${clock(at(11, 0, 30))}`],
   [at(16, 20), `${weekday(at(16, 20))} at ${clock(at(16, 20))}`],
   [at(17, 20), `${shortDate(at(17, 20))} at ${clock(at(17, 20))}`],
+  [at(10 + 400, 20), `${yearDate(at(10 + 400, 20))} at ${clock(at(10 + 400, 20))}`],
 ])('an event on %s is announced as "%s"', (start, label) => {
   expect(eventWhenLabel({ status: 'Scheduled', startTime: start.toISOString() })).toBe(label);
   expect(eventWhenLabel({ status: 'Active', startTime: start.toISOString() })).toBe('Live Now');

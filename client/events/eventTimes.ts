@@ -58,7 +58,7 @@ export function eventWhenLabel({ status, startTime }: Pick<ServerEvent, 'status'
     return `Starting in ${Math.floor(minutes / 60)}h${rest ? ` ${rest}m` : ''}`;
   }
   const days = daysBetween(serverNow(), start);
-  const day = ['Today', 'Tomorrow'][days] ?? (days < 7 ? weekday : shortDate).format(start);
+  const day = ['Today', 'Tomorrow'][days] ?? (days < 7 ? weekday.format(start) : shortDate(start));
   return `${day} at ${formatTime12(start)}`;
 }
 

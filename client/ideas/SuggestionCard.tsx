@@ -51,7 +51,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
         <b>{title}</b>
         <small className={styles.by}>
           <bdi>{item.authorName}</bdi>
-          {mine && ' (you)'} · {shortDate.format(new Date(item.createdAt))}
+          {mine && ' (you)'} · {shortDate(item.createdAt)}
           {images.length > 0 && ` · 🖼 ${images.length}`}
           {statusNote && ' · 💬'}
         </small>

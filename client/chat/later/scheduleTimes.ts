@@ -1,4 +1,4 @@
-import { clock, isSameDay, localDateString, twoDigits } from '#core/format.ts';
+import { clock, datesWith, isSameDay, localDateString, twoDigits } from '#core/format.ts';
 import { serverNow } from '#core/serverNow.ts';
 
 const MINUTE_MS = 60_000;
@@ -40,16 +40,14 @@ export function earliestText(now: Date, chosen: Date): string {
   return chosen > now && text < earliest ? text : earliest;
 }
 
-const dayAndTime = new Intl.DateTimeFormat(undefined, {
+/** `Thu, Dec 31, 09:00 AM`. */
+export const scheduleDateLabel = datesWith({
   weekday: 'short',
   month: 'short',
   day: 'numeric',
   hour: '2-digit',
   minute: '2-digit',
 });
-
-/** `Thu, Dec 31, 09:00 AM`. */
-export const scheduleDateLabel = (time: string | Date): string => dayAndTime.format(new Date(time));
 
 /** The same, or the time alone when that is today. */
 export const scheduleTimeLabel = (time: string): string =>

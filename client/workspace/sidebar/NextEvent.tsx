@@ -1,6 +1,7 @@
 import { CalendarDays } from 'lucide-react';
 import { useRef } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
+import { datesWith } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { useEvents } from '#core/servers/events.ts';
@@ -20,7 +21,7 @@ function featuredEvent(events: readonly ServerEvent[]): ServerEvent | undefined 
 const EventHoverCard = lazyComponent(() => import('#events/EventHoverCard.tsx'));
 
 const weekday = new Intl.DateTimeFormat(undefined, { weekday: 'short' });
-const dayAndTime = new Intl.DateTimeFormat(undefined, {
+const dayAndTime = datesWith({
   weekday: 'short',
   month: 'short',
   day: 'numeric',
@@ -41,7 +42,7 @@ export function NextEvent() {
   const hasFailed = useEvents(state => state.hasFailed);
   const nothing = hasFailed ? 'Could not load the events.' : 'Plan something together';
   const none = count > 0 ? `${count} events · View calendar` : nothing;
-  const when = isLive ? 'Happening now' : start && dayAndTime.format(start);
+  const when = isLive ? 'Happening now' : start && dayAndTime(start);
   const events = useEvents(state => state.events);
   const button = useRef<HTMLButtonElement>(null);
   const rest = useMouseRest();
