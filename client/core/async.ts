@@ -141,12 +141,14 @@ export function whenOverdue(ms: number, giveUp: () => void): () => void {
   return () => clearTimeout(timer);
 }
 
-/** The promise's outcome, or a rejection when it takes longer than `ms`; `late` are its words for people. */
-export function within<Result>(ms: number, promise: Promise<Result>, late?: string): Promise<Result> {
+/** The promise's outcome, or a rejection when it takes longer than `ms`. */
+export function within<Result>(
+  ms: number,
+  promise: Promise<Result>,
+  late: Error = new DOMException(`No answer within ${ms} ms.`, 'TimeoutError'),
+): Promise<Result> {
   return new Promise((resolve, reject) => {
-    const stop = whenOverdue(ms, () =>
-      reject(late ? new Error(late) : new DOMException(`No answer within ${ms} ms.`, 'TimeoutError')),
-    );
+    const stop = whenOverdue(ms, () => reject(late));
     promise.then(resolve, reject).finally(stop);
   });
 }

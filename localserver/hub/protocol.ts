@@ -46,10 +46,8 @@ export function speakHubProtocol(socket: WebSocket, { ready, run, closed }: HubE
     } catch (failure) {
       const refusal = refusalOf(failure);
       if (!refusal) console.error('[hub]', failure);
-      const text = refusal?.message ?? 'Something went wrong on the server.';
-      completion = {
-        error: `An unexpected error occurred invoking '${target}' on the server. HubException: ${text}`,
-      };
+      const words = refusal ? ` HubException: ${refusal.message}` : '';
+      completion = { error: `An unexpected error occurred invoking '${target}' on the server.${words}` };
     }
     if (invocationId !== undefined) write({ type: 3, invocationId, ...completion });
   }

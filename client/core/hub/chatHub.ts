@@ -4,7 +4,7 @@ import type { TypedHub } from '#contract/typedHub.ts';
 import { ignoreFailure, within } from '../async.ts';
 import { listeners } from '../listeners.ts';
 import { isPhone } from '../platform/platform.ts';
-import { UNREACHABLE } from '../requests/failure.ts';
+import { Failure, UNREACHABLE } from '../requests/failure.ts';
 import { emitMissed } from './missed.ts';
 import { openHub } from './openHub.ts';
 
@@ -59,7 +59,7 @@ export async function startHub(): Promise<void> {
   if (hub.state === HubConnectionState.Disconnected) starting = start(hub);
   const isStarting = hub.state === HubConnectionState.Connecting;
   try {
-    await within(UP_WITHIN_MS, isStarting ? starting : nextUp(), UNREACHABLE);
+    await within(UP_WITHIN_MS, isStarting ? starting : nextUp(), new Failure('unsent', UNREACHABLE));
   } catch (error) {
     // Whoever waited has given up: when it does come up, they hear of it as of a return.
     if (hub.state === HubConnectionState.Connecting) lost = true;

@@ -44,11 +44,11 @@ export function typedFailures<Hub extends Pick<HubConnection, 'invoke' | 'start'
     try {
       return await invoke(name, ...args);
     } catch (cause) {
-      const [raw = '', words] = String((cause as Error).message).split('HubException: ');
+      const [, words] = /HubException: (.*)/s.exec(String(cause)) ?? [];
       if (words !== undefined) throw new Failure('refused', words, 0, cause);
-      // It has failed over it, maybe in the middle.
-      if (raw.startsWith('An unexpected error occurred')) throw new Failure('unknown', '', 0, cause);
-      throw new Failure(isSent ? 'unknown' : 'unsent', UNREACHABLE, 0, cause);
+      // Over a connection that lives, it has answered: it failed over what was asked, maybe in the middle.
+      const isAnswered = hub.state === HubConnectionState.Connected;
+      throw new Failure(isSent ? 'unknown' : 'unsent', isAnswered ? '' : UNREACHABLE, 0, cause);
     }
   };
   return hub;

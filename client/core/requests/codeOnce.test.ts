@@ -1,12 +1,51 @@
 import { expect, test, vi } from 'vitest';
 import { codeOnce } from './codeOnce.ts';
-import { Failure } from './failure.ts';
+import { Failure, type Fate } from './failure.ts';
 
-test('a lost answer explains one refused code, and not every wrong one after it', async () => {
+type Try = readonly [code: string, fate: Fate];
+
+test.each<[tries: readonly Try[], explained: readonly boolean[]]>([
+  // A lost answer explains one refusal, and not every wrong code after it.
+  [
+    [
+      ['A', 'unknown'],
+      ['A', 'refused'],
+      ['A', 'refused'],
+    ],
+    [true, false],
+  ],
+  [
+    [
+      ['A', 'unknown'],
+      ['A', 'unsent'],
+      ['A', 'refused'],
+    ],
+    [true],
+  ],
+  [
+    [
+      ['A', 'unsent'],
+      ['A', 'refused'],
+    ],
+    [false],
+  ],
+  [
+    [
+      ['A', 'unknown'],
+      ['B', 'refused'],
+    ],
+    [false],
+  ],
+])('%j: may the refused code have been taken? %j', async (tries, explained) => {
   const takeCode = codeOnce();
-  const whenUsed = vi.fn((_isUnanswered: boolean) => Promise.reject(new Failure('refused', 'Not in.', 400)));
-  await expect(takeCode(() => Promise.reject(new TypeError('Failed to fetch')), whenUsed)).rejects.toThrow();
-  const refuse = () => Promise.reject(new Failure('refused', 'That invite code does not work.', 400));
-  for (const _ of [1, 2]) await expect(takeCode(refuse, whenUsed)).rejects.toThrow('That invite code');
-  expect(whenUsed.mock.calls).toEqual([[true], [false]]);
+  const whenUsed = vi.fn((_isUnanswered: boolean) => Promise.reject(new Failure('refused', 'Not in.')));
+  for (const [code, fate] of tries) {
+    const failing = takeCode(
+      code,
+      () => Promise.reject(new Failure(fate, 'That code does not work.')),
+      whenUsed,
+    );
+    await expect(failing).rejects.toThrow('That code');
+  }
+  expect(whenUsed.mock.calls.flat()).toEqual(explained);
 });

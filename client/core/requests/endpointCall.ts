@@ -22,7 +22,7 @@ function filledPath(path: string, values: RequestParts['path'] = {}): string {
 /** A value stays one segment: it can neither leave its place in the path nor vanish from it. */
 function segment(value: string): string {
   if (value === '' || value === '.' || value === '..')
-    throw new Error(`"${value}" cannot stand in an address.`);
+    throw new RangeError(`"${value}" cannot stand in an address.`);
   return encodeURIComponent(value);
 }
 

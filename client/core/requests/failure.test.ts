@@ -28,21 +28,29 @@ test.each([
   expect([fateOf(failure), failureText(failure, 'Otherwise.')]).toEqual([fate, text]);
 });
 
+const { Connected, Reconnecting } = HubConnectionState;
+
 test.each([
-  ["An unexpected error occurred invoking 'Join' on the server. HubException: Full.", 'refused', 'Full.'],
-  ["An unexpected error occurred invoking 'Join' on the server.", 'unknown', 'Otherwise.'],
-  ['Invocation canceled due to the underlying connection being closed.', 'unknown', REACH],
-  ["Cannot send data if the connection is not in the 'Connected' State.", 'unsent', REACH],
-])('a hub that fails with "%s" is %s and says "%s"', async (message, fate, text) => {
-  const state = fate === 'unsent' ? HubConnectionState.Reconnecting : HubConnectionState.Connected;
-  const hub = typedFailures({
-    state,
-    start: async () => undefined,
-    invoke: (_name: string) => Promise.reject(new Error(message)),
-  });
-  const failure = await caught(() => hub.invoke('Join'));
-  expect([fateOf(failure), failureText(failure, 'Otherwise.')]).toEqual([fate, text]);
-});
+  [Connected, Connected, "Failed to invoke 'Join'. HubException: Full.", 'refused', 'Full.'],
+  [Connected, Connected, "Failed to invoke 'Join' due to an error on the server.", 'unknown', 'Otherwise.'],
+  [Connected, Reconnecting, 'Server timeout elapsed without receiving a message.', 'unknown', REACH],
+  [Reconnecting, Reconnecting, "The connection is not in the 'Connected' State.", 'unsent', REACH],
+])(
+  'a hub that was %s and is %s, and fails with "%s", is %s and says "%s"',
+  async (before, after, ...rest) => {
+    const [message, fate, text] = rest;
+    const hub = typedFailures({
+      state: before,
+      start: async () => undefined,
+      async invoke(_name: string) {
+        hub.state = after;
+        throw new Error(message);
+      },
+    });
+    const failure = await caught(() => hub.invoke('Join'));
+    expect([fateOf(failure), failureText(failure, 'Otherwise.')]).toEqual([fate, text]);
+  },
+);
 
 test.each([
   ['own words', new Error('The server is gone.'), 'unknown', 'The server is gone.'],

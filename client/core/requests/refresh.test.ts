@@ -40,9 +40,13 @@ test('a request that is refused with a new token as well is not repeated again',
   expect(me).toHaveBeenCalledTimes(2);
 });
 
-test('a session that cannot be renewed now is no refusal of what was asked', async () => {
+test.each([
+  ['nothing', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ["a busy server's 503", async () => new Response('', { status: 503 })],
+  ["a proxy's page", async () => new Response('<!DOCTYPE html>')],
+])('a session that is not renewed, for %s came, is no refusal of what was asked', async (_what, answer) => {
   const { api, expired } = await expiredPage();
-  intercept(REFRESH, () => Promise.reject(new TypeError('Failed to fetch')));
+  intercept(REFRESH, answer);
   const text = 'Cannot reach the Quorvel server.';
   await expect(api.servers()).rejects.toMatchObject({ fate: 'unsent', message: text });
   expect(expired).not.toHaveBeenCalled();

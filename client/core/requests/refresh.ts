@@ -81,7 +81,7 @@ export async function tryRefresh(): Promise<boolean> {
 export async function renewToken(refused: string | null): Promise<boolean> {
   const held = getAccessToken();
   if ((held !== null && held !== refused) || (await tryRefresh())) return true;
-  if (refused !== null && getAccessToken() === refused) throw new Failure('unsent', UNREACHABLE, 401);
+  if (refused !== null && getAccessToken() === refused) throw new Failure('unsent', UNREACHABLE);
   return false;
 }
 
@@ -104,7 +104,10 @@ async function refresh(generation: number): Promise<boolean> {
   if (isRefused && (await isReplaced(sent))) return refresh(generation);
   // The user may have signed in or out meanwhile, here or in another window.
   if ((await readRefreshToken()) !== sent || generation !== currentGeneration()) return false;
-  if (answer.ok) return storeTokenSet(tokensIn(answer.body), generation);
+  if (answer.ok) {
+    const tokens = tokensIn(answer.body);
+    return tokens !== null && storeTokenSet(tokens, generation);
+  }
   await expireSession(reasonIn(answer.body));
   return false;
 }
@@ -121,11 +124,10 @@ async function isReplaced(sent: string): Promise<boolean> {
   return false;
 }
 
-/** Throws when there are none: a proxy may have answered in the server's place, and the stored token must survive that. */
-function tokensIn(body: string): TokenSet {
-  const answer = JSON.parse(body);
-  if (typeof answer?.refreshToken !== 'string') throw new Error('The answer holds no tokens.');
-  return answer;
+/** Null when there are none: a proxy may have answered in the server's place, and the stored token must survive that. */
+function tokensIn(body: string): TokenSet | null {
+  const answer = Object(parseStored(body));
+  return typeof answer.refreshToken === 'string' ? answer : null;
 }
 
 /** The server takes a token again until the next one is used, so that a lost answer can be asked for once more. */

@@ -192,6 +192,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       set({ error: null });
       return attempt<Registered | Failed>({ ok: false }, async () => {
         const answer = await takeCode<AuthResult | Omit<Registered, 'ok'>>(
+          inviteCode,
           () => api.register(inviteCode, userName, password, displayName, email, note, website),
           whenUsed,
         );
@@ -202,13 +203,14 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     },
 
     verifyRegistration: (token, code, whenUsed) =>
-      step(async () => proceed(await takeCode(() => api.verifyRegistration(token, code), whenUsed))),
+      step(async () => proceed(await takeCode(code, () => api.verifyRegistration(token, code), whenUsed))),
 
     async redeemInvite(inviteCode, whenUsed) {
       const request = get().pendingAccessRequest;
       if (request === null) return false;
       return step(async () => {
         const answer = await takeCode<AuthResult>(
+          inviteCode,
           () => api.redeemInvite(request, inviteCode),
           async isUnanswered => {
             const now = await whenUsed?.(isUnanswered);
@@ -237,6 +239,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       step(async () =>
         proceed(
           await takeCode<AuthResult>(
+            inviteCode,
             () => api.googleSignup(state, inviteCode, userName, displayName),
             whenUsed,
           ),

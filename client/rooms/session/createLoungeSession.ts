@@ -51,7 +51,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     const avatars = await within(
       JOINED_WITHIN_MS,
       hub.invoke(joinMethod, channelId),
-      'Joining timed out. Close and reopen the lounge to retry.',
+      new Error('Joining timed out. Close and reopen the lounge to retry.'),
     );
     if (link.isOver) return;
     people.joined(avatars);

@@ -31,11 +31,13 @@ export function ResetForm({ card }: FormProps) {
   const reset = async () => {
     const userName = card.typed.userName.trim();
     const { password } = card.typed;
+    const code = card.typed.code.trim();
     const { login, clearError } = useAuth.getState();
     let isIn = false;
     try {
       await takeCode(
-        () => api.resetWithOtp(userName, card.typed.code.trim(), password),
+        code,
+        () => api.resetWithOtp(userName, code, password),
         async () => {
           isIn = await login(userName, password);
           if (!isIn) throw new Failure('refused', 'The password is still another one.', 400);
