@@ -261,9 +261,7 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
     },
     ownName: {
       value: text,
-      write: async (displayName: string) => {
-        if (!(await desk.useAuth.getState().updateProfile({ displayName }))) throw new Error('not saved');
-      },
+      write: (displayName: string) => desk.useAuth.getState().updateProfile({ displayName }),
       read: async () => (await get('/api/me')).displayName,
     },
     ownStatus: {

@@ -4,7 +4,7 @@ import type { AuthResult, ChosenStatus, GoogleInviteAnswer, User } from '#contra
 import { askedAgain, ignoreFailure, within } from '../async.ts';
 import { api } from '../requests/api.ts';
 import { codeOnce } from '../requests/codeOnce.ts';
-import { Failure, failureText, UNREACHABLE } from '../requests/failure.ts';
+import { Failure, failureText, fateOf, UNREACHABLE } from '../requests/failure.ts';
 import { checkUser, onOvertaken, onSessionExpired } from '../requests/refresh.ts';
 import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
 import { signedInUserId } from '../requests/signedInUser.ts';
@@ -53,7 +53,10 @@ type SessionActions = {
   ): Promise<boolean>;
   /** Waits for no server, and never fails. */
   logout(): Promise<void>;
-  updateProfile(patch: ProfileUpdate): Promise<boolean>;
+  /** Makes a change that signs everybody out who is signed in as this user. Without an answer, `doubt` may be true. */
+  leaveAfter(change: () => Promise<unknown>, doubt: string): Promise<void>;
+  /** The failure reaches the caller. */
+  updateProfile(patch: ProfileUpdate): Promise<void>;
   clearError(): void;
   /** Shows a status that the server has accepted. */
   setStatusLocal(status: ChosenStatus): void;
@@ -73,6 +76,9 @@ export const registerDevicePush = (push: DevicePush) => {
 
 /** What the user has to read although the page is about to start afresh. */
 const LAST_WORD_KEY = 'quorvel:lastWord';
+
+/** What may hold by now, though no answer came. Who is signed out by it has to know how to get in. */
+let lastDoubt = '';
 
 /** Browsers do this by themselves, at once. Should one not, its user leaves all the same. */
 const PUSH_ENDS_WITHIN_MS = 1_000;
@@ -251,11 +257,19 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       set({ status: 'unauthenticated', user: null, pendingMfaChallenge: null });
     },
 
-    updateProfile: patch =>
-      attempt(false, async () => {
-        showOwn(await api.updateProfile(patch));
-        return true;
-      }),
+    async leaveAfter(change, doubt) {
+      try {
+        await change();
+      } catch (cause) {
+        if (fateOf(cause) === 'unknown') lastDoubt = doubt;
+        throw lastDoubt === doubt ? new Error(`${failureText(cause)} ${doubt}`, { cause }) : cause;
+      }
+      await get().logout();
+    },
+
+    async updateProfile(patch) {
+      showOwn(await api.updateProfile(patch));
+    },
 
     clearError: () => set({ error: null }),
 
@@ -284,7 +298,7 @@ onSessionExpired(reason => {
     if (reason !== null) useAuth.setState({ error: reason });
     return;
   }
-  leaveWith(reason ?? 'Your session expired. Please sign in again.');
+  leaveWith(`${reason ?? 'Your session expired. Please sign in again.'} ${lastDoubt}`.trim());
 });
 
 onOvertaken(reason => {

@@ -94,11 +94,9 @@ export function MfaSettings() {
       return takeCodes(() => api.regenerateMfaRecoveryCodes(code), news);
     });
   const disable = () =>
-    run('Could not disable MFA.', async () => {
-      await api.disableMfa(code);
-      setTyped('');
-      await useAuth.getState().logout();
-    });
+    run('Could not disable MFA.', () =>
+      useAuth.getState().leaveAfter(() => api.disableMfa(code), 'MFA may be off already.'),
+    );
 
   return (
     <section>

@@ -19,9 +19,8 @@ export function usePasswordForm() {
       if (typed.next.length < SHORTEST || typed.next.length > LONGEST)
         throw new Error('New password must be 8-128 characters.');
       if (typed.next !== typed.again) throw new Error('New passwords do not match.');
-      await api.changePassword(typed.current, typed.next);
-      setTyped(EMPTY);
-      await useAuth.getState().logout();
+      const change = () => api.changePassword(typed.current, typed.next);
+      await useAuth.getState().leaveAfter(change, 'Your new password may hold already.');
     });
   return {
     typed,

@@ -63,3 +63,45 @@ test('recovery codes that were lost with their answer are told of, and new ones 
   await press('I saved them');
   expect(onClose).toHaveBeenCalled();
 });
+
+/** Each change, made by the press of its button. */
+const changes = {
+  async 'Update password'() {
+    const { PasswordForm, usePasswordForm } = await import('./PasswordForm.tsx');
+    show(() => createElement(PasswordForm, { form: usePasswordForm() }));
+    await fill('Current password', 'porch-light');
+    await fill('New password', 'garden-light');
+    await fill('Confirm new password', 'garden-light');
+  },
+  async 'Disable MFA and sign out'() {
+    const { api } = await import('#core/requests/api.ts');
+    const { secret: key } = await api.beginMfaSetup();
+    await api.completeMfaSetup(authenticatorCode(key));
+    await open();
+    await fill('Authenticator code', authenticatorCode(key, Date.now() + 30_000));
+  },
+};
+
+test.each([
+  ['Update password', 'garden-light', 'Your new password may hold already.'],
+  ['Disable MFA and sign out', 'porch-light', 'MFA may be off already.'],
+] as const)(
+  'whoever is signed out by "%s" without an answer knows how to get in',
+  async (button, password, doubt) => {
+    vi.spyOn(location, 'reload').mockReturnValue(undefined);
+    await changes[button]();
+    line.loseAnswers();
+    await press(button);
+    const credentials = { userName: 'maya', password, trustedDeviceToken: null };
+    const signIn = () => ask(server, 'POST', '/api/auth/login', credentials);
+    // The server counts wrong tries.
+    const patience = { interval: 300, timeout: 5_000 };
+    await vi.waitFor(async () => expect((await signIn()).body).toHaveProperty('accessToken'), patience);
+    line.mend();
+    await see(`Cannot reach the Quorvel server. ${doubt}`);
+    await press(button);
+    const { useAuth } = await import('#core/session/auth.ts');
+    const told = `Your session expired. Please sign in again. ${doubt}`;
+    await vi.waitFor(() => expect(useAuth.getState().error).toBe(told), 5_000);
+  },
+);
