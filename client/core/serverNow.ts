@@ -8,7 +8,8 @@ let ahead = 0;
 
 /**
  * The time by the server's clock, since this device's may be wrong: for every moment that comes from the server or is made
- * for it. Until the first answer, and where no answer tells the time, the device's clock stands.
+ * for it. Until the first answer, and where no answer tells the time, the device's clock stands. Short waits within a page
+ * are counted by `performance.now()`, and those that go on while the device sleeps by `msSince`.
  */
 export const serverNow = (): number => Date.now() + ahead;
 

@@ -1,9 +1,11 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
+import { Database } from '../database.ts';
 import { type LocalServer, startLocalServer } from '../server.ts';
 import { signIn } from '../testPerson.ts';
-import { nextStart } from './events.ts';
+import { addEvent, nextStart, startDueEvents } from './events.ts';
+import { addServer } from './servers.ts';
 
 let server: LocalServer;
 beforeAll(async () => {
@@ -86,6 +88,38 @@ test('nothing is planned for a time that is over, and what has begun can still b
   const message = { conversationId: (await sam.ask('GET', '/api/dms')).body[0].id, content: 'Hi' };
   const sendAt = plan(-24 * 60).startTime;
   expect((await sam.ask('POST', '/api/me/scheduled', { ...message, sendAt })).body).toEqual(isOver);
+});
+
+test('a repeated event that nobody ends is over in time for its next one, which announces itself and starts', () => {
+  const database = new Database();
+  const server = addServer(database, { name: 'Porch', iconColor: '#ff8552', ownerId: 'sam' });
+  const first = march(2);
+  addEvent(database, server, 'sam', {
+    name: 'Soup night',
+    description: null,
+    locationType: 'External',
+    channelId: null,
+    externalLocation: 'The kitchen',
+    startTime: first.toISOString(),
+    frequency: 'Weekly',
+    coverImageUrl: null,
+  });
+  const told: string[] = [];
+  vi.spyOn(database.hub, 'tellPeople').mockImplementation((_, name, ...[carried]) => {
+    if (name === 'EventAlert') told.push(Object(carried).kind);
+  });
+  const at = (now: Date) => {
+    startDueEvents(database, now.getTime());
+    return [...database.events.values()]
+      .filter(({ status }) => status !== 'Ended')
+      .map(({ status, startTime }) => [status, startTime]);
+  };
+  expect(at(first)).toEqual([['Active', first.toISOString()]]);
+  expect(at(march(9, 19))).toEqual([['Active', first.toISOString()]]);
+  const next = march(9).toISOString();
+  expect(at(new Date(2026, 2, 9, 19, 45))).toEqual([['Scheduled', next]]);
+  expect(at(march(9))).toEqual([['Active', next]]);
+  expect(told).toEqual(['started', 'startingSoon', 'started']);
 });
 
 const march = (day: number, hour = 20) => new Date(2026, 2, day, hour);

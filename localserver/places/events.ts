@@ -61,9 +61,27 @@ function start(database: Database, event: StoredEvent) {
   alert(database, event, 'started');
 }
 
-/** Starts events whose time has come, and says shortly before that they will start. */
+/** A repeated event makes place for its next one. */
+function end(database: Database, event: StoredEvent, now = Date.now()) {
+  event.status = 'Ended';
+  const startTime = nextStart(event, now);
+  if (startTime) {
+    const id = randomUUID();
+    database.events.set(id, { ...event, id, startTime, status: 'Scheduled', isAnnounced: false });
+  }
+  tellChanged(database, event);
+}
+
+/**
+ * Starts events whose time has come, and says shortly before that they will start. A repeated one that nobody has ended
+ * would be in its own way by then.
+ */
 export function startDueEvents(database: Database, now: number) {
   for (const event of database.events.values()) {
+    if (event.status === 'Active') {
+      const next = nextStart(event, 0);
+      if (next && Date.parse(next) - now <= SOON_MS) end(database, event, now);
+    }
     if (event.status !== 'Scheduled') continue;
     const startsIn = Date.parse(event.startTime) - now;
     if (startsIn <= 0) {
@@ -214,17 +232,9 @@ export const eventHandlers = {
     return seenBy(database, user, event);
   },
 
-  /** A repeated event makes place for its next one. */
   endEvent({ database, user, path }) {
     const event = eventToChange(database, user, path.eventId);
-    if (event.status === 'Ended') return seenBy(database, user, event);
-    event.status = 'Ended';
-    const startTime = nextStart(event);
-    if (startTime) {
-      const id = randomUUID();
-      database.events.set(id, { ...event, id, startTime, status: 'Scheduled', isAnnounced: false });
-    }
-    tellChanged(database, event);
+    if (event.status !== 'Ended') end(database, event);
     return seenBy(database, user, event);
   },
 } satisfies Handlers<typeof eventEndpoints>;
