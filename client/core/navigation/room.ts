@@ -68,8 +68,11 @@ export const useRoom = create<RoomState & RoomActions>()((set, get) => ({
   closeTablet: () => set({ tabletOpen: false }),
 }));
 
-/** Asks the user before anything takes them out of the 3D room they are in. `name` is what they would go to. */
-export async function confirmRoomSwitch(roomId: string, name: string): Promise<boolean> {
+/**
+ * Asks the user before anything takes them out of the 3D room they are in. `name` is what they would go to; `until` takes
+ * the question back.
+ */
+export async function confirmRoomSwitch(roomId: string, name: string, until?: AbortSignal): Promise<boolean> {
   const { room, switchRequest } = useRoom.getState();
   if (!room || room.id === roomId) {
     useRoom.setState({ autoEnterChannelId: null });
@@ -89,6 +92,10 @@ export async function confirmRoomSwitch(roomId: string, name: string): Promise<b
       if (!leaves) stay();
       else if (raise('den:leave-request', { proceed, stay })) proceed();
     };
-    useRoom.setState({ switchRequest: { name, resolve } });
+    const request = { name, resolve };
+    useRoom.setState({ switchRequest: request });
+    until?.addEventListener('abort', () => {
+      if (useRoom.getState().switchRequest === request) resolve(false);
+    });
   });
 }

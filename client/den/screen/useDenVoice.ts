@@ -3,33 +3,29 @@ import { quietCommand } from '#core/hub/commands.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
-/** A den's voice channel goes by its owner's id. */
-function leave(ownerId: string): void {
-  const voice = useVoice.getState();
-  if (voice.channelId === ownerId) void voice.leave();
-}
+const NOT_JOINED = 'Could not connect voice.';
 
-/** Joins the den's voice channel, and leaves it with the den. */
+/** Joins the den's voice channel, which goes by its owner's id, and leaves it with the den. */
 export function useDenVoice(ownerId: string, name: string) {
   const [state, setState] = useState({ isReady: false, error: '' });
   useEffect(() => {
-    let isOver = false;
+    const opening = new AbortController();
+    const { signal } = opening;
     async function join() {
       try {
-        await useVoice.getState().join({ channelId: ownerId, channelName: name, roomTheme: 'Den' });
-        if (isOver) return leave(ownerId);
+        await useVoice.getState().join({ channelId: ownerId, channelName: name, roomTheme: 'Den' }, signal);
+        if (signal.aborted) return;
+        // Whoever is asked may rather stay in another room.
+        if (useVoice.getState().channelId !== ownerId) throw new Error(NOT_JOINED);
         setState({ isReady: true, error: '' });
         // Visitors hear of its music only when that changes.
         void quietCommand('RequestMusicState')(ownerId);
       } catch (failure) {
-        if (!isOver) setState({ isReady: false, error: failureText(failure, 'Could not connect voice.') });
+        if (!signal.aborted) setState({ isReady: false, error: failureText(failure, NOT_JOINED) });
       }
     }
     void join();
-    return () => {
-      isOver = true;
-      leave(ownerId);
-    };
+    return () => opening.abort();
   }, [ownerId, name]);
   return state;
 }

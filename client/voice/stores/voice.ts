@@ -207,11 +207,11 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         }),
       ]),
 
-    async join({ channelId, channelName = null, serverId = null, roomTheme = 'None' }) {
-      if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel'))) return;
+    async join({ channelId, channelName = null, serverId = null, roomTheme = 'None' }, until) {
+      if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel', until))) return;
       const { channelId: from } = get();
       // Whoever is on the way there gets there.
-      if (from === channelId || !slot.hasOwner) return;
+      if (from === channelId || !slot.hasOwner || until?.aborted) return;
       slot.end();
       beginOwnSound({
         session: 'voice',
@@ -223,7 +223,10 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       if (from !== null) void tellLeft(from);
       let talk: Talk | null;
       try {
-        talk = await slot.begin();
+        const beginning = slot.begin();
+        const isSame = slot.untilEnd();
+        until?.addEventListener('abort', () => isSame() && void get().leave());
+        talk = await beginning;
       } catch (error) {
         // Nobody has heard of it yet.
         reset();

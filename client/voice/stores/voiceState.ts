@@ -29,8 +29,11 @@ export type VoiceState = TalkState & {
 export type VoiceActions = TalkActions & {
   /** Hears the hub. The workspace calls it once. */
   start(): () => void;
-  /** Rejects with an error whose message is for the user. */
-  join(place: VoicePlace): Promise<void>;
+  /**
+   * Rejects with an error whose message is for the user. `until` ends the stay that this begins, and no other, also while
+   * it is still on its way.
+   */
+  join(place: VoicePlace, until?: AbortSignal): Promise<void>;
   leave(): Promise<void>;
   /** Leaves because nobody can stay there, and says why. */
   putOut(reason: string): Promise<void>;

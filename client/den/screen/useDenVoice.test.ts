@@ -1,0 +1,64 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closePage } from '#core/testing/page.ts';
+import { renderHook } from '#core/testing/renderHook.ts';
+import { type GuestPage, openGuestPage } from '#voice/testing/guestPage.ts';
+import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+
+let server: LocalServer;
+let { maya, asked, voice } = {} as GuestPage;
+let stop: () => void;
+beforeEach(async () => {
+  server = await startLocalServer();
+  ({ maya, asked, voice } = await openGuestPage(server));
+  stop = voice.getState().start();
+});
+afterEach(async () => {
+  stop();
+  await closePage(server);
+});
+
+/** Opens the den, and gives what shows whether she is heard there. */
+async function open() {
+  const { useDenVoice } = await import('./useDenVoice.ts');
+  return renderHook(() => useDenVoice(maya, 'My Room'));
+}
+/** The talk's code is loaded on first use. */
+const until = (look: () => void) => vi.waitFor(look, { timeout: 10_000 });
+const isReady = { isReady: true, error: '' };
+
+test('whoever closes their den while the browser asks for the microphone, and opens it again, is heard there', async () => {
+  const first = await open();
+  await until(() => expect(asked).toHaveLength(1));
+  first.unmount();
+  const second = await open();
+  await until(() => expect(asked).toHaveLength(2));
+  for (const { allow } of asked) allow();
+  await until(() => expect(second.current()).toEqual(isReady));
+  expect(asked.map(({ track }) => track.readyState)).toEqual(['ended', 'live']);
+  expect(voice.getState()).toMatchObject({ channelId: maya, connecting: false });
+  second.unmount();
+  expect([voice.getState().channelId, asked[1]?.track.readyState]).toEqual([null, 'ended']);
+});
+
+test('the question about leaving another room ends with the opening that asked it', async () => {
+  const { useRoom } = await import('#core/navigation/room.ts');
+  useRoom.getState().enter({ id: 'lounge', name: 'Lounge', close: () => undefined });
+  const question = () => useRoom.getState().switchRequest;
+  const first = await open();
+  expect(question()).not.toBeNull();
+  first.unmount();
+  expect(question()).toBeNull();
+
+  const second = await open();
+  question()?.resolve(true);
+  await until(() => expect(asked).toHaveLength(1));
+  asked[0]?.allow();
+  await until(() => expect(second.current()).toEqual(isReady));
+  second.unmount();
+
+  const third = await open();
+  question()?.resolve(false);
+  await until(() => expect(third.current().error).toBe('Could not connect voice.'));
+  third.unmount();
+});
