@@ -3,10 +3,11 @@
  * text that names a moment, `'id'` a text that may come as a number, `0` a number, a list with what its items look like,
  * `'*'` for all of a map's entries, and `{ '?': … }` for what may be missing. Where it is missing, a
  * `'text'` is empty, a `'number'` is 0 and a flag, `false`, is off: a record of nothing but these may be missing as a
- * whole. What is not named may be anything.
+ * whole. A `'name'` is such a text that names somebody or something, without characters that nobody sees, and a
+ * `'?name'` may be missing. What is not named may be anything.
  */
 export type Like<Value> = Value extends string
-  ? '' | '?' | 'time' | 'id' | 'text' | { readonly '?': 'time' }
+  ? '' | '?' | 'time' | 'id' | 'text' | 'name' | '?name' | { readonly '?': 'time' }
   : Value extends number
     ? 0 | 'number' | { readonly '?': 0 }
     : Value extends readonly (infer Item)[]
@@ -25,6 +26,8 @@ export type Model =
   | 'time'
   | 'id'
   | 'text'
+  | 'name'
+  | '?name'
   | 'number'
   | 0
   | false
@@ -34,4 +37,4 @@ export type Model =
 /** Ids and the like. */
 export const TEXTS = [''] as const;
 /** Servers, channels, roles. */
-export const NAMED = { id: '', name: '' } as const;
+export const NAMED = { id: '', name: 'name' } as const;

@@ -1,3 +1,5 @@
+import { isBlank } from './cleanName.ts';
+
 /** What is wrong with a value from outside, in words for whoever sent it. */
 export class Invalid extends Error {}
 
@@ -15,11 +17,11 @@ export function text(longest = 200): Check<string> {
   };
 }
 
-/** A text with something in it, without the blanks around it. Otherwise the person reads `refusal`. */
+/** A text with something to see in it, without the blanks around it. Otherwise the person reads `refusal`. */
 export function filled(longest: number, refusal: string): Check<string> {
   return (value, name) => {
     const given = text(longest)(value, name).trim();
-    if (!given) throw new Invalid(refusal);
+    if (isBlank(given)) throw new Invalid(refusal);
     return given;
   };
 }

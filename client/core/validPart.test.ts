@@ -23,6 +23,20 @@ test('a list keeps the records that can be shown, as they are; what is no list i
   expect(() => validAnswer({ error: 'No.' }, like)).toThrow('odd answer');
 });
 
+test('a name comes without what nobody sees, and a user name stands in for one of which nothing is left', () => {
+  const like = [{ userName: 'name', displayName: 'name', petName: '?name' }] as const;
+  const sent = [
+    { userName: 'maya', displayName: 'Maya\u202e', petName: null },
+    { userName: 'kofi', displayName: '\u200b\u200b', petName: '\u200bBo' },
+    { userName: 'noor' },
+  ];
+  expect(validAnswer(sent, like)).toEqual([
+    { userName: 'maya', displayName: 'Maya', petName: null },
+    { userName: 'kofi', displayName: 'kofi', petName: 'Bo' },
+    { userName: 'noor', displayName: 'noor', petName: null },
+  ]);
+});
+
 test('a number does for an id, and a list that may be missing is empty then', () => {
   const like = [{ id: 'id', roles: { '?': [{ name: '' }] } }] as const;
   expect(validAnswer([{ id: 7 }, { id: 'a', roles: [{ name: 'Host' }] }], like)).toEqual([

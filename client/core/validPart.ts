@@ -1,16 +1,24 @@
 import type { Model } from '#contract/like.ts';
+import { cleanName } from '#rules/cleanName.ts';
 
 const isList = (model: Model): model is readonly [Model] => Array.isArray(model);
 const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Whoever has no display name, or none that can be seen, is shown by the other one. */
+const USER_NAMES: Readonly<Record<string, string>> = {
+  displayName: 'userName',
+  authorDisplayName: 'authorName',
+};
 
 /**
  * What the server has sent, without the odd ones among its items and entries: one of them never takes more with it than
  * itself. Undefined when it is odd itself. What is valid is given back as it is.
  */
 export function validPart(value: unknown, model: Model): unknown {
-  if (model === '?' && value == null) return null;
+  if ((model === '?' || model === '?name') && value == null) return null;
   if (model === 'text') return typeof value === 'string' ? value : '';
+  if (model === 'name' || model === '?name') return typeof value === 'string' ? cleanName(value) : '';
   if (model === 'number') return typeof value === 'number' ? value : 0;
   if (model === false) return value === true;
   if (model === 'id' && typeof value === 'number') return `${value}`;
@@ -41,8 +49,10 @@ export function validPart(value: unknown, model: Model): unknown {
   }
   let whole = value;
   for (const [key, like] of Object.entries(fields)) {
-    const part = like === undefined ? value[key] : validPart(value[key], like);
+    let part = like === undefined ? value[key] : validPart(value[key], like);
     if (part === undefined) return undefined;
+    const userName = USER_NAMES[key];
+    if (part === '' && userName) part = validPart(value[userName], 'name');
     if (part !== value[key]) whole = { ...whole, [key]: part };
   }
   return whole;

@@ -1,4 +1,5 @@
 import type { Like } from '../like.ts';
+import { PERSON } from '../people/session.ts';
 import type {
   AdminActivityReport,
   AdminAnnouncement,
@@ -20,9 +21,15 @@ import type {
 /** What the console relies on. An older server may not know all of it: that is empty, 0 or never then. */
 
 const AT = { '?': 'time' } as const;
-const PERSON = { id: '', userName: 'text', displayName: 'text' } as const;
 
-const EVENT = { type: 'text', severity: 'number', userAgent: '?', at: AT } as const;
+const EVENT = {
+  type: 'text',
+  severity: 'number',
+  actorName: '?name',
+  targetName: '?name',
+  userAgent: '?',
+  at: AT,
+} as const;
 const EVENTS = { '?': [EVENT] } as const;
 export const AUDIT: Like<AuditPage> = { events: EVENTS };
 
@@ -52,7 +59,7 @@ export const STORAGE: Like<AdminStorage> = {
   percent: 'number',
 };
 
-const LIVE_CHANNEL = { channelId: '', channel: 'text', people: { '?': [PERSON] } } as const;
+const LIVE_CHANNEL = { channelId: '', channel: 'name', people: { '?': [PERSON] } } as const;
 export const LIVE: Like<AdminLiveSnapshot> = {
   at: AT,
   online: { count: 'number', people: { '?': [PERSON] } },
@@ -78,8 +85,8 @@ export const ACTIVITY: Like<AdminActivityReport> = {
   totals: { ...HAPPENED, uploadBytes: 'number' },
   days: { '?': [{ ...HAPPENED, date: 'time' }] },
   hours: { '?': [0] },
-  topServers: { '?': [{ id: '', name: 'text', members: 'number', messages: 'number' }] },
-  topChannels: { '?': [{ id: '', name: 'text', server: 'text', messages: 'number' }] },
+  topServers: { '?': [{ id: '', name: 'name', members: 'number', messages: 'number' }] },
+  topChannels: { '?': [{ id: '', name: 'name', server: 'name', messages: 'number' }] },
   burstPerMinute: 'number',
   bursts: { '?': [{ user: PERSON, minutes: 'number', last: AT, peak: 'number' }] },
   topSenders: { '?': [{ ...SENT, user: PERSON }] },
@@ -99,7 +106,7 @@ export const USER_DETAIL: Like<AdminUserDetail> = {
   invited: 'number',
   reportsAgainst: 'number',
   uploads: { files: 'number', bytes: 'number', flagged: 'number' },
-  servers: { '?': [{ name: 'text' }] },
+  servers: { '?': [{ name: 'name' }] },
   activity: {
     ...SENT,
     days: { '?': [{ date: 'time', messages: 'number' }] },
@@ -120,7 +127,9 @@ export const REPORTS: Like<AdminReportList> = {
         reason: 'text',
         kind: 'text',
         targetUserId: 'text',
-        targetName: 'text',
+        targetName: 'name',
+        reporterName: '?name',
+        attachmentName: '?name',
         reportsAgainst: 'number',
         where: 'text',
         createdAt: AT,
@@ -136,7 +145,8 @@ export const SERVERS: Like<AdminServerList> = {
     '?': [
       {
         id: '',
-        name: 'text',
+        name: 'name',
+        owner: '?name',
         members: 'number',
         channels: 'number',
         messagesThisWeek: 'number',
@@ -148,7 +158,7 @@ export const SERVERS: Like<AdminServerList> = {
 };
 export const SERVER_DETAIL: Like<AdminServerDetail> = {
   id: '',
-  name: 'text',
+  name: 'name',
   createdAt: AT,
   channels: 'number',
   activeInvites: 'number',
@@ -160,7 +170,8 @@ export const FILES: Like<AdminFileList> = {
   files: {
     '?': [
       {
-        originalName: 'text',
+        originalName: 'name',
+        userName: '?name',
         size: 'number',
         createdAt: AT,
         deletedAt: AT,
@@ -173,10 +184,10 @@ export const FILES: Like<AdminFileList> = {
   topUsers: { '?': [{ userId: '', files: 'number', bytes: 'number' }] },
 };
 
-const WAITING = { id: '', userName: 'text', email: 'text', createdAt: AT } as const;
+const WAITING = { id: '', userName: 'name', email: 'text', createdAt: AT } as const;
 export const INVITES: Like<AdminInvitesPage> = {
   requests: {
-    '?': [{ ...WAITING, displayName: 'text', sameAddress: 'number', ipAddress: 'text', note: 'text' }],
+    '?': [{ ...WAITING, displayName: 'name', sameAddress: 'number', ipAddress: 'text', note: 'text' }],
   },
   pending: { '?': [{ ...WAITING, invite: 'text' }] },
   invites: { '?': [{ id: '', code: 'text', createdAt: AT, expiresAt: AT, status: 'text' }] },

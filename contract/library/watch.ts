@@ -220,11 +220,11 @@ export const watchEndpoints = {
   list: get('/api/watch/collections/{collectionId}', ofCollection).answers<WatchCollection>(LIST),
   shared: get('/api/watch/shared/{token}', withToken).answers<SharedWatchCollection>({
     ...ABOUT_LIST,
-    ownerName: 'text',
+    ownerName: 'name',
     entries: { '?': [ENTRY] },
   }),
   bookmarks: get('/api/watch/bookmarks').answers<readonly WatchBookmark[]>([
-    { token: '', name: 'text', ownerName: 'text', count: 'number' },
+    { token: '', name: 'text', ownerName: 'name', count: 'number' },
   ]),
   watched: put('/api/watch/history/{kind}/{id}', ofTitle),
   removeWatched: del('/api/watch/history/{entryId}', (entryId: Opaque) => ({ path: { entryId } })),

@@ -1,7 +1,7 @@
 import { del, get, patch, post, put } from '../endpoint.ts';
 import { TEXTS } from '../like.ts';
 import { type ChannelMessage, MESSAGE } from '../talk/messages.ts';
-import { OWN_RECORD, type User } from './session.ts';
+import { PERSON, type User } from './session.ts';
 
 /** What belongs to the signed-in user alone. */
 
@@ -59,13 +59,13 @@ const withCode = (code: string) => ({ body: { code } });
 const ofMessage = (messageId: number) => ({ path: { messageId } });
 
 export const accountEndpoints = {
-  me: get('/api/me').answers<User>(OWN_RECORD),
-  updateProfile: patch('/api/me', (changes: ProfileUpdate) => ({ body: changes })).answers<User>(OWN_RECORD),
+  me: get('/api/me').answers<User>(PERSON),
+  updateProfile: patch('/api/me', (changes: ProfileUpdate) => ({ body: changes })).answers<User>(PERSON),
   sendVerification: post('/api/me/send-verification'),
   verifyEmail: post('/api/me/verify-email', withCode),
   /** Sends a code to the new address, which counts once the code is confirmed. */
   requestEmailChange: post('/api/me/email-change', (email: string) => ({ body: { email } })),
-  confirmEmailChange: post('/api/me/email-change/confirm', withCode).answers<User>(OWN_RECORD),
+  confirmEmailChange: post('/api/me/email-change/confirm', withCode).answers<User>(PERSON),
   changePassword: post('/api/me/password', (currentPassword: string, newPassword: string) => ({
     body: { currentPassword, newPassword },
   })),

@@ -39,7 +39,7 @@ export type FriendNow = Pick<OwnProfileExtras, 'mood' | 'nowType' | 'nowText'> &
 export const profileEndpoints = {
   friendsNow: get('/api/profiles/friends-now').answers<readonly FriendNow[]>([{ userId: '' }]),
   profileExtras: get('/api/profiles/{userId}', ofUser).answers<ProfileExtras>({
-    notes: [{ id: '', text: '', authorId: '', authorName: '' }],
+    notes: [{ id: '', text: '', authorId: '', authorName: 'name' }],
   }),
   saveProfileExtras: put('/api/profiles/me', (extras: OwnProfileExtras) => ({ body: extras })),
   addProfileNote: post(

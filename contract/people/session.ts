@@ -21,7 +21,7 @@ export type PublicUser = {
 };
 
 /** What everybody relies on who shows a person. */
-export const PERSON = { id: '', userName: '', displayName: '' } as const;
+export const PERSON = { id: '', userName: 'name', displayName: 'name' } as const;
 
 /** The signed-in user. */
 export type User = PublicUser & {
@@ -31,9 +31,6 @@ export type User = PublicUser & {
   /** The role in the installation; `Owner` opens the admin console. */
   readonly role: string;
 };
-
-/** Nobody shall be shut out because a name is missing. */
-export const OWN_RECORD = { id: '', userName: 'text', displayName: 'text' } as const;
 
 export type TokenSet = {
   readonly accessToken: string;

@@ -39,7 +39,7 @@ export const botEndpoints = {
   removeBotFromServer: del('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
   botAlertRoles: get('/api/bots/servers/{serverId}/free-games/alerts', ofServer).answers<
     readonly StoreAlert[]
-  >([{ source: '', name: '' }]),
+  >([{ source: '', name: 'name' }]),
   setBotAlertRole: put(
     '/api/bots/servers/{serverId}/free-games/alerts/{source}',
     (serverId: string, source: string, subscribed: boolean) => ({

@@ -67,7 +67,7 @@ export const denEndpoints = {
     path: { ownerId, photoId },
   })),
   denNotes: get('/api/dens/{ownerId}/notes', ofOwner).answers<Guestbook>({
-    notes: { '?': [{ authorName: 'text', text: 'text', gift: '?' }] },
+    notes: { '?': [{ authorName: 'name', text: 'text', gift: '?' }] },
   }),
   addDenNote: post('/api/dens/{ownerId}/notes', (ownerId: string, text: string, gift: string | null) => ({
     path: { ownerId },
@@ -80,7 +80,7 @@ export const denEndpoints = {
   denInviteLink: post('/api/dens/me/invite-link').answers<RoomInviteLink>({ token: '' }),
   joinRoomLink: post('/api/dens/join-link', (token: string) => ({ body: { token } })).answers<DenOwner>({
     ownerId: '',
-    ownerName: 'text',
+    ownerName: 'name',
   }),
   denStats: get('/api/dens/{ownerId}/stats', ofOwner).answers<DenStats>(STATS),
   /** Likes the den, or takes the like back. */

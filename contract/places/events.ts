@@ -37,6 +37,7 @@ const EVENT = {
   ...NAMED,
   startTime: 'time',
   creator: PERSON,
+  channelName: '?name',
   interestedCount: 'number',
   interested: { '?': [PERSON] },
 } as const;

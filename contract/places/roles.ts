@@ -159,7 +159,7 @@ export const moderationEndpoints = {
     (serverId: string, userId: string) => ({ path: { serverId, userId } }),
   ),
   bans: get('/api/servers/{serverId}/moderation/bans', ofServer).answers<readonly ServerBan[]>([
-    { userId: '', name: '' },
+    { userId: '', name: 'name' },
   ]),
   /** 0 seconds end slow mode. */
   setSlowmode: put(
@@ -170,6 +170,6 @@ export const moderationEndpoints = {
     }),
   ),
   auditLog: get('/api/servers/{serverId}/moderation/audit-log', ofServer).answers<readonly ModerationEntry[]>(
-    [{ id: '', actor: '', action: '', createdAt: 'time' }],
+    [{ id: '', actor: 'name', target: '?name', action: '', createdAt: 'time' }],
   ),
 };

@@ -22,7 +22,7 @@ export type RoomMemories = {
   readonly canModerate: boolean;
 };
 
-const MEMORY = { authorId: 'text', authorName: 'text', text: 'text', createdAt: 'time' } as const;
+const MEMORY = { authorId: 'text', authorName: 'name', text: 'text', createdAt: 'time' } as const;
 export const PHOTO = { ...MEMORY, imageUrl: '' } as const;
 
 export const roomEndpoints = {

@@ -156,7 +156,7 @@ export const messageEndpoints = {
   })),
   getReceipts: post('/api/receipts/{kind}/{targetId}/query', ofSeenMessages).answers<
     readonly ReadReceiptEntry[]
-  >([{ messageId: 0, userId: '', displayName: '' }]),
+  >([{ messageId: 0, userId: '', displayName: 'name' }]),
   recordReceipts: post('/api/receipts/{kind}/{targetId}/read', ofSeenMessages),
 };
 

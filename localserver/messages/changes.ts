@@ -1,5 +1,6 @@
 import type { Poll } from '#contract/talk/messages.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
+import { isBlank } from '#rules/cleanName.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { hubMethod } from '../hub/methods.ts';
@@ -18,7 +19,7 @@ import { noticeReaction, tellDeleted, tellEdited, tellPinned, tellPoll, tellReac
 export const edit = hubMethod([number, text(LONGEST_TEXT)], ({ database, user }, messageId, content) => {
   const message = messageFor(database, user, messageId, 'SendMessages');
   if (message.authorId !== user.id) throw new Refusal(403, 'Only the author can edit a message.');
-  if (!content.trim()) throw new Refusal(400, 'The message is empty.');
+  if (isBlank(content)) throw new Refusal(400, 'The message is empty.');
   message.content = content;
   message.editedAt = new Date().toISOString();
   tellEdited(database, message);

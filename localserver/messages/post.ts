@@ -1,5 +1,6 @@
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import { type Check, flag, number, optional, record, text } from '#rules/checks.ts';
+import { isBlank } from '#rules/cleanName.ts';
 import { mentions } from '#rules/mentions.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
 import { Refusal } from '../checks.ts';
@@ -26,7 +27,7 @@ export const attachmentCheck: Check<OutgoingAttachment> = record({
 
 /** A message needs text or a file. */
 export function checkMessage(content: string, attachment: OutgoingAttachment | null) {
-  if (!content.trim() && !attachment) throw new Refusal(400, 'The message is empty.');
+  if (isBlank(content) && !attachment) throw new Refusal(400, 'The message is empty.');
 }
 
 /** People who are away still hear that somebody named them. */

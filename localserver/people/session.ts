@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { ApprovalAnswer, SessionAnswer, sessionEndpoints } from '#contract/people/session.ts';
-import { flag, optional, orNull, record, text } from '#rules/checks.ts';
+import { filled, flag, optional, orNull, record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { noteRefusedSignIn, noteSignIn } from '../installation/record/alerts.ts';
@@ -74,7 +74,7 @@ export const sessionHandlers = {
         inviteCode: orNull(text()),
         userName: text(),
         password: text(),
-        displayName: optional(text(64)),
+        displayName: optional(filled(64, 'Enter a display name.')),
         email: optional(text()),
         note: optional(text(280)),
         website: optional(text()),

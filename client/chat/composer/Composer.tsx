@@ -14,6 +14,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { UNREACHABLE } from '#core/requests/failure.ts';
 import { useWidthBelow } from '#core/widths.ts';
+import { isBlank } from '#rules/cleanName.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -115,7 +116,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }
 
   const hasFiles = files.length > 0;
-  const canSend = hasFiles || text.trim() !== '';
+  const canSend = hasFiles || !isBlank(text);
 
   function send(): void {
     if (isSending || !canSend) return;

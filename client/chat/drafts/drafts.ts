@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { ScheduledMessage } from '#contract/people/account.ts';
 import type { ChatRef, Message } from '#core/messages/conversation.ts';
+import { cleanName } from '#rules/cleanName.ts';
 import { attachmentKind, type PendingAttachment } from './tray.ts';
 
 /** Whose message one answers. */
@@ -198,7 +199,7 @@ export function pendingFile(file: File, details: Partial<PendingAttachment> = {}
     file,
     url,
     kind: attachmentKind(file.type),
-    name: file.name,
+    name: cleanName(file.name),
     description: '',
     spoiler: false,
     progress: 0,

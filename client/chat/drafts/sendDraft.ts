@@ -5,6 +5,7 @@ import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { failureText, fateOf, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
+import { isBlank } from '#rules/cleanName.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { learnWhatArrived, newestBefore, settle, targetOf } from './arrivals.ts';
 import {
@@ -31,7 +32,7 @@ import { outgoing, type PendingAttachment } from './tray.ts';
  */
 export async function sendDraft(conversation: Conversation, draftId = conversation.id): Promise<void> {
   const { text, files, uploads } = draftIn(draftId);
-  if (uploads > 0 || (!text.trim() && files.length === 0)) return;
+  if (uploads > 0 || (isBlank(text) && files.length === 0)) return;
   const sending = { conversation, draftId };
   countUploads(draftId, files.length);
   const words = await takeWords(sending, files);

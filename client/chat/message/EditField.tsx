@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { failureText } from '#core/requests/failure.ts';
+import { isBlank } from '#rules/cleanName.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { editInDraft, useDrafts } from '../drafts/drafts.ts';
@@ -30,7 +31,7 @@ export function EditField({ onClose }: EditFieldProps) {
   }, [isNew]);
 
   const save = async () => {
-    if (!text.trim()) return onClose();
+    if (isBlank(text)) return onClose();
     try {
       if (!(await saveEdit(conversation))) return;
       const writing = document.activeElement;

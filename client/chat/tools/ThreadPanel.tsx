@@ -6,6 +6,7 @@ import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
 import { membersById, serverOfChannel, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { isBlank } from '#rules/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
@@ -102,7 +103,7 @@ function Answer({ channel, root }: { readonly channel: Conversation; readonly ro
   useEffect(() => openDraft(channel, id), [channel, id]);
   const send = (event: FormEvent) => {
     event.preventDefault();
-    if (!text.trim()) return;
+    if (isBlank(text)) return;
     answerInDraft(id, root);
     void sendDraft(channel, id);
   };
@@ -117,7 +118,7 @@ function Answer({ channel, root }: { readonly channel: Conversation; readonly ro
         error={error || waiting[0]?.error}
         onChange={({ currentTarget }) => writeDraft(id, currentTarget.value)}
       />
-      <Button type="submit" disabled={!text.trim()}>
+      <Button type="submit" disabled={isBlank(text)}>
         Send
       </Button>
     </form>

@@ -8,6 +8,7 @@ const inChannel = { channelId: '', userIds: TEXTS } as const;
 const inConversation = { ...MESSAGE, conversationId: '' } as const;
 const member = { userId: '', connectionId: '' } as const;
 const kinds = { userId: '', cameraStreamId: '?', screenStreamId: '?' } as const;
+const track = { title: '', requestedByName: 'name' } as const;
 const signal = { fromConnectionId: '', fromUserId: '', payload: {} } as const;
 
 /** The events whose content a store keeps as it is and a screen shows: what is odd there would take the screen down. */
@@ -21,13 +22,15 @@ const MODELS: EventModels<ChatHubEvents> = {
   ActivityChanged: { '*': '' },
   SpotifyActivityChanged: { '*': { title: '' } },
   ActivitySharingChanged: { serverIds: TEXTS },
+  FriendRequestReceived: PERSON,
+  DenEntryChanged: { visitorName: 'name' },
   LoungePresenceState: [inChannel],
   LoungePresenceChanged: inChannel,
   VoicePresenceState: [inChannel],
   VoicePresenceChanged: inChannel,
   ScreenShareState: [inChannel],
   ScreenShareChanged: inChannel,
-  VoiceInviteReceived: { from: PERSON, serverId: '', channelId: '', channelName: '' },
+  VoiceInviteReceived: { from: PERSON, serverId: '', channelId: '', channelName: 'name' },
   VoiceParticipants: { participants: [member] },
   VoicePeerJoined: member,
   VoiceStateChanged: member,
@@ -42,7 +45,7 @@ const MODELS: EventModels<ChatHubEvents> = {
   CallVideoKindsChanged: kinds,
   CallSignal: signal,
   MusicError: { channelId: '', message: '' },
-  MusicStateChanged: { channelId: '', current: { '?': { title: '' } }, queue: { '?': [{ title: '' }] } },
+  MusicStateChanged: { channelId: '', current: { '?': track }, queue: { '?': [track] } },
   SoundboardPlayed: { url: '' },
   MessageReceived: { ...MESSAGE, channelId: '' },
   MessageEdited: { ...MESSAGE, channelId: '' },
@@ -50,12 +53,16 @@ const MODELS: EventModels<ChatHubEvents> = {
   ReactionsUpdated: { channelId: '', messageId: 0, reactions: REACTIONS },
   PollUpdated: { channelId: '', messageId: 0, poll: POLL },
   ReminderDue: { message: { channelId: '', content: 'text' } },
-  BotRoleMention: { channelId: '', roleName: 'text', source: 'text', content: 'text' },
+  BotRoleMention: { channelId: '', roleName: 'name', source: 'text', content: 'text' },
+  MessageReactionNotification: { reactorName: 'name' },
+  ChannelTableEntryAdded: { channelName: 'name', serverName: '?name', authorName: 'name' },
+  SuggestionAdded: { authorName: 'name' },
   UserTyping: { channelId: '', userId: '' },
   DirectMessageReceived: inConversation,
   DirectMessageEdited: inConversation,
   DirectReactionsUpdated: { conversationId: '', messageId: 0, reactions: REACTIONS },
   DirectPollUpdated: { conversationId: '', messageId: 0, poll: POLL },
+  DirectMessageReactionNotification: { reactorName: 'name' },
   ConversationUpdated: { conversationId: '', backgroundUrl: '?' },
   DirectBuzzReceived: { from: PERSON, conversationId: '' },
 };

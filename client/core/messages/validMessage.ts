@@ -3,7 +3,15 @@ import { EMBED, MESSAGE, type MessageBase, POLL, REACTIONS } from '#contract/tal
 import { validPart } from '../validPart.ts';
 
 const SAID = { content: 'text', reactions: { '?': REACTIONS } } as const;
-const BESIDE: Readonly<Record<string, Model>> = { poll: { '?': POLL }, embed: { '?': EMBED } };
+const BESIDE: Readonly<Record<string, Model>> = {
+  poll: { '?': POLL },
+  embed: { '?': EMBED },
+  authorName: 'name',
+  authorDisplayName: 'name',
+  replyToAuthor: 'name',
+  forwardedFromName: 'name',
+  attachmentName: 'name',
+};
 
 /**
  * A message as it comes from the server, so that all that work with it can rely on its text and on what hangs on it. A
