@@ -52,7 +52,8 @@ export class Database {
   readonly calls = new Map<string, StoredCall>();
   /** By voice channel. */
   readonly music = new Map<string, StoredMusic>();
-  readonly watched: WatchActivity[] = [];
+  /** The newest first. */
+  watched: readonly WatchActivity[] = [];
   /** By kind and id, such as `tv:7`. Null: the server has no access to a catalogue. */
   watchCatalog: ReadonlyMap<string, CatalogTitle> | null = null;
   /** By user. */

@@ -41,7 +41,7 @@ export type WatchCollection = {
   readonly shared: boolean;
   /** The link's token; means something only while `shared`. */
   readonly shareToken: string | null;
-  /** True only for the private watched history. */
+  /** True only for the watched history. */
   readonly history: boolean;
   readonly entries: readonly WatchEntry[];
 };

@@ -14,6 +14,9 @@ import { accountById } from './directory.ts';
 
 const HIGHLIGHTS = 12;
 
+export const hasAudience = ({ sharing: { enabled, friends, serverIds } }: Account): boolean =>
+  enabled && (friends || serverIds.length > 0);
+
 /** Whether a person lets another see what they play and hear. */
 export function sharesWith(database: Database, person: Account, viewerId: string): boolean {
   if (person.id === viewerId) return true;
@@ -54,9 +57,12 @@ function games(people: readonly Account[]): GameActivityRecord[] {
   return people.flatMap(person => gamesOf(person).map(game => ({ userId: person.id, ...game })));
 }
 
+const NEWS_FOR_MS = 30 * 24 * 3_600_000;
+
 function watched(database: Database, people: readonly Account[]): WatchActivity[] {
   const ids = new Set(people.map(({ id }) => id));
-  return database.watched.filter(({ userId }) => ids.has(userId));
+  const since = new Date(Date.now() - NEWS_FOR_MS).toISOString();
+  return database.watched.filter(({ userId, at }) => ids.has(userId) && at > since);
 }
 
 export const activityHandlers = {

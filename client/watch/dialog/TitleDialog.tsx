@@ -107,7 +107,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
               )}
               <Button
                 block
-                data-tip="Adds it to your private watched history; no collection needed"
+                data-tip="Adds it to your watched history; no collection needed. Whoever you share your activity with hears the title, never your rating or notes."
                 disabled={busy || isWatched || isUnsure}
                 onClick={() => void markWatched(title.title)}
               >

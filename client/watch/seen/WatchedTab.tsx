@@ -83,7 +83,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         low
         over="YOUR WATCH HISTORY"
         title="Watched & loved"
-        text="Your private movie and TV history. No collection needed. Collections are optional lists you curate and share; deleting one will not erase your history."
+        text="Your movie and TV history. No collection needed. Collections are optional lists you curate and share; deleting one will not erase your history. Whoever you share your activity with hears the titles, never your ratings or notes."
         figures={[
           [count(), 'watched'],
           [count('movie'), 'movies'],
@@ -130,7 +130,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
           onConfirm={() => void remove(leaving)}
           onClose={() => setLeaving(undefined)}
         >
-          {`Remove “${leaving.title}” from your private watched history? Your collections and their progress will not change.`}
+          {`Remove “${leaving.title}” from your watched history? It also leaves the activity you share. Your collections and their progress will not change.`}
         </ConfirmDialog>
       )}
     </>

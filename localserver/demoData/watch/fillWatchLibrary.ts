@@ -144,7 +144,8 @@ export function fillWatchLibrary(database: Database) {
     const { kind, tmdbId, poster } = toEntry(byName, { title }, hoursAgo);
     const userId = accountNamed(database, who).id;
     const at = hoursBefore(hoursAgo);
-    database.watched.push({ id: randomUUID(), userId, title, kind, tmdbId, poster, episodes: [], at });
+    const news = { id: randomUUID(), userId, title, kind, tmdbId, poster, episodes: [], at };
+    database.watched = [...database.watched, news];
   }
   const { bookmarks } = libraryOf(database, accountNamed(database, 'sam').id);
   const saved = { count: 0, available: true };

@@ -29,6 +29,7 @@ import {
   remember,
   tellChanged,
   toCollection,
+  withdrawNews,
 } from './library.ts';
 
 const MOST_EPISODES = 20_000;
@@ -147,7 +148,7 @@ export const collectionHandlers = {
     };
     collection.entries[index] = updated;
     if (status === 'finished') remember(libraryOf(database, user.id), updated);
-    noteWatched(database, user.id, { before: entry, after: updated });
+    noteWatched(database, user, { before: entry, after: updated });
     tellChanged(database, user, collection.shareToken);
     return toCollection(database, collection);
   },
@@ -174,13 +175,15 @@ export const collectionHandlers = {
     if (known) return;
     const entry = newEntry({ ...catalogFields(title), status: 'finished' });
     remember(library, entry);
-    noteWatched(database, user.id, { after: entry });
+    noteWatched(database, user, { after: entry });
     tellChanged(database, user);
   },
 
   removeWatched({ database, user, path }) {
     const { history } = libraryOf(database, user.id);
-    history.entries.splice(entryIn(history, path.entryId).index, 1);
+    const { entry, index } = entryIn(history, path.entryId);
+    history.entries.splice(index, 1);
+    withdrawNews(database, user.id, { about: entry });
     tellChanged(database, user);
   },
 

@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
+import type { WatchActivity } from '#contract/people/activity.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Account } from '../../people/accounts.ts';
+import { hasAudience } from '../../people/activity.ts';
 import type { StoredWatchCollection, StoredWatchLibrary } from '../stored.ts';
 import { findTitle } from './catalog.ts';
 import { pictureAddress } from './pictures.ts';
@@ -89,33 +91,67 @@ export function loadGenres(database: Database, { entries }: StoredWatchCollectio
   }
 }
 
+type Episodes = WatchActivity['episodes'];
+
+/** The episodes of one list that are not in the other. */
+function without(episodes: Episodes | null | undefined, others: Episodes | null | undefined): Episodes {
+  const key = ({ season, episode }: Episodes[number]) => `${season}:${episode}`;
+  const known = new Set(others?.map(key));
+  return episodes?.filter(one => !known.has(key(one))) ?? [];
+}
+
+/** Takes back what friends have heard of a title, however long ago: all of it, or what `keep` gives nothing for. */
+export function withdrawNews(
+  database: Database,
+  userId: string,
+  {
+    about,
+    keep = () => undefined,
+  }: { about: WatchEntry; keep?(news: WatchActivity): WatchActivity | undefined },
+) {
+  database.watched = database.watched.flatMap(news =>
+    news.userId === userId && isSameTitle(news, about) ? (keep(news) ?? []) : news,
+  );
+}
+
 /** Within this time a person's episodes of one show are one piece of news. */
 const EVENING_MS = 6 * 3_600_000;
 
-/** Friends hear of what was watched: the whole title, or the episodes of the evening. */
+/**
+ * Friends hear of what was watched, the whole title or the episodes of the evening, and no more of what was taken back. What
+ * is marked while it is shared with nobody never becomes news.
+ */
 export function noteWatched(
   database: Database,
-  userId: string,
+  user: Account,
   { before, after }: { readonly before?: WatchEntry; readonly after: WatchEntry },
 ) {
-  const key = ({ season, episode }: { season: number; episode: number }) => `${season}:${episode}`;
-  const had = new Set(before?.watchedEpisodes?.map(key));
-  const has = new Set(after.watchedEpisodes?.map(key));
-  const since = new Date(Date.now() - EVENING_MS).toISOString();
-  const index = database.watched.findIndex(
-    one => one.userId === userId && one.at > since && isSameTitle(one, after),
+  const added = without(after.watchedEpisodes, before?.watchedEpisodes);
+  const removed = without(before?.watchedEpisodes, after.watchedEpisodes);
+  const [wasFinished, isFinished] = [before, after].map(entry => entry?.status === 'finished');
+  // Whoever goes on with a new season has still watched the show.
+  const isUndone = wasFinished && !isFinished && added.length === 0;
+  withdrawNews(database, user.id, {
+    about: after,
+    keep(news) {
+      if (news.episodes.length === 0) return isUndone ? undefined : news;
+      const episodes = without(news.episodes, removed);
+      return episodes.length > 0 ? { ...news, episodes } : undefined;
+    },
+  });
+  const isNews = (isFinished && !wasFinished) || added.length > 0;
+  if (!isNews || !hasAudience(user)) return;
+  const now = Date.now();
+  const since = new Date(now - EVENING_MS).toISOString();
+  const earlier = database.watched.find(
+    one => one.userId === user.id && one.at > since && isSameTitle(one, after),
   );
-  const earlier = database.watched[index];
-  const episodes = [
-    ...(earlier?.episodes.filter(one => has.has(key(one))) ?? []),
-    ...(after.watchedEpisodes?.filter(one => !had.has(key(one))) ?? []),
-  ];
-  const isFinished = after.status === 'finished' && before?.status !== 'finished';
-  const isNews = isFinished || episodes.length > (earlier?.episodes.length ?? 0);
-  if (!isNews && episodes.length === earlier?.episodes.length) return;
-  if (earlier) database.watched.splice(index, 1);
-  if (!isFinished && episodes.length === 0) return;
   const { title, kind, tmdbId, poster } = after;
-  const at = isNews || !earlier ? new Date().toISOString() : earlier.at;
-  database.watched.unshift({ id: randomUUID(), userId, title, kind, tmdbId, poster, episodes, at });
+  const told = earlier?.episodes ?? [];
+  const news = {
+    ...{ id: randomUUID(), userId: user.id, title, kind, tmdbId, poster },
+    episodes: [...told, ...without(added, told)],
+    at: new Date(now).toISOString(),
+  };
+  database.watched = [news, ...database.watched.filter(one => one !== earlier)];
 }

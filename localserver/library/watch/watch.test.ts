@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
 import { type LocalServer, startLocalServer } from '../../server.ts';
 import { type Person, signIn } from '../../testPerson.ts';
@@ -10,6 +10,7 @@ beforeAll(async () => {
   server = await startLocalServer({ demo: true });
   [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
 });
+afterEach(() => void vi.useRealTimers());
 afterAll(() => server.close());
 
 const historyOf = async (person: Person): Promise<readonly WatchEntry[]> => {
@@ -75,6 +76,48 @@ test('the episodes of an evening are one piece of news, and what was ticked by m
   expect(await track(1, 2, 3, 4, 5)).toEqual([[{ season: 1, episode: 5 }]]);
   expect(await track(1, 2, 3, 4, 5, 6)).toEqual([[5, 6].map(episode => ({ season: 1, episode }))]);
   expect(await track(1, 2, 3, 4)).toEqual([]);
+});
+
+test('friends hear of a title for a month, unless nobody was to hear of it or it is taken back', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  /** Everybody has to sign in again by then. */
+  const pass = async (days: number) => {
+    vi.setSystemTime(Date.now() + days * 24 * 3_600_000);
+    [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
+  };
+  const heard = async (): Promise<readonly string[]> =>
+    (await theo.ask('GET', `/api/users/${sam.id}/watch-activity`)).body.map(({ title }: WatchEntry) => title);
+  const seen = (await historyOf(sam)).map(({ tmdbId }) => tmdbId);
+  const { items } = (await sam.ask('GET', '/api/watch/browse?kind=movie')).body;
+  const [secret, regretted, old, mistaken] = items.filter(({ id }: { id: number }) => !seen.includes(id));
+  const watch = ({ id }: { id: number }) => sam.ask('PUT', `/api/watch/history/movie/${id}`);
+  const share = (enabled: boolean) =>
+    sam.hub.invoke('SetActivitySharing', { enabled, friends: true, serverIds: [] });
+
+  await share(false);
+  await watch(secret);
+  await share(true);
+  await watch(regretted);
+  expect(await heard()).toEqual([regretted.title]);
+  await pass(1);
+  const entry = (await historyOf(sam)).find(({ tmdbId }) => tmdbId === regretted.id);
+  await sam.ask('DELETE', `/api/watch/history/${entry?.id}`);
+  expect(await heard()).toEqual([]);
+
+  await watch(old);
+  const shelf = { name: 'Rainy days', description: '', shared: false };
+  const path = `/api/watch/collections/${(await sam.ask('POST', '/api/watch/collections', shelf)).body.id}/entries`;
+  const [kept] = (await sam.ask('POST', path, { kind: 'movie', tmdbId: mistaken.id, title: '-' })).body
+    .entries;
+  const track = (status: WatchEntry['status']) => sam.ask('PUT', `${path}/${kept.id}`, { ...kept, status });
+  await track('finished');
+  await pass(1);
+  expect(await heard()).toEqual([mistaken.title, old.title]);
+  await track('planned');
+  expect(await heard()).toEqual([old.title]);
+  expect((await historyOf(sam)).some(({ tmdbId }) => tmdbId === mistaken.id)).toBe(true);
+  await pass(30);
+  expect(await heard()).toEqual([]);
 });
 
 test('a title is shared only where its sender may write', async () => {
