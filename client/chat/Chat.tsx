@@ -1,6 +1,7 @@
 import { ChevronDown } from 'lucide-react';
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
+import { joinedNames } from '#core/format.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { TypingDots } from '#ui/marks/LiveSigns.tsx';
@@ -186,7 +187,7 @@ function TypingLine({ people, readerId }: TypingLineProps) {
         <>
           <TypingDots />
           <span className="truncate">
-            <bdi>{names.join(' and ')}</bdi> {names.length === 1 ? 'is' : 'are'} typing
+            {joinedNames(names, ' and ')} {names.length === 1 ? 'is' : 'are'} typing
           </span>
         </>
       )}

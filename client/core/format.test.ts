@@ -7,6 +7,7 @@ import {
   formatHms,
   formatMessageTime,
   formatMinutes,
+  listed,
   namesWithYou,
   shortDateTime,
   timeAgo,
@@ -43,6 +44,7 @@ test('a day of another year is told from this year’s', () => {
 
 test('a conversation of two names oneself You', () => {
   expect(namesWithYou(['me', 'mira'], 'me', 'Mira')).toBe('You, Mira');
+  expect(listed(['נועם', 'محمد', 'Kofi'])).toBe('\u2068נועם\u2069, \u2068محمد\u2069 and Kofi');
 });
 
 describe('times', () => {

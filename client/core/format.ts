@@ -123,13 +123,19 @@ export function formatMinutes(minutes: number): string {
   return `${Math.floor(whole / 60)}h${rest ? ` ${rest}m` : ''}`;
 }
 
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+
+/** Names in one line. Each is written for itself: otherwise two Arabic ones would change places. */
+export const joinedNames = (names: readonly string[], between = ', '): string =>
+  names.map(name => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name)).join(between);
+
 /** `Ann`, `Ann and Bob`, `Ann, Bob and Cem`. */
 export const listed = (names: readonly string[]): string =>
-  [names.slice(0, -1).join(', '), ...names.slice(-1)].filter(Boolean).join(' and ');
+  [joinedNames(names.slice(0, -1)), joinedNames(names.slice(-1))].filter(Boolean).join(' and ');
 
 /** Who reacted, in a conversation of two: `You, Mira`. */
 export const namesWithYou = (userIds: readonly string[], myId: string, otherName: string): string =>
-  userIds.map(id => (id === myId ? 'You' : otherName)).join(', ');
+  joinedNames(userIds.map(id => (id === myId ? 'You' : otherName)));
 
 /** The local date as date fields hold it: `2026-03-09`. */
 export function localDateString(date: Date): string {

@@ -1,6 +1,7 @@
 import { Check, CheckCheck } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { ReadReceiptEntry } from '#contract/talk/messages.ts';
+import { joinedNames } from '#core/format.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -31,7 +32,7 @@ export function ReadReceipt({ readers, people }: ReadReceiptProps) {
       </span>
     );
   }
-  const names = seenBy.map(({ displayName }) => displayName).join(', ');
+  const names = joinedNames(seenBy.map(({ displayName }) => displayName));
   return (
     <>
       <button

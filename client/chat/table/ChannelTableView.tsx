@@ -12,6 +12,7 @@ import { SearchField } from '#ui/controls/SearchField.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { initials } from '#ui/people/initials.ts';
 import { type Column, Table } from '#ui/rows/table/Table.tsx';
 import type { ChannelChatProps } from '../ChannelChat.tsx';
 import { TableCell } from './TableCell.tsx';
@@ -167,7 +168,7 @@ function AddedBy({ row: { authorId, createdAt }, ...persons }: AddedByProps) {
   return (
     <span className={styles.author} data-tip={addedAt.format(new Date(createdAt))}>
       <Avatar
-        name={[...name][0] ?? '?'}
+        name={initials(name, 1) || '?'}
         src={author?.avatarUrl && mediaUrl(author.avatarUrl)}
         color={author?.accentColor}
         size={24}

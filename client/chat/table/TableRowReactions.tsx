@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { TableRow } from '#contract/talk/channelTables.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import { joinedNames } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
@@ -48,7 +49,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
           mine={userIds.includes(currentUserId)}
           aria-label={`${emoji}, ${userIds.length} reactions`}
           aria-disabled={busy}
-          data-tip={userIds.map(nameOf).join(', ')}
+          data-tip={joinedNames(userIds.map(nameOf))}
           onClick={() => toggle(emoji)}
         />
       ))}

@@ -6,6 +6,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { initials } from '#ui/people/initials.ts';
 import styles from './memories.module.css';
 import { relativeTimeText } from './relativeTimeText.ts';
 
@@ -29,7 +30,7 @@ export function Guestbook({ notes, busy, mayRemove, onRemove }: GuestbookProps) 
       {notes?.length === 0 && <EmptyHint emoji="✍️" text="No notes yet. Be the first to sign." />}
       {notes?.map(({ id, authorId, authorName, createdAt, text }) => (
         <article key={String(id)} className={styles.note}>
-          <i aria-hidden="true">{[...authorName][0]?.toUpperCase()}</i>
+          <i aria-hidden="true">{initials(authorName, 1)}</i>
           <div>
             <b>
               <bdi>{authorName}</bdi>

@@ -4,4 +4,6 @@ import { initials } from './initials.ts';
 test('faces without a picture show whole characters', () => {
   expect(initials('é')).toBe('É');
   expect(initials('a🦊b')).toBe('A🦊');
+  expect(initials('👩🏽‍🚀❤️‍🔥!')).toBe('👩🏽‍🚀❤️‍🔥');
+  expect(initials('नीलम', 1)).toBe('नी');
 });

@@ -1,4 +1,5 @@
 import { Eye } from 'lucide-react';
+import { joinedNames } from '#core/format.ts';
 import { classes } from '#ui/classes.ts';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { Faces } from '#ui/people/Faces.tsx';
@@ -69,7 +70,7 @@ type WatchersProps = {
 function Watchers({ sharerId, people, withFaces }: WatchersProps) {
   const watcherIds = useVoice(state => state.watchers[sharerId] ?? NOBODY);
   if (watcherIds.length === 0) return null;
-  const names = watcherIds.map(id => voiceFace(people, id).name).join(', ');
+  const names = joinedNames(watcherIds.map(id => voiceFace(people, id).name));
   const faces = watcherIds.slice(0, FACES).map(id => ({ id, ...voiceFace(people, id) }));
   return (
     <Glass small className={styles.watchers} data-tip={`Watching: ${names}`}>

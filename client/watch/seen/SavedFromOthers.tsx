@@ -6,6 +6,7 @@ import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
+import { initials } from '#ui/people/initials.ts';
 import { SquareIcon } from '#ui/people/SquareIcon.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import { Nothing } from '../kit/Nothing.tsx';
@@ -78,7 +79,7 @@ function Bookmark({ bookmark, isRemoved, onRemove }: BookmarkProps) {
   const { token, name, ownerName, count, available } = bookmark;
   return (
     <Card className={classes(styles.bookmark, !available && styles.gone)}>
-      <SquareIcon name={[...name.trim()][0] ?? '★'} color={colorOf(token)} size={46} />
+      <SquareIcon name={initials(name.trim(), 1) || '★'} color={colorOf(token)} size={46} />
       <div className="grow">
         <b className="truncate" title={name}>
           {name}

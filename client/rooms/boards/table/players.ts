@@ -1,6 +1,7 @@
 import type { People } from '#chat/people.ts';
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import type { TableReplica } from '#rules/tablegames/tableReplica.ts';
+import { initials } from '#ui/people/initials.ts';
 
 /** Somebody at a table, as they are shown there. */
 export type ShownPlayer = {
@@ -13,10 +14,10 @@ export type ShownPlayer = {
 export const initialsOf = (name: string): string =>
   name
     .split(/\s+/)
-    .flatMap(word => [...word].slice(0, 1))
+    .filter(Boolean)
     .slice(0, 2)
-    .join('')
-    .toUpperCase() || '?';
+    .map(word => initials(word, 1))
+    .join('') || '?';
 
 export const shownPlayer = (people: People, userId: string | undefined, isUser = false): ShownPlayer => {
   const person = userId === undefined ? undefined : people.get(userId);

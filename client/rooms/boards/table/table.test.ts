@@ -48,7 +48,7 @@ test.each([
 });
 
 test('a chip has room for two letters', () => {
-  expect(['maya', 'Sam van Dyk', ' ', '🦊 fox'].map(initialsOf)).toEqual(['M', 'SV', '?', '🦊F']);
+  expect(['maya', 'Sam van Dyk', ' ', '👩🏽‍🚀 fox'].map(initialsOf)).toEqual(['M', 'SV', '?', '👩🏽‍🚀F']);
 });
 
 test('a rematch has turns of its own', () => {

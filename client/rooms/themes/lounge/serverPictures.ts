@@ -1,6 +1,7 @@
 import { SRGBColorSpace } from 'three';
 import { type Context, centerText } from '#scene/painting.ts';
 import { SIDES } from '#scene/pieces.ts';
+import { initials } from '#ui/people/initials.ts';
 import type { RoomKit } from '../kit/roomKit.ts';
 import { addSheet } from '../kit/sheets.ts';
 
@@ -39,7 +40,7 @@ function drawServerIcon(context: Context, image: HTMLImageElement | null, name?:
   if (!name) return;
   centerText(context, 'bold 96px system-ui,sans-serif');
   context.fillStyle = '#64e6ac';
-  context.fillText(Array.from(name).slice(0, 2).join('').toUpperCase(), 128, 128);
+  context.fillText(initials(name), 128, 128);
 }
 
 /** Paints a picture at once, and again when its image has arrived. */

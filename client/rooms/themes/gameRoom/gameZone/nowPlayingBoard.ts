@@ -1,5 +1,6 @@
 import { gameArtFor } from '#core/games/gameArt.ts';
 import { type Context, fillDisc, fillRound, withStops } from '#scene/painting.ts';
+import { initials } from '#ui/people/initials.ts';
 import type { GameActivityGroup } from '../../gameActivities.ts';
 import { boardFont, fitText, gameInitials, genreOf, nameHue } from './boardText.ts';
 
@@ -99,7 +100,7 @@ function drawPlayers(paint: Context, players: GameActivityGroup['players'], tile
     fillRound(paint, [x, y, width, 36], 18);
     paint.fillStyle = color ?? `hsl(${nameHue(name)} 65% 55%)`;
     fillDisc(paint, [x + 18, middle], 13);
-    const initial = (Array.from(name)[0] ?? '?').toUpperCase();
+    const initial = initials(name, 1) || '?';
     write(paint, initial, {
       at: [x + 18, middle + 1],
       font: boardFont(15, 900),
