@@ -361,7 +361,7 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
     ...den,
     blockedAtDesk: {
       value: isEven,
-      write: (wanted: boolean) => desk.useBlocks.getState()[wanted ? 'block' : 'unblock'](theo),
+      write: (wanted: boolean) => desk[wanted ? 'block' : 'unblock'](theo),
       read: () => isBlocked(theo),
     },
     blockedOnPhone: {
@@ -478,7 +478,7 @@ test.each(SEEDS)('whatever the line does, nobody undoes what another has changed
     expect(byServer[serverId]).toMatchObject({ channels, roles, members });
     expect(desk.useEvents.getState().events).toEqual(events);
     expect(items).toEqual(ideas.items);
-    expect(desk.useBlocks.getState().users).toEqual(await get('/api/blocks'));
+    expect(desk.blocks.now()).toEqual(await get('/api/blocks'));
     expect(desk.useAuth.getState().user).toEqual(await get('/api/me'));
 
     const names = [...servers, ...channels, ...events].map(({ name }) => name);

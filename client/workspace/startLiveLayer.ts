@@ -8,12 +8,12 @@ import { useSocial } from '#core/messages/social.ts';
 import { useMusic } from '#core/music/music.ts';
 import { startActivitySharing } from '#core/people/activitySharing.ts';
 import { startAwayTracker } from '#core/people/awayTracker.ts';
-import { useBlocks } from '#core/people/blocks.ts';
+import { blocks } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
-import { useBots } from '#core/servers/bots.ts';
+import { bots } from '#core/servers/bots.ts';
 import { startEvents } from '#core/servers/events.ts';
 import { useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -53,7 +53,8 @@ const STARTS: readonly (() => () => void)[] = [
   startEvents,
   keepDrafts,
   startScheduled,
-  () => useBlocks.getState().start(),
+  blocks.start,
+  bots.start,
   startAwayTracker,
   startActivitySharing,
   () => useServers.getState().start(),
@@ -65,7 +66,5 @@ const STARTS: readonly (() => () => void)[] = [
  * connection, since who is here and in which voice channel is told to new ones alone.
  */
 export function startLiveLayer(): () => void {
-  const end = together([...STARTS.map(start => start()), () => void stopHub()]);
-  void useBots.getState().load();
-  return end;
+  return together([...STARTS.map(start => start()), () => void stopHub()]);
 }

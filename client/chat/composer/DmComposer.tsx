@@ -2,7 +2,7 @@ import { BellRing } from 'lucide-react';
 import { type KeyboardEvent, memo } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { useBlocks, useIsBlocked } from '#core/people/blocks.ts';
+import { unblock as unblockPerson, useIsBlocked } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -69,7 +69,7 @@ function OpenComposer(props: ComposerProps) {
 /** Stands where one would write. */
 function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'displayName'> }) {
   const { busy, notice, run } = useAction();
-  const unblock = () => run('Could not unblock them.', () => useBlocks.getState().unblock(person.id));
+  const unblock = () => run('Could not unblock them.', () => unblockPerson(person.id));
   return (
     <div className={styles.blocked}>
       <div className="grow">

@@ -6,7 +6,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { useBlocks } from '#core/people/blocks.ts';
+import { blocks } from '#core/people/blocks.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { MessageBody } from '../message/MessageBody.tsx';
@@ -100,7 +100,7 @@ it('covers what a blocked person has said, also where others quote it, and nobod
   await act(async () => {
     // She has changed her name since.
     for (const displayName of ['Maya', 'Mia'])
-      useBlocks.setState({ users: [{ id: 'maya', displayName }] as unknown as readonly PublicUser[] });
+      blocks.store.setState({ data: [{ id: 'maya', displayName }] as unknown as readonly PublicUser[] });
   });
   const text = (id: number) => document.querySelector(`[data-mid="${id}"]`)?.textContent;
   expect(text(1)).toBe('Blocked message Show');
@@ -113,5 +113,5 @@ it('covers what a blocked person has said, also where others quote it, and nobod
   expect(text(1)).toContain('Out of sight');
   expect(document.activeElement?.getAttribute('data-mid')).toBe('1');
   close();
-  useBlocks.setState({ users: [] });
+  blocks.store.setState({ data: [] });
 });

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { useBlocks, wasCalled } from '#core/people/blocks.ts';
+import { useBlocked, wasCalled } from '#core/people/blocks.ts';
 import { faceOf } from '#parts/face.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
@@ -161,7 +161,7 @@ function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
 function useIsQuoteOfBlocked({ replyToId, replyToAuthor }: Message, people: People): boolean {
   const { hidesBlocked } = useLook();
   const name = replyToAuthor ?? '';
-  const blocked = useBlocks(({ users }) => users);
+  const blocked = useBlocked();
   const isLookedUp = hidesBlocked && blocked.length > 0;
   const authorId = useConversationState(({ messages }) =>
     isLookedUp ? messages.find(({ id }) => id === replyToId)?.authorId : undefined,

@@ -1,8 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
-import { askedAgain } from '../async.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
-import { failureText } from '../requests/failure.ts';
+import { question, type Shown, type Source } from './question.ts';
 
 export type LoadedData<Data> = {
   /** Undefined until it is there. What was loaded before stays when a later load fails. */
@@ -19,16 +18,9 @@ export type LoadedData<Data> = {
   readonly isEarlier: boolean;
 };
 
-export type Source<Data> = {
-  load(): Promise<Data>;
-  /** The words for a failure. Unless given, the failure's own. */
-  explain?(failure: unknown): string;
-  /** Calls back whenever it may be another one on the server. Gives the function that ends it. */
-  follow?(onChange: () => void): () => void;
+export type ViewSource<Data> = Source<Data> & {
   /** For what its owner counts the changes of: with each new number it is loaded again. */
   readonly version?: number;
-  /** What changed, among the objects already known. */
-  keep?(known: Data, loaded: Data): Data;
   /** Stands there until the first answer. */
   readonly known?: Data;
   /** So long the next letter of a search is waited for. */
@@ -37,51 +29,21 @@ export type Source<Data> = {
   readonly lingers?: boolean;
 };
 
-type Shown<Data> = { readonly data: Data | undefined; readonly error: string };
-
 /**
  * A view's own copy of something on the server, kept up to date while it is shown. The key says all that is asked: with
  * another one the source is read anew, and an answer never shows under a question that it was not given to. Nothing is
  * asked without a key.
  */
-export function useLoaded<Data>(key: string | null, source: Source<Data>): LoadedData<Data> {
+export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): LoadedData<Data> {
   const [answer, setAnswer] = useState<Shown<Data> & { readonly key: string | null }>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key says all that is asked
-  const question = useMemo(() => {
-    const { load, explain = failureText, follow, keep, known, pauseMs } = source;
+  const asked = useMemo(() => {
+    const { follow, known, pauseMs } = source;
     const nothing: Shown<Data> = { data: known, error: '' };
-    const answers = askedAgain(load);
-    let loads = 0;
     let isAsked = false;
-
-    const show = (next: (shown: Shown<Data>) => Shown<Data>) => {
+    const { isOld, reload, replace } = question(source, next => {
       if (isAsked) setAnswer(last => ({ key, ...next(last?.key === key ? last : nothing) }));
-    };
-    const take = (before: Data | undefined, data: Data) =>
-      keep && before !== undefined ? keep(before, data) : data;
-
-    async function reload(): Promise<void> {
-      if (!isAsked) return;
-      loads += 1;
-      try {
-        const data = await answers.load();
-        // An answer may come after a later question has failed: it is shown, and so is that it may be old.
-        const isOld = answers.isOld();
-        if (data !== undefined) {
-          show(shown => ({ data: take(shown.data, data), error: isOld ? shown.error : '' }));
-        }
-      } catch (failure) {
-        if (answers.isOld()) show(({ data }) => ({ data, error: explain(failure) }));
-      } finally {
-        loads -= 1;
-      }
-    }
-    function replace(data: Data): void {
-      answers.outdate();
-      show(shown => ({ data: take(shown.data, data), error: '' }));
-      // What is being loaded may not know of the action, but of what others have done since.
-      if (loads > 0) void reload();
-    }
+    });
     function start() {
       if (key === null) return;
       isAsked = true;
@@ -92,16 +54,15 @@ export function useLoaded<Data>(key: string | null, source: Source<Data>): Loade
           isAsked = false;
           clearTimeout(first);
         },
-        // What failed while the server was out of reach need not wait for somebody to press a button.
-        subscribeMissed(() => {
-          if (answers.isOld()) void reload();
-        }),
+        // What failed while the server was out of reach need not wait for somebody to press a button. What did not stays:
+        // older pages may have been added to it.
+        subscribeMissed(() => isOld() && void reload()),
         follow?.(reload),
       ]);
     }
-    return { nothing, reload, replace, start };
+    return { nothing, reload: async () => (isAsked ? reload() : undefined), replace, start };
   }, [key]);
-  const { nothing, reload, replace, start } = question;
+  const { nothing, reload, replace, start } = asked;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new version asks for another start
   useEffect(start, [start, source.version]);
 

@@ -465,9 +465,9 @@ test('a blocked person neither notifies nor counts nor shows as writing, in chan
   await start();
   await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
   await state().join(general);
-  const { useBlocks } = await import('../people/blocks.ts');
+  const { block } = await import('../people/blocks.ts');
   const { api } = await import('../requests/api.ts');
-  await useBlocks.getState().block(sam.id);
+  await block(sam.id);
   // That Sam has joined was unread.
   await vi.waitFor(() => expect(state().unread).toEqual({}));
 

@@ -8,13 +8,13 @@ let server: LocalServer;
 let sam: Person;
 let convo: string;
 let buzz: typeof import('./buzz.ts')['useBuzz'];
-let blocks: typeof import('./blocks.ts')['useBlocks'];
+let people: typeof import('./blocks.ts');
 
 beforeEach(async () => {
   server = await openPageOf('maya');
   const { api } = await import('../requests/api.ts');
   ({ useBuzz: buzz } = await import('./buzz.ts'));
-  ({ useBlocks: blocks } = await import('./blocks.ts'));
+  people = await import('./blocks.ts');
   const { startHub } = await import('../hub/chatHub.ts');
   sam = await addNeighbour(server, 'sam');
   convo = (await api.openDm(sam.id)).id;
@@ -57,9 +57,9 @@ test('switching buzzes off ends the one that shows, with its shaking', async () 
 });
 
 test('whom another window blocks is blocked in this one too, until that is taken back', async () => {
-  const stop = blocks.getState().start();
+  const stop = people.blocks.start();
   const { api } = await import('../requests/api.ts');
-  const isBlocked = () => blocks.getState().users.some(({ id }) => id === sam.id);
+  const isBlocked = () => (people.blocks.now() ?? []).some(({ id }) => id === sam.id);
   await api.block(sam.id);
   await vi.waitFor(() => expect(isBlocked()).toBe(true));
   await api.unblock(sam.id);
@@ -68,13 +68,13 @@ test('whom another window blocks is blocked in this one too, until that is taken
 });
 
 test('blocking lasts until it is taken back, and a refused block reaches who asked for it', async () => {
-  const names = () => blocks.getState().users.map(({ userName }) => userName);
-  await blocks.getState().block(sam.id);
+  const names = () => (people.blocks.now() ?? []).map(({ userName }) => userName);
+  await people.block(sam.id);
   expect(names()).toEqual(['sam']);
-  await expect(blocks.getState().block('nobody')).rejects.toThrow();
+  await expect(people.block('nobody')).rejects.toThrow();
   expect(names()).toEqual(['sam']);
-  await blocks.getState().unblock(sam.id);
+  await people.unblock(sam.id);
   expect(names()).toEqual([]);
-  await blocks.getState().load();
-  expect(blocks.getState()).toMatchObject({ users: [], loaded: true });
+  await people.blocks.reload();
+  expect(people.blocks.now()).toEqual([]);
 });

@@ -4,7 +4,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { pressOnce } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
-import { useBots } from '#core/servers/bots.ts';
+import { addBot, removeBot } from '#core/servers/bots.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';
@@ -30,11 +30,10 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
   const isIn = ({ id }: BotServer) => bot.inServerIds.includes(id);
 
   const toggleServer = (server: BotServer) => {
-    const { add, remove } = useBots.getState();
     const { id } = server;
     return isIn(server)
-      ? run('Could not remove the bot.', () => remove(bot.id, id), id)
-      : run('Could not add the bot to that server.', () => add(bot.id, id), id);
+      ? run('Could not remove the bot.', () => removeBot(bot.id, id), id)
+      : run('Could not add the bot to that server.', () => addBot(bot.id, id), id);
   };
 
   return (

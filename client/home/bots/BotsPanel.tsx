@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { BotInfo, BotServer } from '#contract/places/bots.ts';
-import { useBots } from '#core/servers/bots.ts';
+import { bots as kept } from '#core/servers/bots.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { Button } from '#ui/controls/Button.tsx';
@@ -14,9 +14,9 @@ import { hasStoreAlerts } from './hasStoreAlerts.ts';
 
 /** The installation's bots, and where the user has them. */
 export default function BotsPanel() {
-  const { overview, hasFailed, load } = useBots();
+  const { data: overview, error } = kept.store();
   const [openId, setOpenId] = useState<string | null>(null);
-  useEffect(() => void load(), [load]);
+  useEffect(() => void kept.reload(), []);
   // By id, so that the dialog shows what has changed meanwhile.
   const open = overview?.bots.find(({ id }) => id === openId);
   return (
@@ -26,7 +26,7 @@ export default function BotsPanel() {
         <p>Helpers you can add to servers you manage</p>
       </div>
       <Loaded
-        from={{ data: overview?.bots, error: hasFailed ? 'Could not load bots.' : '', reload: load }}
+        from={{ data: overview?.bots, error, reload: kept.reload }}
         loading={<p role="status">Loading bots…</p>}
         empty={<p>There are no bots here yet.</p>}
       >

@@ -5,7 +5,7 @@ import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { useBlocks } from '#core/people/blocks.ts';
+import { useBlocked } from '#core/people/blocks.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { cutText } from '#rules/cutText.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -45,7 +45,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
   const [isOpen, setOpen] = useState(false);
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
-  const blocked = useBlocks(({ users }) => users);
+  const blocked = useBlocked();
   const heard = messages.filter(message => !blocked.some(({ id }) => id === message.userId));
   const { error, isBusyWith, run } = useRoomAction(session);
   const history = useRoomHistory({ session, messages, isOpen, run });

@@ -3,7 +3,7 @@ import { type ComponentProps, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useBlocks } from '#core/people/blocks.ts';
+import { blocks } from '#core/people/blocks.ts';
 import { fill, leave, press, see, show } from '#core/testing/screen.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { RoomChatPanel } from './RoomChatPanel.tsx';
@@ -102,7 +102,7 @@ test('a sentence outlasts a room that closes in the middle of it, and goes when 
 
 test('what a blocked person says in a room is covered until it is asked for, and does not count', async () => {
   const maya = { id: 'maya', displayName: 'Maya' } as unknown as PublicUser;
-  useBlocks.setState({ users: [maya] });
+  blocks.store.setState({ data: [maya] });
   const said = [message(1), { ...message(2), userId: 'noor' }];
   const { session } = fakeSession({});
   show(() => <Panel session={session} messages={said} />);
@@ -113,5 +113,5 @@ test('what a blocked person says in a room is covered until it is asked for, and
   expect(rows()[0]?.textContent).toBe('Blocked message Show');
   await press('Show');
   await see('number 1');
-  useBlocks.setState({ users: [] });
+  blocks.store.setState({ data: [] });
 });

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { useBlocks } from '#core/people/blocks.ts';
+import { blocks, unblock as unblockPerson } from '#core/people/blocks.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -9,9 +9,9 @@ import { PersonRow } from '../server/people/PersonRow.tsx';
 import settings from '../settings.module.css';
 
 export function BlockedPeople() {
-  const { users, loaded, hasFailed, load } = useBlocks();
+  const { data, error } = blocks.store();
   const isTouched = useMediaQuery('(pointer: coarse)');
-  useEffect(() => void load(), [load]);
+  useEffect(() => void blocks.reload(), []);
   return (
     <section>
       <h3 className="heading">Blocked people</h3>
@@ -21,11 +21,7 @@ export function BlockedPeople() {
         {isTouched ? 'long-press' : 'right-click'} menu.
       </p>
       <Loaded
-        from={{
-          data: loaded ? users : undefined,
-          error: hasFailed ? 'Could not load whom you have blocked.' : '',
-          reload: load,
-        }}
+        from={{ data, error, reload: blocks.reload }}
         loading={
           <p className={settings.none} role="status">
             Loading…
@@ -47,7 +43,7 @@ export function BlockedPeople() {
 
 function BlockedPerson({ person }: { person: PublicUser }) {
   const { busy, error, run } = useAction();
-  const unblock = () => run('Could not unblock them.', () => useBlocks.getState().unblock(person.id));
+  const unblock = () => run('Could not unblock them.', () => unblockPerson(person.id));
   return (
     <PersonRow person={person} error={error}>
       <Button

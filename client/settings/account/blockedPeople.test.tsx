@@ -6,10 +6,10 @@ import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 test('who could not be unblocked stays in the list, with the reason', async () => {
   const server = await openPageOf('maya');
   const { id } = await addNeighbour(server, 'theo');
-  const { useBlocks } = await import('#core/people/blocks.ts');
+  const { block } = await import('#core/people/blocks.ts');
   const { startHub } = await import('#core/hub/chatHub.ts');
   await startHub();
-  await useBlocks.getState().block(id);
+  await block(id);
   const line = intercept(`/api/blocks/${id}`, async () =>
     Response.json({ error: 'The cellar is flooded.' }, { status: 500 }),
   );

@@ -1,5 +1,5 @@
 import type { WatchBookmark, WatchCollection, WatchCollectionSummary } from '#contract/library/watch.ts';
-import { type LoadedData, type Source, useLoaded } from '#core/asking/useLoaded.ts';
+import { type LoadedData, useLoaded, type ViewSource } from '#core/asking/useLoaded.ts';
 import { keepEqual, keepSame } from '#core/sameRecords.ts';
 import { watchApi, watchErrorText } from '../watchApi.ts';
 import { followWatchChanges } from './followWatchChanges.ts';
@@ -19,7 +19,11 @@ function keepCollections(known: readonly WatchCollection[], loaded: readonly Wat
 }
 
 /** Something that changes with the library, and is loaded again when that does. */
-export const ofLibrary = <Data>({ load, keep, known }: Pick<Source<Data>, 'load' | 'keep' | 'known'>) => ({
+export const ofLibrary = <Data>({
+  load,
+  keep,
+  known,
+}: Pick<ViewSource<Data>, 'load' | 'keep' | 'known'>) => ({
   load,
   keep,
   known,

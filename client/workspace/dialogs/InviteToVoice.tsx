@@ -1,5 +1,5 @@
 import { Check, Copy, X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
@@ -7,7 +7,7 @@ import { useFriends } from '#core/people/friends.ts';
 import { personFinder } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { UNREACHABLE } from '#core/requests/failure.ts';
-import { useBots } from '#core/servers/bots.ts';
+import { bots } from '#core/servers/bots.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { serverOfChannel, useLoadedList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -112,11 +112,7 @@ function useCandidates(serverId: string | null, from: 'members' | 'friends') {
   const userId = useAuth(({ user }) => user?.id);
   const members = useLoadedList(serverId, 'members');
   const { loaded, failed, friends, load: reload } = useFriends();
-  const overview = useBots(state => state.overview);
-  useEffect(() => {
-    const { overview: known, load } = useBots.getState();
-    if (!known) void load();
-  }, []);
+  const overview = bots.store(({ data }) => data);
   if (from === 'friends')
     return { data: loaded ? friends : undefined, error: failed ? UNREACHABLE : '', reload };
   const botIds = new Set(overview?.bots.map(({ id }) => id));

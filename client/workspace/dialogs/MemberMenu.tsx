@@ -19,7 +19,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { callPerson, openDmWith } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { useBlocks, useIsBlocked } from '#core/people/blocks.ts';
+import { block, unblock, useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
@@ -143,7 +143,6 @@ function FriendItem({ person }: { person: PublicUser }) {
 
 function BlockItem({ userId, onDone }: { userId: string; onDone(): void }) {
   const isBlocked = useIsBlocked(userId);
-  const { block, unblock } = useBlocks.getState();
   return (
     <ActionItem
       danger

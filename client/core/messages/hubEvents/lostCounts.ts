@@ -1,6 +1,6 @@
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
-import { useBlocks } from '../../people/blocks.ts';
+import { blocks } from '../../people/blocks.ts';
 import { useAuth } from '../../session/auth.ts';
 import { slidingTimers } from '../../slidingTimers.ts';
 import type { ChatParts } from '../chatState.ts';
@@ -37,8 +37,8 @@ export function hearLostCounts({ get }: ChatParts): () => void {
     },
   });
   // What blocked people have said no longer counts.
-  const follow = useBlocks.subscribe(({ users }, before) => {
-    if (users !== before.users) void get().seedUnread();
+  const follow = blocks.store.subscribe(({ data }, { data: before }) => {
+    if (data !== before && (data?.length || before?.length)) void get().seedUnread();
   });
   const looking = setInterval(() => {
     const counts = [get().unread, useSocial.getState().unread].flatMap(unread => Object.values(unread));

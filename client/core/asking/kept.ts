@@ -1,0 +1,32 @@
+import { create } from 'zustand';
+import { whileMissing } from '../async.ts';
+import { subscribeMissed } from '../hub/missed.ts';
+import { together } from '../listeners.ts';
+import { keepEqual } from '../sameRecords.ts';
+import { question, type Shown, type Source } from './question.ts';
+
+/**
+ * What the whole page knows of the server, whatever is on screen. From `start` to its end it is loaded again whenever it may
+ * have changed, and as long as it has failed; then it is forgotten. Whose source comes to ask something else, such as
+ * another server's events, calls `forget` first, so that no answer shows under a question that it was not given to.
+ */
+export function kept<Data>({ keep = keepEqual, follow, ...source }: Source<Data>) {
+  const store = create<Shown<Data>>()(() => ({ data: undefined, error: '' }));
+  const { isOld, ...asked } = question({ ...source, keep }, store.setState);
+  return {
+    ...asked,
+    /** Also a hook, like every store. */
+    store,
+    now: () => store.getState().data,
+    start(): () => void {
+      void asked.reload();
+      return together([
+        asked.forget,
+        // After a mere sleep, what the server has told meanwhile still comes.
+        subscribeMissed(cause => (cause !== 'sleep' || isOld()) && void asked.reload()),
+        whileMissing(isOld, asked.reload),
+        follow?.(asked.reload),
+      ]);
+    },
+  };
+}
