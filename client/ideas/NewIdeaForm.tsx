@@ -4,7 +4,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import { useSuggestions } from '#core/suggestions/suggestions.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { SUGGESTION_BODY_MAX, SUGGESTION_MAX_IMAGES, SUGGESTION_TITLE_MAX } from '#rules/suggestionLimits.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -22,10 +22,9 @@ type NewIdeaFormProps = {
 type IdeaForm = { readonly title: string; readonly body: string; readonly images: readonly string[] };
 
 const NO_IDEA: IdeaForm = { title: '', body: '', images: [] };
-const kept = keptEdits<IdeaForm>()('new');
 
 export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
-  const { fields, written, edit, reset } = useEdit(NO_IDEA, kept);
+  const { fields, written, edit, save } = useEdit('new idea', NO_IDEA, 'all');
   const { title, body, images } = fields;
   const { busy, isBusyWith, error, setNotice, run } = useAction();
   const picker = useRef<HTMLInputElement>(null);
@@ -37,8 +36,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
     event.preventDefault();
     if (busy || !title.trim()) return;
     const create = async () => {
-      await useSuggestions.getState().create(written, title.trim(), body.trim(), images);
-      reset();
+      await save(() => useSuggestions.getState().create(written, title.trim(), body.trim(), images));
       onClose();
     };
     void run(WENT_WRONG, create, 'post');
@@ -50,8 +48,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
       attachSuggestionImages(files, {
         attached: images.length,
         // Another one may have been removed meanwhile.
-        onAttached: path =>
-          edit({ images: [...(kept.touched.images ?? []), path].slice(0, SUGGESTION_MAX_IMAGES) }),
+        onAttached: path => edit(now => ({ images: [...now.images, path].slice(0, SUGGESTION_MAX_IMAGES) })),
         onRefused: text => setNotice({ text, isError: true }),
       });
     void run(WENT_WRONG, upload, 'images');

@@ -1,8 +1,9 @@
 import { useAction } from '#core/asking/useAction.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import { SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
-import { type Idea, type Roadmap, roadmapOf, useSuggestions } from '#core/suggestions/suggestions.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { type Idea, roadmapOf, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { STATUS_NOTE_MAX } from '#rules/suggestionLimits.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { TextArea } from '#ui/controls/Field.tsx';
@@ -12,15 +13,15 @@ import { Card } from '#ui/rows/Card.tsx';
 
 const CHOICES = SUGGESTION_STATUSES.map(({ id, label }) => ({ value: String(id), text: label }));
 
-const keptNotes = keptEdits<Roadmap>();
-
 type RoadmapFormProps = {
   item: Idea;
 };
 
 /** What becomes of an idea, and a word about it. */
 export function RoadmapForm({ item }: RoadmapFormProps) {
-  const { fields, isDirty, edit, save } = useEdit(roadmapOf(item), keptNotes(item.id));
+  const { fields, outdated, letGo, isDirty, edit, save } = useEdit(`idea ${item.id}`, roadmapOf(item), [
+    'note',
+  ]);
   const { busy, error, run } = useAction();
   const store = () => save(changes => useSuggestions.getState().setStatus(item.id, changes));
   return (
@@ -37,6 +38,7 @@ export function RoadmapForm({ item }: RoadmapFormProps) {
       <TextArea
         aria-label="Status note"
         placeholder="Note everyone can see (optional)"
+        hint={quoteOutdated(outdated.note, () => letGo('note'))}
         maxLength={STATUS_NOTE_MAX}
         value={fields.note}
         onChange={event => edit({ note: event.target.value })}

@@ -1,7 +1,7 @@
 import { useId, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -29,26 +29,21 @@ export type ConfirmRequest = {
 };
 
 const NO_REASON = { reason: '' };
-const keptReasons = keptEdits<typeof NO_REASON>();
 
 type AskDialogProps = { readonly ask: ConfirmRequest; onClose(): void };
 
 /** Stands before every change that the console makes. Escape closes it at any time; what runs then goes on. */
 function AskDialog({ ask, onClose }: AskDialogProps) {
   const bodyId = useId();
-  const { fields, edit, reset } = useEdit(NO_REASON, keptReasons(`${ask.about} ${ask.title}`));
+  const { fields, edit, reset, save } = useEdit(`reason ${ask.about} ${ask.title}`, NO_REASON, 'all');
   const { reason } = fields;
   const [isTicked, setIsTicked] = useState(false);
   const [typed, setTyped] = useState('');
   const { busy, error, run } = useAction();
   const isReady = (!ask.check || isTicked) && (ask.typed === undefined || typed === ask.typed);
 
-  const finish = () => {
-    reset();
-    onClose();
-  };
   async function confirm() {
-    if (isReady && (await run(WENT_WRONG, () => ask.run(reason.trim())))) finish();
+    if (isReady && (await run(WENT_WRONG, () => save(() => ask.run(reason.trim()))))) onClose();
   }
   return (
     <Dialog
@@ -59,7 +54,15 @@ function AskDialog({ ask, onClose }: AskDialogProps) {
       onSubmit={confirm}
       actions={
         <>
-          <Button kind="quiet" autoFocus disabled={busy} onClick={finish}>
+          <Button
+            kind="quiet"
+            autoFocus
+            disabled={busy}
+            onClick={() => {
+              reset();
+              onClose();
+            }}
+          >
             Cancel
           </Button>
           <Button

@@ -13,7 +13,7 @@ import { failureText, fateOf } from '#core/requests/failure.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { faceOf } from '#parts/face.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -30,7 +30,6 @@ import { previewText } from './forwardSource.ts';
 type ForwardDialogProps = DialogProps['forward'] & { onClose(): void };
 
 const NO_COMMENT = { comment: '' };
-const keptComments = keptEdits<typeof NO_COMMENT>();
 
 const NOBODY: readonly never[] = [];
 const IS_TABLE = 'This channel is a table and shows no messages. Choose another destination.';
@@ -69,7 +68,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const [typed, setTyped] = useState('');
   /** In the order of choosing. */
   const [chosen, setChosen] = useState<readonly string[]>([]);
-  const { fields, written, edit, reset } = useEdit(NO_COMMENT, keptComments(JSON.stringify(source)));
+  const { fields, written, edit, reset } = useEdit(`forward ${JSON.stringify(source)}`, NO_COMMENT, 'all');
   const { comment } = fields;
   const { busy, error, setNotice, run } = useAction();
   /** Where the comment stands already, or may stand, but not the message it belongs to. */

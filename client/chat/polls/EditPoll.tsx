@@ -2,7 +2,8 @@ import { useState } from 'react';
 import type { Poll } from '#contract/talk/messages.ts';
 import { changedFields } from '#core/changedFields.ts';
 import type { ConversationPolls } from '#core/messages/conversation.ts';
-import { emptyOption, PollForm } from './PollForm.tsx';
+import { useEdit } from '#parts/forms/useEdit.ts';
+import { emptyOption, type PollDraft, PollForm } from './PollForm.tsx';
 import { editedOptions } from './pollRules.ts';
 
 type EditPollProps = {
@@ -16,18 +17,17 @@ type EditPollProps = {
 export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
   const [opened] = useState(poll);
   const fields = opened.options.map(({ id, text }) => ({ key: id, id, text }));
+  const draft = useEdit<PollDraft>(`poll ${opened.id}`, {
+    question: opened.question,
+    options: fields.length < 2 ? [...fields, emptyOption('second')] : fields,
+    allowAdd: opened.allowAdd,
+  });
   return (
     <PollForm
-      // What was edited belongs to the poll as it stood: options may have come since.
-      keptAs={JSON.stringify([opened.id, opened.question, fields])}
       title="Edit poll"
       subtitle="Fix typos, rename options or add more. Removing an option also clears its votes."
       submit="Save changes"
-      start={{
-        question: opened.question,
-        options: fields.length < 2 ? [...fields, emptyOption('second')] : fields,
-        allowAdd: opened.allowAdd,
-      }}
+      draft={draft}
       onSubmit={({ options, ...about }) => {
         const { question, allowAdd } = { ...poll, ...changedFields(about, opened) };
         return onSave(poll.id, question, allowAdd, editedOptions(options, opened, poll));

@@ -1,30 +1,35 @@
-import { useState } from 'react';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import type { ComposerDialogProps } from '../composerProps.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import { postOnce } from '../drafts/postOnce.ts';
-import { emptyOption, PollForm } from './PollForm.tsx';
+import { emptyOption, type PollDraft, PollForm } from './PollForm.tsx';
 import { MAX_POLL_OPTIONS, POLL_DURATIONS, writtenOptions } from './pollRules.ts';
 
-const START = { question: '', options: [emptyOption('first'), emptyOption('second')], allowAdd: false };
+const START: PollDraft & { readonly length: string } = {
+  question: '',
+  options: [emptyOption('first'), emptyOption('second')],
+  allowAdd: false,
+  length: 'No limit',
+};
 const LENGTHS = POLL_DURATIONS.map(({ text }) => ({ value: text, text }));
 
 /** Makes a poll for the conversation around it. */
 export default function NewPoll({ onClose }: ComposerDialogProps) {
   const conversation = useConversation();
   const { chatName } = useLook();
-  const [length, setLength] = useState('No limit');
+  const draft = useEdit(`new poll in ${conversation.id}`, START, 'all');
+  const { length } = draft.fields;
   return (
     <PollForm
-      keptAs={`new in ${conversation.id}`}
       title="Create a poll"
       subtitle={`Posting to ${chatName.startsWith('@') ? '' : '#'}${chatName}`}
       submit="Create poll"
-      start={START}
-      onSubmit={({ question, options, allowAdd }, written) => {
+      draft={draft}
+      onSubmit={({ question, options, allowAdd }) => {
         const texts = writtenOptions(options).map(({ text }) => text);
         const minutes = POLL_DURATIONS.find(({ text }) => text === length)?.minutes ?? null;
-        return postOnce(written, length, {
+        return postOnce(draft.written, length, {
           conversation,
           isIt: ({ poll }) => poll?.question === question,
           send: () =>
@@ -33,7 +38,12 @@ export default function NewPoll({ onClose }: ComposerDialogProps) {
       }}
       onClose={onClose}
     >
-      <Select label="Poll length" value={length} choices={LENGTHS} onChange={setLength} />
+      <Select
+        label="Poll length"
+        value={length}
+        choices={LENGTHS}
+        onChange={chosen => draft.edit({ length: chosen })}
+      />
     </PollForm>
   );
 }

@@ -4,8 +4,7 @@ import { flushSync } from 'react-dom';
 import { useAction } from '#core/asking/useAction.ts';
 import { newId } from '#core/newId.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import type { Writing } from '#core/requests/makeOnce.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import type { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -23,7 +22,7 @@ import styles from './polls.module.css';
 
 const FEWEST_OPTIONS = 2;
 
-type PollDraft = {
+export type PollDraft = {
   readonly question: string;
   readonly options: readonly OptionField[];
   readonly allowAdd: boolean;
@@ -31,32 +30,24 @@ type PollDraft = {
 
 export const emptyOption = (key: string): OptionField => ({ key, id: null, text: '' });
 
-const keptPolls = keptEdits<PollDraft>();
-
 type PollFormProps = {
-  /** What is half written belongs to it. */
-  readonly keptAs: string;
   readonly title: string;
   readonly subtitle: string;
   /** What the main button says. */
   readonly submit: string;
-  readonly start: PollDraft;
+  readonly draft: Pick<ReturnType<typeof useEdit<PollDraft>>, 'fields' | 'edit' | 'reset' | 'save'>;
   /** Stands below the options. */
   readonly children?: ReactNode;
   /** The question comes without the blanks around it. The form closes by itself, and stays with its words when this fails. */
-  onSubmit(poll: PollDraft, written: Writing): Promise<unknown> | undefined;
+  onSubmit(poll: PollDraft): Promise<unknown> | undefined;
   onClose(): void;
 };
 
 /** Where a poll is written. */
-export function PollForm({ keptAs, title, subtitle, submit, start, ...props }: PollFormProps) {
+export function PollForm({ title, subtitle, submit, draft, ...props }: PollFormProps) {
   const { children, onSubmit, onClose } = props;
-  const { fields, written, edit, reset } = useEdit(start, keptPolls(keptAs));
+  const { fields, edit, reset, save } = draft;
   const { question, options, allowAdd } = fields;
-  const finish = () => {
-    reset();
-    onClose();
-  };
   const { busy, notice, run } = useAction();
   const list = useRef<HTMLOListElement>(null);
   const canAdd = options.length < MAX_POLL_OPTIONS;
@@ -64,8 +55,8 @@ export function PollForm({ keptAs, title, subtitle, submit, start, ...props }: P
 
   const submitPoll = () =>
     run(WENT_WRONG, async () => {
-      await onSubmit({ question: question.trim(), options, allowAdd }, written);
-      finish();
+      await save(async () => onSubmit({ question: question.trim(), options, allowAdd }));
+      onClose();
     });
 
   /** The keyboard goes on in the option at that place. */
@@ -100,7 +91,14 @@ export function PollForm({ keptAs, title, subtitle, submit, start, ...props }: P
       onClose={onClose}
       actions={
         <>
-          <Button kind="quiet" disabled={busy} onClick={finish}>
+          <Button
+            kind="quiet"
+            disabled={busy}
+            onClick={() => {
+              reset();
+              onClose();
+            }}
+          >
             Cancel
           </Button>
           <Button kind="primary" disabled={!isWritten} busy={busy && submit} onClick={submitPoll}>

@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { ChannelTable, TableCells, TableColumn, TableRow } from '#contract/talk/channelTables.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { DateField } from '#ui/controls/dates/DateField.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -23,8 +24,6 @@ const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], 
 
 const RATINGS = ['1', '2', '3', '4', '5'];
 
-const keptCells = keptEdits<Record<string, string>>();
-
 type TableEntryEditorProps = {
   readonly channelId: string;
   /** As it is by now. */
@@ -40,9 +39,10 @@ type TableEntryEditorProps = {
 export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: TableEntryEditorProps) {
   const [{ revision, columns }] = useState(table);
   const stored = Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? '']));
-  const { fields, written, edit, reset } = useEdit<Record<string, string>>(
+  const { fields, outdated, letGo, written, edit, reset, save } = useEdit<Record<string, string>>(
+    `entry ${row?.id ?? 'to be'} of ${channelId}`,
     stored,
-    keptCells(`${row?.id ?? 'new'} in ${channelId}`),
+    row ? columns.filter(({ type }) => type === 'text').map(({ id }) => id) : 'all',
   );
   // A column may have gone since something was typed there.
   const cells = Object.fromEntries(columns.map(({ id }) => [id, fields[id] ?? '']));
@@ -57,9 +57,12 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
         isStale && 'This entry or its columns changed. Close and reopen the editor to use the latest version.'
       }
       save={() =>
-        row
-          ? api.saveTableRow(channelId, revision ?? 0, cells, row)
-          : addRow(written, channelId, revision, cells)
+        save(async () => {
+          await (row
+            ? api.saveTableRow(channelId, revision ?? 0, cells, row)
+            : addRow(written, channelId, revision, cells));
+          await onSaved();
+        })
       }
       forget={reset}
       reload={onSaved}
@@ -72,6 +75,7 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
               key={column.id}
               column={column}
               rows={index === 0 ? 1 : 3}
+              hint={quoteOutdated(outdated[column.id], () => letGo(column.id))}
               value={cells[column.id] ?? ''}
               disabled={isBusy}
               onChange={value => edit({ [column.id]: value })}
@@ -87,12 +91,20 @@ type CellFieldProps = {
   readonly column: TableColumn;
   /** How high a text is. */
   readonly rows: number;
+  readonly hint: ReactNode;
   readonly value: string;
   readonly disabled: boolean;
   onChange(value: string): void;
 };
 
-function CellField({ column: { name, type, options }, rows, value, disabled, onChange }: CellFieldProps) {
+function CellField({
+  column: { name, type, options },
+  rows,
+  hint,
+  value,
+  disabled,
+  onChange,
+}: CellFieldProps) {
   switch (type) {
     case 'select':
     case 'rating': {
@@ -139,6 +151,7 @@ function CellField({ column: { name, type, options }, rows, value, disabled, onC
         <TextArea
           className={styles.wide}
           label={name}
+          hint={hint}
           rows={rows}
           maxLength={LONGEST_TEXT}
           value={value}

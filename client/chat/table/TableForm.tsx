@@ -13,9 +13,9 @@ type TableFormProps = {
   readonly submit: string;
   /** What to tell when somebody else was faster. Then nothing can be saved any more. */
   readonly staleText: string | false;
-  /** A failure is shown in the form, which stays. */
+  /** Ends once the table has been loaded again. A failure is shown in the form, which stays. */
   save(): Promise<unknown>;
-  /** What was written is saved, or given up. */
+  /** What was written is given up. */
   forget?(): void;
   /** Loads the table again. */
   reload(): Promise<void>;
@@ -33,9 +33,6 @@ export function TableForm({ title, wide, submit, staleText, ...props }: TableFor
     if (isStale) return;
     const isSaved = await run(WENT_WRONG, async () => {
       await save();
-      // So that the table shows the change when the form is gone.
-      await reload();
-      forget?.();
       onClose();
     });
     // It may tell that somebody else was faster.

@@ -4,10 +4,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import { onScreen, press, see } from '#core/testing/screen.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import type { NewNote } from './guestbook/GuestbookDialog.tsx';
 
 let server: LocalServer;
 /** Priya, at home. */
@@ -42,10 +40,7 @@ function type(label: string, text: string) {
 
 test('what is typed while a note is on its way stays', async () => {
   const { default: GuestbookDialog } = await import('./guestbook/GuestbookDialog.tsx');
-  screen.show(() => {
-    const note = useEdit<NewNote>({ text: '', gift: null });
-    return <GuestbookDialog ownerId={ownerId} version={0} note={note} onClose={() => undefined} />;
-  });
+  screen.show(() => <GuestbookDialog ownerId={ownerId} version={0} onClose={() => undefined} />);
   await see('Nothing here yet. Be the first.');
   const held: (() => void)[] = [];
   intercept(`/api/dens/${ownerId}/notes`, async send => {

@@ -4,13 +4,11 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import { useMusic } from '#core/music/music.ts';
 import { usePassing } from '#core/usePassing.ts';
 import { raise } from '#core/windowEvents.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
 import { setCurrentDen, setDenPhotos } from '#rooms/currentDen.ts';
 import Lounge from '#rooms/overlay/Lounge.tsx';
 import { denGameTables } from '#rules/den/seats/denSeats.ts';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { buildDenRoom } from '../furnishing/buildDenRoom.ts';
-import type { NewNote } from '../panels/guestbook/GuestbookDialog.tsx';
 import { useRadarData } from '../panels/radar/useRadarData.ts';
 import { DenActions } from './actions/DenActions.tsx';
 import { NowPlayingStrip } from './actions/NowPlayingStrip.tsx';
@@ -28,7 +26,6 @@ const PhotoBoardViewer = lazyComponent(() => import('../panels/board/PhotoBoardV
 const PANELS = [RecordPlayerDialog, GuestbookDialog, TelescopeDialog, RadarDashboard, PhotoBoardViewer];
 
 const NOTICE_MS = 4_000;
-const NO_NOTE: NewNote = { text: '', gift: null };
 
 /** What a thing in the room has opened; a number is the place of a photo board among the items. */
 type DenPanel = 'music' | 'guestbook' | 'stars' | 'dashboard' | number;
@@ -71,7 +68,6 @@ export default function OpenDen(props: OpenDenProps) {
     setPanel(null);
     raise('den:resume-look');
   }, []);
-  const note = useEdit(NO_NOTE);
   const [notice, tell] = usePassing<string>(NOTICE_MS);
   const radar = useRadarData(isOwner);
   const isMusicPlaying = useMusic(({ byChannel }) => {
@@ -148,9 +144,7 @@ export default function OpenDen(props: OpenDenProps) {
       {panel === 'music' && (
         <RecordPlayerDialog ownerId={ownerId} owner={isOwner} version={tracksVersion} onClose={close} />
       )}
-      {panel === 'guestbook' && (
-        <GuestbookDialog ownerId={ownerId} version={notesVersion} note={note} onClose={close} />
-      )}
+      {panel === 'guestbook' && <GuestbookDialog ownerId={ownerId} version={notesVersion} onClose={close} />}
       {panel === 'stars' && <TelescopeDialog onClose={close} />}
       {panel === 'dashboard' && <RadarDashboard data={radar} onClose={close} />}
     </>

@@ -6,7 +6,8 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import { useEvents } from '#core/servers/events.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -42,14 +43,16 @@ type EventWizardProps = {
   onCreated(event: ServerEvent): void;
 };
 
-const keptEvents = keptEdits<EventForm>();
-
 /** Plans an event in three steps: where, what and when, and a look at the whole. */
 export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCreated }: EventWizardProps) {
-  const kept = keptEvents(existing?.id ?? `new in ${serverId}`);
-  const { fields: form, written, edit: editForm, reset } = useEdit(useFormOf(existing), kept);
+  const draft = useEdit(
+    existing ? `event ${existing.id}` : `new event in ${serverId}`,
+    useFormOf(existing),
+    existing ? ['description'] : 'all',
+  );
+  const { fields: form } = draft;
   const cancel = () => {
-    reset();
+    draft.reset();
     onCancel();
   };
   const [step, setStep] = useState(0);
@@ -66,7 +69,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   };
   const edit = (change: Partial<EventForm>) => {
     forgetErrors();
-    editForm(change);
+    draft.edit(change);
   };
   const cover = useCover(url => edit({ coverImageUrl: url }), setError);
   const plan = { form, channels: voiceChannels };
@@ -86,11 +89,11 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     if (problem || !input) return;
     const { create, update } = useEvents.getState();
     await saving.run(WENT_WRONG, async () => {
-      const saved = await (existing
-        ? update(existing.id, changesOf(plan, existing))
-        : create(written, serverId, input));
-      reset();
-      onCreated(saved);
+      onCreated(
+        await draft.save(() =>
+          existing ? update(existing.id, changesOf(plan, existing)) : create(draft.written, serverId, input),
+        ),
+      );
     });
   };
   const goOn = () => {
@@ -99,7 +102,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     if (problem) setError(problem);
     else goTo(step + 1);
   };
-  const save = existing ? 'Save Event' : 'Create Event';
+  const saveText = existing ? 'Save Event' : 'Create Event';
   const busy = (saving.busy && 'Saving…') || (cover.progress !== undefined && 'Uploading…');
   // What is wrong with a start can change while one looks at it.
   const shownError = (isReview && problemAt(step, plan)) || error || saving.notice;
@@ -131,7 +134,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
               Cancel
             </Button>
             <Button kind="primary" type="submit" busy={isReview && busy}>
-              {isReview ? save : 'Next'}
+              {isReview ? saveText : 'Next'}
             </Button>
           </>
         }
@@ -140,7 +143,14 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
           <LocationStep error={errorAt('place')} form={form} voiceChannels={voiceChannels} onChange={edit} />
         )}
         {step === 1 && (
-          <InfoStep form={form} existing={existing} cover={cover} errorAt={errorAt} onChange={edit} />
+          <InfoStep
+            form={form}
+            existing={existing}
+            descriptionHint={quoteOutdated(draft.outdated.description, () => draft.letGo('description'))}
+            cover={cover}
+            errorAt={errorAt}
+            onChange={edit}
+          />
         )}
         {isReview && <Review {...plan} />}
         {isReview && shownError && <OutcomeLine isError text={shownError.text} />}

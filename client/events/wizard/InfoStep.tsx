@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { DateField } from '#ui/controls/dates/DateField.tsx';
@@ -10,6 +11,7 @@ import styles from './wizard.module.css';
 type InfoStepProps = {
   form: EventForm;
   existing: ServerEvent | undefined;
+  descriptionHint: ReactNode;
   cover: {
     /** While one is being uploaded. */
     readonly progress: number | undefined;
@@ -19,7 +21,7 @@ type InfoStepProps = {
   onChange(change: Partial<EventForm>): void;
 };
 
-export function InfoStep({ form, existing, cover, errorAt, onChange }: InfoStepProps) {
+export function InfoStep({ form, existing, descriptionHint, cover, errorAt, onChange }: InfoStepProps) {
   const { name, date, time, frequency, description, coverImageUrl } = form;
   const coverButton = coverImageUrl ? 'Change Cover Image' : 'Upload Cover Image';
   return (
@@ -64,6 +66,7 @@ export function InfoStep({ form, existing, cover, errorAt, onChange }: InfoStepP
       />
       <TextArea
         label="Description"
+        hint={descriptionHint}
         rows={3}
         maxLength={1000}
         placeholder="Tell people a little more about your event. New lines and links are supported."

@@ -1,86 +1,157 @@
 // @vitest-environment happy-dom
-import { useState } from 'react';
+import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
-import { keptEdits, useEdit } from './useEdit.ts';
+import { useEdit } from './useEdit.ts';
+
+type Event = { readonly name: string; readonly isPublic: boolean; readonly text: string };
+
+/** An event that several people change, and the form over it: its text took time to write. */
+function openEvent(key: string) {
+  let stored: Event = { name: 'Soup', isPublic: false, text: 'Bring bowls' };
+  const open = () => renderHook(() => useEdit<Event>(key, stored, ['text']));
+  let form = open();
+  return {
+    edit: (change: Partial<Event>) => act(() => form.current().edit(change)),
+    /** Somebody else saves it, or this form has. */
+    store(change: Partial<Event>): void {
+      stored = { ...stored, ...change };
+      form.rerender();
+    },
+    save: (send: () => Promise<void>) => form.current().save(send),
+    close: () => form.unmount(),
+    open: () => {
+      form = open();
+    },
+    see(fields: Partial<Event>, changes: Partial<Event> = {}, outdated: Partial<Event> = {}): void {
+      form.rerender();
+      expect(form.current()).toMatchObject({ fields });
+      expect(form.current().changes).toEqual(changes);
+      expect(form.current().outdated).toEqual(outdated);
+    },
+  };
+}
 
 test('a form follows what others change, and saves only what was touched', async () => {
-  let store: (change: object) => void = () => undefined;
-  const form = renderHook(() => {
-    const [stored, setStored] = useState({ name: 'Cooks', mayBan: true, mayKick: false });
-    store = change => setStored(before => ({ ...before, ...change }));
-    return useEdit(stored);
-  });
-  const see = (expected: object) => vi.waitFor(() => expect(form.current()).toMatchObject(expected));
+  const event = openEvent('follows');
+  event.edit({ isPublic: true });
+  event.store({ name: 'Stew' });
+  event.see({ name: 'Stew', isPublic: true }, { isPublic: true });
 
-  form.current().edit({ mayKick: true });
-  store({ mayBan: false });
-  await see({ fields: { mayBan: false, mayKick: true }, changes: { mayKick: true }, isDirty: true });
+  // What is put back was not touched, nor what somebody else has made the same.
+  event.edit({ name: 'Broth' });
+  event.edit({ name: 'Stew' });
+  event.store({ isPublic: true });
+  event.store({ name: 'Salad', isPublic: false });
+  event.see({ name: 'Salad', isPublic: false });
 
-  // What is put back was not touched.
-  form.current().edit({ name: 'Chefs' });
-  await see({ changes: { name: 'Chefs' } });
-  form.current().edit({ name: 'Cooks' });
-  await see({ changes: { mayKick: true } });
-  store({ name: 'Bakers' });
-  await see({ fields: { name: 'Bakers' } });
-
-  const send = vi.fn(async (changes: object) => {
+  event.edit({ isPublic: true });
+  await event.save(async () => {
     // Put back, but only after it was sent: this is still to be saved.
-    form.current().edit({ mayKick: false });
-    store(changes);
+    event.edit({ isPublic: false });
+    event.store({ isPublic: true });
   });
-  await form.current().save(send);
-  expect(send).toHaveBeenCalledWith({ mayKick: true });
-  await see({ fields: { name: 'Bakers', mayBan: false }, changes: { mayKick: false }, isDirty: true });
-  await expect(form.current().save(() => Promise.reject(new Error('offline')))).rejects.toThrow('offline');
-  await see({ changes: { mayKick: false } });
-  form.unmount();
+  event.see({ isPublic: false }, { isPublic: false });
+  await expect(event.save(() => Promise.reject(new Error('offline')))).rejects.toThrow('offline');
+  event.see({ isPublic: false }, { isPublic: false });
+  event.close();
 });
 
-test('a form that closes while it is saved keeps nothing of what was saved', async () => {
-  const kept = keptEdits<{ name: string }>()('cooks');
-  const form = renderHook(() => useEdit({ name: 'Cooks' }, kept));
-  form.current().edit({ name: 'Chefs' });
-  await vi.waitFor(() => expect(kept.touched).toEqual({ name: 'Chefs' }));
-  await form.current().save(async () => form.unmount());
-  expect(kept.touched).toEqual({});
+test('names and switches end with their form, and words last as long as what they were typed over', () => {
+  const event = openEvent('lasts');
+  const again = () => {
+    event.close();
+    event.open();
+  };
+  event.edit({ name: 'Sou', isPublic: true, text: 'Bring bowls and' });
+  again();
+  event.see({ name: 'Soup', isPublic: false, text: 'Bring bowls and' }, { text: 'Bring bowls and' });
+
+  // What is typed in this opening stays in its field, but it was typed over the older text all the same.
+  event.edit({ text: 'Bring bowls and spoons' });
+  event.store({ text: 'Bring a chair' });
+  event.see({ text: 'Bring bowls and spoons' }, { text: 'Bring bowls and spoons' });
+  again();
+  const outdated = { text: 'Bring bowls and spoons' };
+  event.see({ text: 'Bring a chair' }, {}, outdated);
+  event.store({ text: 'Bring bowls' });
+  again();
+  event.see({ text: 'Bring bowls' }, {}, outdated);
+  event.edit({ text: 'Bring two bowls' });
+  event.see({ text: 'Bring two bowls' }, { text: 'Bring two bowls' }, outdated);
+  event.close();
 });
 
-test('what is pressed in a form that was closed while it saves, and opened again, is made once', async () => {
-  const kept = keptEdits<{ title: string }>()('new');
-  const open = () => renderHook(() => useEdit({ title: '' }, kept));
-  const ideas: string[] = [];
+test('a form that is opened again while it saves shows what is being saved, and nothing of it after', async () => {
+  const event = openEvent('saves');
+  event.edit({ name: 'Stew' });
+  await event.save(async () => {
+    event.edit({ isPublic: true });
+    event.close();
+    event.open();
+    event.see({ name: 'Stew', isPublic: false }, { name: 'Stew' });
+    event.close();
+  });
+  event.open();
+  event.see({ name: 'Soup' });
+  event.close();
+});
+
+test('a new thing is kept with all that was suggested at first, and made once, however often its form is opened', async () => {
+  let start = 'today';
+  const open = () => renderHook(() => useEdit('new event', { title: '', start }, 'all'));
+  const events: string[] = [];
   let answer: () => void = () => undefined;
   const create = makeOnce((title: string) => ({
-    list: async () => ideas.map(id => ({ id })),
+    list: async () => events.map(id => ({ id })),
     isIt: ({ id }) => id === title,
     async send() {
-      ideas.push(title);
+      events.push(title);
       await new Promise<void>(resolve => {
         answer = resolve;
       });
     },
   }));
-  const press = async ({ current }: ReturnType<typeof open>) => {
-    const { written, fields, reset } = current();
-    await create(written, fields.title);
-    reset();
+  const press = ({ current }: ReturnType<typeof open>) => {
+    const { written, fields, save } = current();
+    let making: Promise<unknown> | undefined;
+    act(() => {
+      making = save(() => create(written, fields.title));
+    });
+    return making;
   };
   const first = open();
-  first.current().edit({ title: 'Porch' });
-  await vi.waitFor(() => expect(first.current().fields.title).toBe('Porch'));
-  const making = press(first);
-  await vi.waitFor(() => expect(ideas).toHaveLength(1));
+  act(() => first.current().edit({ title: 'Soup' }));
   first.unmount();
+  start = 'tomorrow';
   const second = open();
-  const again = press(second);
-  answer();
-  await Promise.all([making, again]);
-  // Its answer came before this press, but the form was open all the while.
+  expect(second.current().fields).toEqual({ title: 'Soup', start: 'today' });
+  const making = press(second);
+  second.unmount();
   const third = open();
-  expect(third.current().fields.title).toBe('');
-  expect(ideas).toEqual(['Porch']);
-  for (const form of [second, third]) form.unmount();
+  const again = press(third);
+  await vi.waitFor(() => expect(events).toHaveLength(1));
+  await act(async () => {
+    answer();
+    await Promise.all([making, again]);
+  });
+  expect(third.current().fields).toEqual({ title: '', start: 'tomorrow' });
+  expect(events).toEqual(['Soup']);
+  third.unmount();
+
+  // What is uploaded meanwhile lands in what is kept, unless that was given up.
+  for (const [isGivenUp, title] of [
+    [false, 'A picture'],
+    [true, ''],
+  ] as const) {
+    const form = open();
+    const { edit, reset } = form.current();
+    if (isGivenUp) act(reset);
+    form.unmount();
+    edit({ title: 'A picture' });
+    const next = open();
+    expect(next.current().fields.title).toBe(title);
+    next.unmount();
+  }
 });

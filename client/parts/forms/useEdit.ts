@@ -1,78 +1,171 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useReducer } from 'react';
 import { changedFields } from '#core/changedFields.ts';
 import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 
-/** What was typed into a form, while that is not on screen. */
-type KeptEdit<Fields> = { touched: Partial<Fields>; written: Writing };
+/** What was typed and chosen in a form, and is not saved yet. */
+type Edit<Fields> = {
+  readonly touched: Partial<Fields>;
+  /** The record as it was when each of these was begun. */
+  readonly over: Partial<Fields>;
+  /** The same for what comes from an earlier opening, until it is touched again. */
+  readonly earlier: Partial<Fields>;
+  readonly outdated: Partial<Fields>;
+  readonly written: Writing;
+  /** What the saves under way have taken along. */
+  readonly sent: readonly Partial<Fields>[];
+};
 
-const unwritten = () => ({ touched: {}, written: newWriting() });
+/** Where an edit is while its form is open, while it is saved, and as long as something of it is kept. */
+type EditPlace<Fields> = {
+  edit: Edit<Fields>;
+  /** How the forms on screen that show it are drawn again. */
+  readonly forms: Set<() => void>;
+  isGivenUp: boolean;
+};
 
-/**
- * For every form that can close: what was typed is there at the next opening, whether the user was led elsewhere, went
- * back, or pressed Escape or beside the dialog. Only what is saved, or given up by "Cancel", is `reset`. Never for passwords
- * and codes. Gives the place for each form of this kind, by a key of its own. The page ends with its user, and these with it.
- */
-export function keptEdits<Fields extends object>(): (key: string) => KeptEdit<Fields> {
-  const edits = new Map<string, KeptEdit<Fields>>();
-  return key => {
-    const edit = edits.get(key) ?? unwritten();
-    edits.set(key, edit);
-    return edit;
-  };
+const places = new Map<string, unknown>();
+
+function placeOf<Fields>(key: string): EditPlace<Fields> {
+  // Each form has keys of its own, so what is there has its fields.
+  const known = places.get(key) as EditPlace<Fields> | undefined;
+  if (known) return known;
+  const edit = { touched: {}, over: {}, earlier: {}, outdated: {}, written: newWriting(), sent: [] };
+  const place = { edit, forms: new Set<() => void>(), isGivenUp: false };
+  places.set(key, place);
+  return place;
 }
+
+const only = <Fields extends object>(fields: Partial<Fields>, isIn: (field: keyof Fields) => boolean) =>
+  Object.fromEntries(
+    Object.entries(fields).filter(([field]) => isIn(field as keyof Fields)),
+  ) as Partial<Fields>;
+
+/** A field that equals the stored one is untouched, and no word of an earlier opening undoes what others have saved since. */
+function follow<Fields extends object>(edit: Edit<Fields>, stored: Fields): Edit<Fields> {
+  // What is being saved just now may be stored already, or not yet.
+  if (edit.sent.length > 0) return edit;
+  const changes = changedFields(edit.touched, stored);
+  const since = changedFields(edit.earlier, stored);
+  const touched = only(changes, field => !(field in since));
+  if (Object.keys(touched).length === Object.keys(edit.touched).length) return edit;
+  return { ...edit, touched, outdated: { ...edit.outdated, ...only(changes, field => field in since) } };
+}
+
+/** What is left of it without its form. */
+const closed = <Fields extends object>(
+  edit: Edit<Fields>,
+  kept: readonly (keyof Fields)[],
+): Edit<Fields> => ({
+  ...edit,
+  touched: Object.assign(
+    {},
+    ...edit.sent,
+    only(edit.touched, field => kept.includes(field)),
+  ),
+  earlier: edit.over,
+  written: edit.sent.length > 0 ? edit.written : newWriting(),
+});
 
 /**
  * A form over a record that others change too. It shows what is stored now, with what was touched here laid over it, and
- * only that is saved: what somebody else decides meanwhile never goes back.
+ * only that is saved: what somebody else decides meanwhile never goes back. `key` tells it from all other forms.
+ *
+ * Names, switches and choices that were not saved end with their form. `kept` are only words that took time: 'all' of a new
+ * thing, and of a stored record its long texts. They count while the record says what they were typed over; after that they
+ * are `outdated`, and only quoted. Passwords and codes are never kept.
  */
-export function useEdit<Fields extends object>(stored: Fields, kept?: KeptEdit<Fields>) {
-  const [current, setCurrent] = useState<KeptEdit<Fields>>(() => ({ ...(kept ?? unwritten()) }));
-  const { touched, written } = current;
-  // At once: a later effect would undo a reset.
-  useLayoutEffect(() => {
-    if (kept) Object.assign(kept, current);
-  }, [kept, current]);
-  const saving = useRef(0);
+export function useEdit<Fields extends object>(
+  key: string,
+  stored: Fields,
+  kept: 'all' | readonly (keyof Fields)[] = [],
+) {
+  const place = placeOf<Fields>(key);
+  const isNew = kept === 'all';
+  const settled = (edit: Edit<Fields>) => (isNew ? edit : follow(edit, stored));
+  const left = (edit: Edit<Fields>) => (isNew ? edit : closed(edit, kept));
+  const shown = settled(place.edit);
+  const { touched, outdated, written } = shown;
   const changes = changedFields(touched, stored);
   const fields: Fields = { ...stored, ...touched };
+  /** A new thing is kept with all that was suggested for it at first. */
+  const begun = isNew ? stored : {};
+
+  /** An upload or a save may end later than the form: it lands in what is left. */
+  function update(change: (edit: Edit<Fields>) => Partial<Edit<Fields>>): void {
+    const edit = settled(place.edit);
+    const next = { ...edit, ...change(edit) };
+    place.edit = place.forms.size > 0 ? next : left(next);
+    for (const draw of place.forms) draw();
+  }
+
+  const [, draw] = useReducer(() => ({}), {});
+  const close = useEffectEvent((of: typeof place) => {
+    of.edit = left(of.edit);
+  });
+  useLayoutEffect(() => {
+    place.forms.add(draw);
+    place.isGivenUp = false;
+    places.set(key, place);
+    return () => {
+      place.forms.delete(draw);
+      if (place.forms.size > 0) return;
+      close(place);
+      // What still comes for it shall not land in the next one.
+      if (place.isGivenUp) places.delete(key);
+    };
+  }, [key, place]);
+  const settle = useEffectEvent(() => {
+    place.edit = settled(place.edit);
+    if (place.edit !== shown) draw();
+  });
+  useLayoutEffect(() => settle());
+
   return {
     fields,
     changes,
+    /** Words of an earlier opening over what somebody else has changed since. See `quoteOutdated`. */
+    outdated,
+    letGo: (field: keyof Fields) =>
+      update(edit => ({ outdated: only(edit.outdated, other => other !== field) })),
     /** Another one after every edit and every success, and the same one at the next opening. */
     written,
     isDirty: Object.keys(changes).length > 0,
-    edit(change: Partial<Fields>) {
-      // What is put back as it is stored is untouched, unless something else is being saved just now.
-      const news = saving.current > 0 ? change : changedFields(change, stored);
-      setCurrent(before => {
-        const others = Object.entries(before.touched).filter(([field]) => !(field in change));
-        const next = { ...Object.fromEntries(others), ...news } as Partial<Fields>;
-        return { touched: next, written: newWriting() };
+    edit(change: Partial<Fields> | ((fields: Fields) => Partial<Fields>)): void {
+      if (place.forms.size > 0) place.isGivenUp = false;
+      update(edit => {
+        const news = typeof change === 'function' ? change({ ...stored, ...edit.touched }) : change;
+        return {
+          touched: { ...begun, ...edit.touched, ...news },
+          over: { ...stored, ...only(edit.over, field => field in edit.touched) },
+          earlier: only(edit.earlier, field => !(field in news)),
+          written: newWriting(),
+        };
       });
     },
-    reset() {
-      const nothing = unwritten();
-      setCurrent(nothing);
-      // The form may be gone already.
-      if (kept) Object.assign(kept, nothing);
+    reset(): void {
+      place.isGivenUp = true;
+      update(() => ({ touched: {}, outdated: {}, written: newWriting() }));
     },
     /**
      * `send` finishes once the record stored now has been loaded again. What is edited meanwhile waits for the next time,
-     * and so does everything after a failure.
+     * and so does everything after a failure. Whoever opens the form again meanwhile sees what is being saved.
      */
-    async save(send: (changes: Partial<Fields>) => Promise<unknown>): Promise<void> {
-      saving.current += 1;
+    async save<Result>(send: (changes: Partial<Fields>) => Promise<Result>): Promise<Result> {
+      const sent = { ...changes };
+      const others = (edit: Edit<Fields>) => edit.sent.filter(one => one !== sent);
+      update(edit => ({ sent: [...edit.sent, sent], touched: { ...begun, ...edit.touched } }));
       try {
-        await send(changes);
-        const left = (now: KeptEdit<Fields>) => ({
-          touched: changedFields(now.touched, fields),
-          written: now.written === written ? newWriting() : now.written,
-        });
-        setCurrent(left);
-        // The form may be gone already.
-        if (kept) Object.assign(kept, left(kept));
-      } finally {
-        saving.current -= 1;
+        const result = await send(changes);
+        update(edit => ({
+          sent: others(edit),
+          touched: changedFields(edit.touched, fields),
+          outdated: only(edit.outdated, field => !(field in sent)),
+          written: edit.written === written ? newWriting() : edit.written,
+        }));
+        return result;
+      } catch (failure) {
+        update(edit => ({ sent: others(edit) }));
+        throw failure;
       }
     },
   };

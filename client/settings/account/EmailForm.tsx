@@ -12,7 +12,7 @@ import styles from '../settings.module.css';
 /** The way to another e-mail address, which counts once the code that is sent there comes back. */
 export function useEmailForm() {
   const saved = useAuth(({ user }) => user?.email ?? '');
-  const { fields, edit, reset } = useEdit({ email: saved });
+  const { fields, edit, reset, save: saveFields } = useEdit('email', { email: saved });
   const { email } = fields;
   const [isPending, setIsPending] = useState(false);
   const [code, setCode] = useState('');
@@ -37,7 +37,7 @@ export function useEmailForm() {
         setIsPending(true);
         return `We sent a code to ${address}. Your email changes once you enter it.`;
       }
-      await changeProfile({ email: address }, 'Could not update email.');
+      await saveFields(() => changeProfile({ email: address }, 'Could not update email.'));
       showSaved();
       return 'Email updated.';
     });

@@ -57,7 +57,10 @@ type ServerSettingsProps = OpenProps & {
 
 function ServerSettings({ page: opened, server, rights, onClose }: ServerSettingsProps) {
   const [page, setPage] = useState<ServerPage>(opened ?? 'overview');
-  const look = useEdit<ServerLook>({ name: server.name, iconColor: server.iconColor || SERVER_COLOR });
+  const look = useEdit<ServerLook>(`server ${server.id}`, {
+    name: server.name,
+    iconColor: server.iconColor || SERVER_COLOR,
+  });
   const [isAsking, setIsAsking] = useState(false);
   const images = useServerImages(server.id);
   const saving = useAction();

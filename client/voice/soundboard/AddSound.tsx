@@ -5,7 +5,7 @@ import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { soundLength } from '#core/sounds/soundLength.ts';
 import { EmojiGrid } from '#parts/EmojiSearch.tsx';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import type { useEdit } from '#parts/forms/useEdit.ts';
 import { cutText } from '#rules/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -33,19 +33,18 @@ const addSound = makeOnce((serverId: string, name: string, emoji: string, clip: 
   send: async () => api.createSound(serverId, name, emoji, (await api.upload(clip)).url),
 }));
 
-type NewSound = { readonly emoji: string; readonly name: string; readonly clip?: File };
+export type NewSound = { readonly emoji: string; readonly name: string; readonly clip?: File };
 
-const NOTHING: NewSound = { emoji: '🔊', name: '' };
-export const keptSounds = keptEdits<NewSound>();
+export const NO_SOUND: NewSound = { emoji: '🔊', name: '' };
 
 type Props = {
   readonly serverId: string;
+  readonly sound: ReturnType<typeof useEdit<NewSound>>;
   readonly saving: ReturnType<typeof useAction>;
   onDone(): void;
 };
 
-export function AddSound({ serverId, saving, onDone }: Props) {
-  const sound = useEdit(NOTHING, keptSounds(serverId));
+export function AddSound({ serverId, sound, saving, onDone }: Props) {
   const { edit } = sound;
   const { emoji, name, clip } = sound.fields;
   const { busy, error, setNotice, run } = saving;
@@ -57,9 +56,8 @@ export function AddSound({ serverId, saving, onDone }: Props) {
     setNotice(null);
     const refusal = tooLongText(await soundLength(file));
     if (refusal) return refuse(refusal);
-    edit({ clip: file });
-    const typed = keptSounds(serverId).touched.name;
-    if (!typed) edit({ name: cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME) });
+    const suggested = cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME);
+    edit(now => ({ clip: file, name: now.name || suggested }));
   };
   const save = () => {
     if (!clip) return refuse('Choose an audio clip first.');

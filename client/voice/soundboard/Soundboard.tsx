@@ -5,6 +5,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { api } from '#core/requests/api.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { finder } from '#rules/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
@@ -15,7 +16,7 @@ import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useVoice } from '../stores/voice.ts';
-import { AddSound, keptSounds } from './AddSound.tsx';
+import { AddSound, NO_SOUND } from './AddSound.tsx';
 import styles from './soundboard.module.css';
 
 type Props = {
@@ -32,6 +33,7 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
     explain: () => 'Could not load the sounds.',
   });
   const [isAdding, setIsAdding] = useState(false);
+  const newSound = useEdit(`sound for ${serverId}`, NO_SOUND, 'all');
   const saving = useAction((_, otherwise) => otherwise);
   const board = { userId, onChange: sounds.reload };
 
@@ -51,8 +53,7 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
           disabled={saving.busy}
           onClick={() => {
             saving.setNotice(null);
-            // By "Cancel", not by a press beside the board.
-            keptSounds(serverId).touched = {};
+            if (isAdding) newSound.reset();
             setIsAdding(!isAdding);
           }}
         >
@@ -62,6 +63,7 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
       {isAdding ? (
         <AddSound
           serverId={serverId}
+          sound={newSound}
           saving={saving}
           onDone={() => {
             setIsAdding(false);

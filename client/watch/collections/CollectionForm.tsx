@@ -1,7 +1,7 @@
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import type { Writing } from '#core/requests/makeOnce.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -21,28 +21,22 @@ type CollectionFormProps = {
 };
 
 const NOTHING: Texts = { name: '', description: '' };
-const keptTexts = keptEdits<Texts>();
 
 /** Names a collection. */
 export function CollectionForm({ title, stored, onSave, onSaved, onClose }: CollectionFormProps) {
   const {
     fields: texts,
-    changes,
     written,
     edit,
-    reset,
+    save: saveTexts,
   } = useEdit<Texts>(
+    `collection ${stored?.id ?? 'to be'}`,
     stored ? { name: stored.name, description: stored.description } : NOTHING,
-    keptTexts(`${stored?.id ?? 'new'}`),
   );
   const { busy, notice, run } = useAction();
   const isBlank = texts.name.trim() === '';
   const save = () =>
-    run(WATCH_FAILED, async () => {
-      const saved = await onSave(changes, written);
-      reset();
-      onSaved(saved);
-    });
+    run(WATCH_FAILED, async () => onSaved(await saveTexts(changes => onSave(changes, written))));
   return (
     <WatchModal
       compact

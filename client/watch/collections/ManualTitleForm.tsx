@@ -1,6 +1,6 @@
 import type { WatchCollection, WatchKind } from '#contract/library/watch.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -23,11 +23,10 @@ const KINDS = [
 type TitleForm = { readonly title: string; readonly kind: WatchKind; readonly genres: string };
 
 const NOTHING: TitleForm = { title: '', kind: 'tv', genres: '' };
-const keptTitles = keptEdits<TitleForm>();
 
 /** Adds what no catalogue knows. */
 export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleFormProps) {
-  const { fields, written, edit, reset } = useEdit(NOTHING, keptTitles(`${collectionId}`));
+  const { fields, written, edit, save } = useEdit(`new title in ${collectionId}`, NOTHING);
   const { title, kind, genres } = fields;
   const { busy, notice, run } = useAction();
   const isBlank = title.trim() === '';
@@ -37,9 +36,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
         .split(',')
         .map(genre => genre.trim())
         .filter(genre => genre !== '');
-      const collection = await watchApi.addTyped(written, collectionId, kind, title, names);
-      reset();
-      onAdded(collection);
+      onAdded(await save(() => watchApi.addTyped(written, collectionId, kind, title, names)));
     });
   return (
     <WatchModal

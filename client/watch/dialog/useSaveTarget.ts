@@ -30,7 +30,7 @@ type Saved = {
 export function useSaveTarget() {
   const lists = useWatchLists();
   const [picked, setPicked] = useState<string>();
-  const { fields, written, edit, reset } = useEdit({ name: '' });
+  const { fields, written, edit, save: saveName } = useEdit('collection for a title', { name: '' });
   const { name } = fields;
   const [opening] = useState(newWriting);
   const chosenOf = (all: typeof lists.data) => {
@@ -45,10 +45,9 @@ export function useSaveTarget() {
     if (!isReady) lists.replace(all);
     const known = all.find(({ id }) => `${id}` === chosenOf(all));
     if (known) return known.id;
-    const { id, ...made } = await watchApi.create(written, name.trim() || 'My watchlist', '');
+    const { id, ...made } = await saveName(() => watchApi.create(written, name.trim() || 'My watchlist', ''));
     lists.replace([...all, { id, name: made.name, description: '', shared: false, count: 0 }]);
     setPicked(`${id}`);
-    reset();
     return id;
   });
   // Titles that are saved at once share the collection that is made for them.

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -10,6 +10,7 @@ type Edits = Partial<Pick<WatchEntry, 'status' | 'genres' | 'season' | 'episode'
 type ProgressFieldsProps = {
   entry: WatchEntry;
   disabled: boolean;
+  notesHint: ReactNode;
   onEdit(edits: Edits): void;
 };
 
@@ -21,7 +22,7 @@ const RATINGS = [
 ];
 
 /** Status, rating and notes, and what the catalogue cannot know of a title that was typed in. */
-export function ProgressFields({ entry, disabled, onEdit }: ProgressFieldsProps) {
+export function ProgressFields({ entry, disabled, notesHint, onEdit }: ProgressFieldsProps) {
   const { kind, tmdbId, status, genres, season, episode, rating, notes } = entry;
   const isManual = tmdbId === null;
   // Kept as typed: the genres of "Drama, " are not what stands in the field.
@@ -89,6 +90,7 @@ export function ProgressFields({ entry, disabled, onEdit }: ProgressFieldsProps)
       />
       <TextArea
         label="Private notes"
+        hint={notesHint}
         rows={4}
         maxLength={1000}
         disabled={disabled}

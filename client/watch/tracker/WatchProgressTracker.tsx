@@ -2,7 +2,8 @@ import { Check } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { WatchModal } from '../kit/WatchModal.tsx';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
@@ -20,38 +21,33 @@ type WatchProgressTrackerProps = {
   onClose(): void;
 };
 
-const keptEntries = keptEdits<WatchEntry>();
-
 const LOST = 'Saved progress could not be loaded. Close and reopen the tracker to check it.';
 
 /** How far the user is with one title, and what they think of it. Ticked episodes are saved at once, and all else when it closes. */
 export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: WatchProgressTrackerProps) {
   const { busy, notice, setNotice, run } = useAction();
   const [saved, setSaved] = useState(entry);
-  const {
-    fields: current,
-    changes,
-    isDirty,
-    edit,
-    reset,
-  } = useEdit(saved.updatedAt > entry.updatedAt ? saved : entry, keptEntries(`${entry.id}`));
+  const newest = saved.updatedAt > entry.updatedAt ? saved : entry;
+  const form = useEdit(`progress ${entry.id}`, newest, ['notes']);
+  const { fields: current, changes, isDirty } = form;
   const { kind, tmdbId, title } = current;
   const isShow = kind === 'tv' && tmdbId !== null;
 
   const save = (touched: (stored: WatchEntry) => Partial<WatchEntry>) =>
-    run(WATCH_FAILED, async () => {
-      const collection = await watchApi.progress({ collectionId, entryId: entry.id }, touched);
-      const stored = collection.entries.find(({ id }) => id === entry.id);
-      if (!stored) throw new Error(LOST);
-      setSaved(stored);
-      reset();
-      onSaved(collection);
-      return 'Progress saved.';
-    });
+    run(WATCH_FAILED, () =>
+      form.save(async () => {
+        const collection = await watchApi.progress({ collectionId, entryId: entry.id }, touched);
+        const stored = collection.entries.find(({ id }) => id === entry.id);
+        if (!stored) throw new Error(LOST);
+        setSaved(stored);
+        onSaved(collection);
+        return 'Progress saved.';
+      }),
+    );
   const saveAndClose = async () => {
     if (await save(() => changes)) onClose();
   };
-  /** Whoever has read why it cannot be saved may leave: it waits for the next opening. */
+  /** Whoever has read why it cannot be saved may leave: the notes wait for the next opening. */
   const close = () => {
     if (isDirty && !notice?.isError) void saveAndClose();
     else onClose();
@@ -105,9 +101,10 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
         <ProgressFields
           entry={current}
           disabled={busy}
+          notesHint={quoteOutdated(form.outdated.notes, () => form.letGo('notes'))}
           onEdit={changed => {
             setNotice(null);
-            edit(changed);
+            form.edit(changed);
           }}
         />
         <Button type="submit" kind="primary" busy={busy && 'Saving...'}>

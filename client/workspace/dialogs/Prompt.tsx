@@ -7,7 +7,7 @@ import { WENT_WRONG } from '#core/requests/failure.ts';
 import { createChannel } from '#core/servers/serverLists.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -43,7 +43,6 @@ async function enterNew(request: Promise<Server>): Promise<void> {
 type PromptForm = { readonly text: string; readonly type: ChannelType };
 
 const NOTHING: PromptForm = { text: '', type: 'Text' };
-const keptPrompts = keptEdits<PromptForm>();
 
 type PromptProps = {
   kind: keyof typeof PROMPTS;
@@ -56,13 +55,8 @@ export default function Prompt({ kind, onClose }: PromptProps) {
   const { busy, error, run } = useAction();
   // The channel belongs where it was asked for, even if a notification has led elsewhere since.
   const [serverId] = useState(() => useServers.getState().currentId);
-  // Codes are not kept.
-  const form = useEdit(NOTHING, kind === 'join-server' ? undefined : keptPrompts(`${kind} ${serverId}`));
+  const form = useEdit(`${kind} ${serverId}`, NOTHING);
   const { text, type } = form.fields;
-  const finish = () => {
-    form.reset();
-    onClose();
-  };
 
   async function carryOut(wanted: string): Promise<void> {
     const { create, join } = useServers.getState();
@@ -73,7 +67,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
   }
 
   const wanted = text.trim();
-  const send = () => wanted && run(WENT_WRONG, () => carryOut(wanted).then(finish));
+  const send = () => wanted && run(WENT_WRONG, () => form.save(() => carryOut(wanted)).then(onClose));
   return (
     <Dialog
       title={title}
@@ -82,7 +76,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
       onSubmit={send}
       actions={
         <>
-          <Button kind="quiet" onClick={finish}>
+          <Button kind="quiet" onClick={onClose}>
             Cancel
           </Button>
           <Button kind="primary" type="submit" busy={busy && submit}>

@@ -3,7 +3,7 @@ import type { ReportReason } from '#contract/installation/reports.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { RadioList } from '#ui/controls/RadioList.tsx';
@@ -21,7 +21,6 @@ const REPORT_REASON_OPTIONS: readonly (readonly [ReportReason, string])[] = [
 type Report = { readonly reason?: ReportReason; readonly note: string };
 
 const NOTHING: Report = { note: '' };
-const keptReports = keptEdits<Report>();
 
 type ReportDialogProps = DialogProps['report'] & { onClose(): void };
 
@@ -32,7 +31,7 @@ const ReportDialog = (props: ReportDialogProps) => (
 export default ReportDialog;
 
 function ReportForm({ target, onClose }: ReportDialogProps) {
-  const { fields, edit, reset } = useEdit(NOTHING, keptReports(JSON.stringify(target)));
+  const { fields, edit, reset, save } = useEdit(`report ${JSON.stringify(target)}`, NOTHING, 'all');
   const { reason, note } = fields;
   const [isSent, setIsSent] = useState(false);
   const { busy, error, run } = useAction();
@@ -41,8 +40,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
     run('Could not send the report.', async () => {
       if (!reason) return;
       const { who, ...what } = target;
-      await api.report({ ...what, reason, note: note.trim() || undefined });
-      reset();
+      await save(() => api.report({ ...what, reason, note: note.trim() || undefined }));
       setIsSent(true);
     });
 

@@ -25,7 +25,7 @@ const NOTHING = { range: '', reason: '' };
 type BlockFormProps = { readonly run: AdminCall; onBlocked(): void };
 
 export function BlockForm({ run, onBlocked }: BlockFormProps) {
-  const { fields, edit, save } = useEdit(NOTHING);
+  const { fields, edit, save } = useEdit('block', NOTHING);
   const { range, reason } = fields;
   const [duration, setDuration] = useState<keyof typeof DAYS>('30');
   const { busy, error, run: act } = useAction();

@@ -1,8 +1,8 @@
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import { keptEdits, useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -32,8 +32,13 @@ const LOOKS = [
   { value: 'warning', text: 'Warning' },
 ] as const;
 
-const NOTHING = { text: '' };
-const kept = keptEdits<typeof NOTHING>()('announcement');
+type NewAnnouncement = {
+  readonly text: string;
+  readonly level: 'info' | 'warning';
+  readonly duration: keyof typeof HOURS;
+};
+
+const NOTHING: NewAnnouncement = { text: '', level: 'info', duration: '24' };
 
 /** The banner that everybody sees at the top of the app. */
 export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
@@ -41,10 +46,8 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
     load: () => run(adminApi.adminAnnouncement),
     explain: () => 'Could not load the announcement.',
   });
-  const { fields, edit, save } = useEdit(NOTHING, kept);
-  const { text } = fields;
-  const [level, setLevel] = useState<'info' | 'warning'>('info');
-  const [duration, setDuration] = useState<keyof typeof HOURS>('24');
+  const { fields, edit, save } = useEdit('announcement', NOTHING, 'all');
+  const { text, level, duration } = fields;
   const { busy, error, run: act } = useAction();
   const action = announcement.data?.current ? 'Replace' : 'Publish';
 
@@ -94,8 +97,20 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
           onChange={event => edit({ text: event.target.value })}
         />
         <div className={styles.choices}>
-          <Select aria-label="Look" lead="Look" value={level} onChange={setLevel} choices={LOOKS} />
-          <Select aria-label="For" lead="For" value={duration} onChange={setDuration} choices={DURATIONS} />
+          <Select
+            aria-label="Look"
+            lead="Look"
+            value={level}
+            onChange={chosen => edit({ level: chosen })}
+            choices={LOOKS}
+          />
+          <Select
+            aria-label="For"
+            lead="For"
+            value={duration}
+            onChange={chosen => edit({ duration: chosen })}
+            choices={DURATIONS}
+          />
           <Button type="submit" kind="primary" size="large" disabled={!text.trim()} busy={busy && action}>
             {action}
           </Button>

@@ -60,7 +60,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
       staleText={
         table.revision !== revision && 'Settings changed. Close and reopen this dialog before saving.'
       }
-      save={() => api.configureChannelTable(channelId, config)}
+      save={() => api.configureChannelTable(channelId, config).then(onSaved)}
       reload={onSaved}
       onClose={onClose}
     >

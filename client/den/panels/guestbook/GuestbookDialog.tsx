@@ -3,7 +3,7 @@ import type { FormEvent } from 'react';
 import type { GuestbookNote } from '#contract/places/dens.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import type { useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { type Gift, GUESTBOOK_NOTE_MAX } from '#rules/den/guestbook.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -15,19 +15,20 @@ import { PanelDialog } from '../PanelDialog.tsx';
 import { Gifts } from './Gifts.tsx';
 import styles from './guestbook.module.css';
 
-export type NewNote = { readonly text: string; readonly gift: Gift | null };
+type NewNote = { readonly text: string; readonly gift: Gift | null };
+
+const NOTHING: NewNote = { text: '', gift: null };
 
 type GuestbookDialogProps = {
   readonly ownerId: string;
   /** Grows with every change of the notes. */
   readonly version: number;
-  /** What a visitor has not left yet. It waits for them while they are in the den. */
-  readonly note: ReturnType<typeof useEdit<NewNote>>;
   onClose(): void;
 };
 
 /** The notes and gifts that visitors have left in a den. */
-export default function GuestbookDialog({ ownerId, version, note, onClose }: GuestbookDialogProps) {
+export default function GuestbookDialog({ ownerId, version, onClose }: GuestbookDialogProps) {
+  const note = useEdit(`note for ${ownerId}`, NOTHING, 'all');
   const { denNotes, addDenNote, deleteDenNote } = denApi;
   const guestbook = useLoaded(ownerId, {
     load: () => denNotes(ownerId),
@@ -88,8 +89,9 @@ export default function GuestbookDialog({ ownerId, version, note, onClose }: Gue
   );
 }
 
-type NoteFormProps = Pick<GuestbookDialogProps, 'note'> & {
+type NoteFormProps = {
   readonly busy: boolean;
+  readonly note: ReturnType<typeof useEdit<NewNote>>;
   onLeave(note: NewNote): void;
 };
 

@@ -11,7 +11,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { keptEdits, useEdit } from '../../forms/useEdit.ts';
+import { useEdit } from '../../forms/useEdit.ts';
 import { SongPlayer } from '../SongPlayer.tsx';
 import styles from './extras.module.css';
 
@@ -118,13 +118,13 @@ type NewNoteProps = Pick<ProfileExtrasSectionProps, 'userId' | 'reload'> & {
   readonly action: ReturnType<typeof useAction>;
 };
 
-const EMPTY = { typed: '' };
-const keptNotes = keptEdits<typeof EMPTY>();
+type NewStickyNote = { readonly typed: string; readonly color: NoteColor };
+
+const EMPTY: NewStickyNote = { typed: '', color: 'yellow' };
 
 function NewNote({ userId, reload, action }: NewNoteProps) {
-  const { fields, written, edit, save } = useEdit(EMPTY, keptNotes(userId));
-  const { typed } = fields;
-  const [color, setColor] = useState<NoteColor>('yellow');
+  const { fields, written, edit, save } = useEdit(`sticky note for ${userId}`, EMPTY, 'all');
+  const { typed, color } = fields;
   const isAdding = action.isBusyWith('new');
   const text = typed.trim();
   const add = () =>
@@ -133,6 +133,8 @@ function NewNote({ userId, reload, action }: NewNoteProps) {
       'Could not add the note.',
       async () => {
         await save(() => addNote(written, userId, text, color));
+        // The next one has it too.
+        edit({ color });
         await reload();
       },
       'new',
@@ -162,7 +164,7 @@ function NewNote({ userId, reload, action }: NewNoteProps) {
             data-color={choice}
             aria-label={`${choice} note`}
             aria-pressed={choice === color}
-            onClick={() => setColor(choice)}
+            onClick={() => edit({ color: choice })}
           />
         ))}
         <span className="grow" />

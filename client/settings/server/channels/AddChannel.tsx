@@ -1,4 +1,3 @@
-import type { Writing } from '#core/requests/makeOnce.ts';
 import type { NewChannel } from '#core/servers/serverLists.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
@@ -7,22 +6,26 @@ import { Field } from '#ui/controls/Field.tsx';
 import { fieldKeys } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import styles from './channels.module.css';
+import type { Organizer } from './useOrganizer.ts';
 
 type AddChannelProps = {
-  isBusy: boolean;
-  /** Tells whether it worked. */
-  onCreate(written: Writing, channel: NewChannel): Promise<boolean>;
+  organizer: Organizer;
+  /** Null for none. */
+  categoryId: string | null;
   onClose(): void;
 };
 
-const NOTHING: NewChannel = { name: '', type: 'Text' };
-
 /** Below the channels of the group that the new one comes to. */
-export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
-  const { fields, written, edit } = useEdit(NOTHING);
+export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) {
+  const channel = useEdit<NewChannel>(`new channel in ${organizer.serverId} ${categoryId}`, {
+    name: '',
+    type: 'Text',
+    categoryId,
+  });
+  const { fields, edit } = channel;
   const { name, type } = fields;
   const create = async () => {
-    if (name.trim() && (await onCreate(written, { name: name.trim(), type }))) onClose();
+    if (name.trim() && (await organizer.createChannel(channel))) onClose();
   };
   return (
     <div className={styles.add}>
@@ -42,7 +45,13 @@ export function AddChannel({ isBusy, onCreate, onClose }: AddChannelProps) {
         <Button size="small" kind="quiet" onClick={onClose}>
           Cancel
         </Button>
-        <Button size="small" kind="warm" disabled={!name.trim()} busy={isBusy && 'Create'} onClick={create}>
+        <Button
+          size="small"
+          kind="warm"
+          disabled={!name.trim()}
+          busy={organizer.isBusy && 'Create'}
+          onClick={create}
+        >
           Create
         </Button>
       </div>

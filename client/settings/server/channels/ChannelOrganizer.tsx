@@ -16,7 +16,7 @@ import { ChannelRow } from './ChannelRow.tsx';
 import { type Arrangement, channelGroup, inOrder } from './channelOrder.ts';
 import styles from './channels.module.css';
 import { DeleteButton } from './DeleteButton.tsx';
-import { type Edit, type Organizer, useOrganizer } from './useOrganizer.ts';
+import { type Organizer, useOrganizer } from './useOrganizer.ts';
 
 /** A server's channels and categories: made, named, ordered and deleted. Everybody there sees each change at once. */
 export function ChannelOrganizer({ serverId }: { serverId: string }) {
@@ -161,12 +161,7 @@ function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdde
       </ul>
       {groups.every(group => group.length === 0) && <p className="hint">No channels yet.</p>}
       {adding !== null && (
-        <AddChannel
-          key={adding}
-          isBusy={organizer.isBusy}
-          onCreate={(written, channel) => organizer.createChannel(written, { ...channel, categoryId })}
-          onClose={stopAdding}
-        />
+        <AddChannel key={adding} organizer={organizer} categoryId={categoryId} onClose={stopAdding} />
       )}
     </div>
   );
@@ -183,28 +178,25 @@ type CategoryHeadProps = {
 function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryHeadProps) {
   const { id, name, isBots } = category;
   const { categoryEditor: editor } = organizer;
-  const edit = editor.current?.id === id ? editor.current : null;
+  const isOpen = editor.openId === id;
   const pencil = useRef<HTMLButtonElement>(null);
   const close = (leave: () => void) => {
     pencil.current?.focus();
     leave();
   };
-  const save = (written: Edit) => close(() => organizer.saveCategory(written));
+  const save = () => close(organizer.saveCategory);
   return (
     <>
-      {edit ? (
+      {isOpen ? (
         <Field
           autoFocus
           size="small"
           className="grow"
           aria-label="Category name"
           maxLength={NAME_MAX_LENGTH}
-          value={edit.name ?? name}
-          onChange={event => editor.write({ id, name: event.target.value })}
-          onKeyDown={fieldKeys(
-            () => save(edit),
-            () => close(editor.giveUp),
-          )}
+          value={editor.fields.name}
+          onChange={event => editor.edit({ name: event.target.value })}
+          onKeyDown={fieldKeys(save, () => close(() => editor.open(null)))}
         />
       ) : (
         <b className="heading grow truncate" title={name}>
@@ -230,10 +222,10 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
         <>
           <IconButton
             ref={pencil}
-            label={edit ? 'Save' : 'Rename category'}
-            onClick={() => (edit ? save(edit) : editor.write({ id }))}
+            label={isOpen ? 'Save' : 'Rename category'}
+            onClick={() => (isOpen ? save() : editor.open(id))}
           >
-            {edit ? <Check /> : <Pencil />}
+            {isOpen ? <Check /> : <Pencil />}
           </IconButton>
           <DeleteButton
             label="Delete category"

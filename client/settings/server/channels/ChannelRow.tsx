@@ -12,7 +12,7 @@ import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import { Arrows } from './Arrows.tsx';
 import styles from './channels.module.css';
 import { DeleteButton } from './DeleteButton.tsx';
-import type { Edit, Organizer } from './useOrganizer.ts';
+import type { Organizer } from './useOrganizer.ts';
 
 const TOPIC_MAX_LENGTH = 200;
 
@@ -38,14 +38,14 @@ type ChannelRowProps = {
 export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: ChannelRowProps) {
   const { id, name, type, topic, categoryId, roomTheme } = channel;
   const { isBusy, channelEditor: editor } = organizer;
-  const edit = editor.current?.id === id ? editor.current : null;
+  const isOpen = editor.openId === id;
   const pencil = useRef<HTMLButtonElement>(null);
 
   const close = (leave: () => void) => {
     pencil.current?.focus();
     leave();
   };
-  const save = (written: Edit) => close(() => organizer.saveChannel(written));
+  const save = () => close(organizer.saveChannel);
   const isBots = categories.some(category => category.id === categoryId && category.isBots);
   const choices = [
     { value: LOOSE, text: 'No category' },
@@ -54,7 +54,7 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
   return (
     <li className={styles.channel}>
       {type === 'Voice' ? <Volume2 /> : <Hash />}
-      {edit ? (
+      {isOpen ? (
         <div className={styles.edit}>
           {FIELDS.map(({ field, text, longest }) => (
             <Field
@@ -64,12 +64,9 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
               aria-label={text}
               placeholder={text}
               maxLength={longest}
-              value={edit[field] ?? channel[field] ?? ''}
-              onChange={event => editor.write({ ...edit, [field]: event.target.value })}
-              onKeyDown={fieldKeys(
-                () => save(edit),
-                () => close(editor.giveUp),
-              )}
+              value={editor.fields[field]}
+              onChange={event => editor.edit({ [field]: event.target.value })}
+              onKeyDown={fieldKeys(save, () => close(() => editor.open(null)))}
             />
           ))}
         </div>
@@ -126,10 +123,10 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
         />
         <IconButton
           ref={pencil}
-          label={edit ? 'Save' : 'Edit channel'}
-          onClick={() => (edit ? save(edit) : editor.write({ id }))}
+          label={isOpen ? 'Save' : 'Edit channel'}
+          onClick={() => (isOpen ? save() : editor.open(id))}
         >
-          {edit ? <Check /> : <Pencil />}
+          {isOpen ? <Check /> : <Pencil />}
         </IconButton>
         <DeleteButton
           label="Delete channel"

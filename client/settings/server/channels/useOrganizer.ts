@@ -1,9 +1,10 @@
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import { makeOnce, type Writing } from '#core/requests/makeOnce.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 import { createChannel, type NewChannel, reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import {
@@ -14,22 +15,13 @@ import {
   type Step,
 } from './channelOrder.ts';
 
-/** What is written into an open editor. Only that is saved: the rest stays as others have it. */
-export type Edit = { readonly id: string; readonly name?: string; readonly topic?: string };
+type Texts = { readonly name: string; readonly topic: string };
 
 /** The one editor of its kind that is open. */
-function useEditor() {
-  const [current, show] = useState<Edit | null>(null);
-  return {
-    current,
-    write: (edit: Edit) => show(edit),
-    giveUp: () => show(null),
-    /** What is refused stands in its field again, unless something else is being written by then. */
-    async save(edit: Edit, send: () => Promise<boolean>): Promise<void> {
-      show(null);
-      if (!(await send())) show(now => now ?? edit);
-    },
-  };
+function useEditor(kind: string, storedAt: (id: string | null) => Partial<Channel> | undefined) {
+  const [openId, open] = useState<string | null>(null);
+  const { name, topic } = storedAt(openId) ?? {};
+  return { openId, open, ...useEdit<Texts>(`${kind} ${openId}`, { name: name ?? '', topic: topic ?? '' }) };
 }
 
 export type Organizer = ReturnType<typeof useOrganizer>;
@@ -46,22 +38,44 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   const isMoved = moved?.from.channels === known.channels && moved.from.categories === known.categories;
   const arrangement = isMoved ? moved.to : known;
   const { busy: isBusy, error, run } = useAction();
-  const newCategory = useEdit({ name: '' });
-  const categoryEditor = useEditor();
-  const channelEditor = useEditor();
+  const newCategory = useEdit(`new category in ${serverId}`, { name: '' });
+  const categoryEditor = useEditor('category', id => known.categories.find(one => one.id === id));
+  const channelEditor = useEditor('channel', id => known.channels.find(one => one.id === id));
   /** The category or channel whose deletion waits for a second press. */
   const [deleting, setDeleting] = useState<string | null>(null);
 
   /** Tells whether it worked. */
-  const change = (request: () => Promise<unknown>) =>
+  const change = (request: () => Promise<unknown>, save = (send: () => Promise<void>) => send()) =>
     run(
       WENT_WRONG,
-      async () => {
-        await request();
-        await reloadLists(serverId, 'channels');
-      },
+      () =>
+        save(async () => {
+          await request();
+          await reloadLists(serverId, 'channels');
+        }),
       null,
     );
+
+  /** Closes the editor first. What is refused stands in its fields again, unless another one is open by then. */
+  function saveTexts(
+    { openId, open, fields, changes, save }: ReturnType<typeof useEditor>,
+    send: (id: string, texts: Partial<Texts>) => Promise<unknown>,
+  ): void {
+    open(null);
+    if (openId === null || !fields.name.trim() || Object.keys(changes).length === 0) return;
+    const texts = { name: changes.name?.trim(), topic: changes.topic?.trim() };
+    void change(
+      () => send(openId, texts),
+      finish =>
+        save(() =>
+          finish().catch(failure => {
+            // At once: what is nowhere on screen when its save ends is forgotten.
+            flushSync(() => open(now => now ?? openId));
+            throw failure;
+          }),
+        ),
+    );
+  }
 
   /**
    * What is moved shows on this page at once, and stays so when the server refuses it, until the lists change. Everywhere
@@ -86,6 +100,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     arrangement,
     isBusy,
     error,
+    serverId,
     newCategory,
     categoryEditor,
     channelEditor,
@@ -95,23 +110,14 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     createCategory(): void {
       const { fields, written, save } = newCategory;
       const name = fields.name.trim();
-      if (name) void change(() => save(() => createCategory(written, serverId, name)));
+      if (name) void change(() => createCategory(written, serverId, name), save);
     },
-    createChannel: (written: Writing, channel: NewChannel) =>
-      change(() => createChannel(written, serverId, channel)),
+    createChannel: ({ fields, written, save }: ReturnType<typeof useEdit<NewChannel>>) =>
+      change(() => createChannel(written, serverId, { ...fields, name: fields.name.trim() }), save),
 
-    saveCategory(edit: Edit): void {
-      const name = edit.name?.trim();
-      if (name)
-        void categoryEditor.save(edit, () => change(() => api.renameCategory(serverId, edit.id, name)));
-      else categoryEditor.giveUp();
-    },
-    saveChannel(edit: Edit): void {
-      const [name, topic] = [edit.name?.trim(), edit.topic?.trim()];
-      const send = () => change(() => api.updateChannel(serverId, edit.id, { name, topic }));
-      if (name === '' || (name === undefined && topic === undefined)) channelEditor.giveUp();
-      else void channelEditor.save(edit, send);
-    },
+    saveCategory: () =>
+      saveTexts(categoryEditor, async (id, { name }) => name && api.renameCategory(serverId, id, name)),
+    saveChannel: () => saveTexts(channelEditor, (id, texts) => api.updateChannel(serverId, id, texts)),
     setRoomTheme: (channelId: string, roomTheme: RoomTheme) =>
       change(() => api.updateChannel(serverId, channelId, { roomTheme })),
 

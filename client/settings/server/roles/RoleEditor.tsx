@@ -61,7 +61,7 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   const [tab, setTab] = useState<Tab>(isDefault ? 'permissions' : 'display');
   const saving = useAction();
   const deleting = useAction();
-  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(roleFields(role));
+  const { fields, isDirty, edit, reset, save: saveChanges } = useEdit(`role ${role.id}`, roleFields(role));
 
   // The lists tell whether a lost answer was a yes.
   const reload = () => reloadLists(serverId, 'roles', 'members');
