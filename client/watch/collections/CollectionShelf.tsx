@@ -2,7 +2,7 @@ import { ArrowRight, ArrowUpRight, Link, Lock } from 'lucide-react';
 import type { WatchCollectionSummary, WatchEntry } from '#contract/library/watch.ts';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
-import { initials } from '#ui/people/initials.ts';
+import { firstCharacters } from '#ui/people/initials.ts';
 import { CardButton } from '#ui/rows/Card.tsx';
 import { GenreTags } from '../kit/WatchEntrySummary.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
@@ -34,7 +34,7 @@ export function CollectionShelf({ list, entries, onOpen }: CollectionShelfProps)
         ))}
         {entries.length === 0 && (
           <span className={styles.monogram}>
-            <b>{initials(name, 1)}</b>
+            <b>{firstCharacters(name)}</b>
             {count > 0 ? 'Your next great story' : 'Room for new stories'}
           </span>
         )}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { classes } from '#ui/classes.ts';
+import { firstCharacters } from '#ui/people/initials.ts';
 import styles from './kit.module.css';
 
 type WatchPosterProps = {
@@ -24,7 +25,7 @@ export function WatchPoster({ poster, title, className }: WatchPosterProps) {
           onError={() => setBroken(poster)}
         />
       ) : (
-        [...title][0]
+        firstCharacters(title)
       )}
     </span>
   );

@@ -1,3 +1,5 @@
+import { initials } from '#ui/people/initials.ts';
+
 /** The first row with a word that is in a game's name says what kind of game it is. */
 const GAME_GENRES: readonly (readonly [genre: string, words: readonly string[]])[] = [
   [
@@ -50,9 +52,8 @@ export const gameInitials = (game: string): string =>
     .split(/[\s:.-]+/)
     .filter(Boolean)
     .slice(0, 2)
-    .map(word => Array.from(word)[0] ?? '')
-    .join('')
-    .toUpperCase();
+    .map(word => initials(word, 1))
+    .join('');
 
 /** The same hue for the same text, always: 0 to 359. */
 export function nameHue(text: string): number {
