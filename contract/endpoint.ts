@@ -40,6 +40,8 @@ export type Endpoint<Args extends readonly unknown[], Parts extends RequestParts
   readonly answer?: Answer;
   /** What the client relies on in the answer. */
   readonly like?: Model;
+  /** Whoever takes away what is gone already has to hear of it. */
+  readonly isNewsIfGone?: boolean;
 };
 
 export type AnyEndpoint = Endpoint<readonly never[], RequestParts, unknown>;

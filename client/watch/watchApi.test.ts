@@ -22,7 +22,7 @@ test('open watch screens load again after a change, and not after a look or a fa
   await watchApi.bookmark('../me');
   expect(reload).toHaveBeenCalledTimes(1);
   status = 404;
-  await expect(watchApi.removeBookmark('gone')).rejects.toThrow('That link was withdrawn.');
+  await expect(watchApi.bookmark('gone')).rejects.toThrow('That link was withdrawn.');
   expect(reload).toHaveBeenCalledTimes(1);
   expect(requests[1]).toBe('PUT /api/watch/bookmarks/..%2Fme');
   stop();

@@ -55,10 +55,7 @@ type EntryId = { readonly collectionId: Opaque; readonly entryId: Opaque };
 export const watchApi = {
   ...calls,
   create: createCollection,
-  async addTyped(...typed: Parameters<typeof addTyped>): Promise<WatchCollection> {
-    await addTyped(...typed);
-    return calls.list(typed[1]);
-  },
+  addTyped,
   /** What of a title changes, given how it is stored by now. */
   progress: ({ collectionId, entryId }: EntryId, touched: (stored: WatchEntry) => Partial<WatchEntry>) =>
     saveEntry(touched, collectionId, entryId),

@@ -109,7 +109,11 @@ export const accountEndpoints = {
   schedule: post('/api/me/scheduled', (target: ScheduledTarget, content: string, sendAt: string) => ({
     body: { ...target, content, sendAt },
   })),
-  unschedule: del('/api/me/scheduled/{scheduledId}', (scheduledId: string) => ({ path: { scheduledId } })),
+  unschedule: {
+    ...del('/api/me/scheduled/{scheduledId}', (scheduledId: string) => ({ path: { scheduledId } })),
+    // It may have been posted.
+    isNewsIfGone: true,
+  },
   editScheduled: patch('/api/me/scheduled/{scheduledId}', (scheduledId: string, content: string) => ({
     path: { scheduledId },
     body: { content },

@@ -51,8 +51,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   const create = (file: File) => {
     setToCrop(null);
     return run('Could not make the sticker.', async () => {
-      await addSticker(file, serverId, nameOf(file), file);
-      await stickers.reload();
+      await addSticker(file, serverId, nameOf(file), file).finally(stickers.reload);
     });
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {

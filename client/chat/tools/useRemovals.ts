@@ -1,10 +1,7 @@
 import { useState } from 'react';
-import { Failure, failureText } from '#core/requests/failure.ts';
+import { failureText } from '#core/requests/failure.ts';
 
-/**
- * What somebody takes out of a list is gone at once. When the server refuses, it stands there again, with the reason. What
- * the server no longer knows stays away.
- */
+/** What somebody takes out of a list is gone at once. When the server refuses, it stands there again, with the reason. */
 export function useRemovals<Id>(otherwise: string) {
   /** By id: why it is back, or nothing as long as it is gone. */
   const [outcomes, setOutcomes] = useState<ReadonlyMap<Id, string | null>>(new Map());
@@ -17,7 +14,6 @@ export function useRemovals<Id>(otherwise: string) {
       try {
         await tellServer();
       } catch (failure) {
-        if (failure instanceof Failure && failure.status === 404) return;
         note(id, failureText(failure, otherwise));
       }
     },

@@ -1,6 +1,7 @@
 import type { AnyEndpoint, Endpoint, RequestParts, UploadEndpoint } from '#contract/endpoint.ts';
 import { validAnswer } from '../validPart.ts';
 import { endpointCall } from './endpointCall.ts';
+import { Failure } from './failure.ts';
 import { apiRequest } from './request.ts';
 import { readOrTake } from './startAnswers.ts';
 import { type OnProgress, uploadFile } from './upload.ts';
@@ -25,7 +26,9 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   const methods = Object.entries(table).map(([name, endpoint]) => {
     const send = senderFor(endpoint);
     const method = async (...args: readonly never[]) => {
-      const answer = await send(...args);
+      const answer = await send(...args).catch(failure => {
+        if (!isGone(endpoint, failure)) throw failure;
+      });
       if (endpoint.method !== 'GET') onChanged?.();
       return validAnswer(answer, endpoint.like);
     };
@@ -33,6 +36,10 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   });
   return Object.fromEntries(methods);
 }
+
+/** What was to be taken away is done when it is gone, by an earlier try whose answer got lost or by somebody else. */
+const isGone = ({ method, isNewsIfGone }: AnyEndpoint, failure: unknown): boolean =>
+  method === 'DELETE' && !isNewsIfGone && failure instanceof Failure && failure.status === 404;
 
 function senderFor(endpoint: AnyEndpoint | UploadEndpoint<unknown>) {
   if ('takesFile' in endpoint)

@@ -51,8 +51,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const { busy, notice, run } = useAction();
   const change = (send: () => Promise<unknown>) =>
     run('Something went wrong.', async () => {
-      await send();
-      await memories.reload();
+      await send().finally(memories.reload);
     });
   const view = useRoomViewStore();
   const draft = useRoomView(({ memoryDraft }) => memoryDraft);

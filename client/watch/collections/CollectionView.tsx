@@ -61,7 +61,7 @@ export function CollectionView(props: CollectionViewProps) {
     );
   // A card is drawn once: by the time it is pressed, the collection may have another name.
   const askToRemove = useSteady((entry: WatchEntry) => {
-    if (collection) setOpened({ confirm: removeTitle(collection, entry, replace) });
+    if (collection) setOpened({ confirm: removeTitle(collection, entry, reload) });
   });
   const render = useSteady((entry: WatchEntry) => (
     <KeptTitleCard
@@ -150,14 +150,7 @@ export function CollectionView(props: CollectionViewProps) {
       {collection && opened && 'dialog' in opened && (
         <>
           {opened.dialog === 'add' && (
-            <ManualTitleForm
-              collectionId={id}
-              onAdded={changed => {
-                replace(changed);
-                close();
-              }}
-              onClose={close}
-            />
+            <ManualTitleForm collectionId={id} onAdded={() => reload().then(close)} onClose={close} />
           )}
           {opened.dialog === 'edit' && (
             <CollectionForm

@@ -11,7 +11,7 @@ import styles from './collection.module.css';
 
 type ManualTitleFormProps = {
   collectionId: WatchCollection['id'];
-  onAdded(collection: WatchCollection): void;
+  onAdded(): Promise<void>;
   onClose(): void;
 };
 
@@ -36,7 +36,8 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
         .split(',')
         .map(genre => genre.trim())
         .filter(genre => genre !== '');
-      onAdded(await save(() => watchApi.addTyped(written, collectionId, kind, title, names)));
+      await save(() => watchApi.addTyped(written, collectionId, kind, title, names));
+      await onAdded();
     });
   return (
     <WatchModal

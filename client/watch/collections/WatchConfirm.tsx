@@ -40,7 +40,7 @@ export const deleteCollection = (
 export const removeTitle = (
   { id, name }: WatchCollection,
   entry: WatchEntry,
-  onDone: Done,
+  onDone: () => Promise<void>,
 ): WatchConfirm => ({
   title: 'Remove title?',
   text: `Remove “${entry.title}” from “${name}”? Progress, rating and notes in this collection will be deleted.`,
@@ -48,7 +48,7 @@ export const removeTitle = (
   danger: true,
   async run() {
     await watchApi.removeEntry(id, entry.id);
-    onDone(await watchApi.list(id));
+    await onDone();
   },
 });
 

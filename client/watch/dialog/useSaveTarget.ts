@@ -57,13 +57,14 @@ export function useSaveTarget() {
   async function save(wanted: TitleToSave): Promise<Saved> {
     const { kind, tmdbId, title, genres } = wanted;
     const id = await collectionId();
-    const isIt = (entry: WatchEntry) => tmdbId !== null && entry.kind === kind && entry.tmdbId === tmdbId;
+    if (tmdbId === null) {
+      await watchApi.addTyped(opening, id, kind, title, genres ?? []);
+      return { collectionId: id, wasThere: false };
+    }
+    const isIt = (entry: WatchEntry) => entry.kind === kind && entry.tmdbId === tmdbId;
     const there = (await watchApi.list(id)).entries.find(isIt);
     if (there) return { collectionId: id, entry: there, wasThere: true };
-    const { entries } =
-      tmdbId === null
-        ? await watchApi.addTyped(opening, id, kind, title, genres ?? [])
-        : await watchApi.add(id, kind, tmdbId, title, genres ?? []);
+    const { entries } = await watchApi.add(id, kind, tmdbId, title, genres ?? []);
     return { collectionId: id, entry: entries.find(isIt), wasThere: false };
   }
   return {

@@ -21,8 +21,8 @@ test('notes on a film are saved as the tracker closes; where that fails it says 
   const { watchApi } = await import('../watchApi.ts');
   const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
   const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
-  const collection = await watchApi.addTyped(newWriting(), id, 'movie', 'The Long Soup', []);
-  const [entry] = collection.entries;
+  await watchApi.addTyped(newWriting(), id, 'movie', 'The Long Soup', []);
+  const [entry] = (await watchApi.list(id)).entries;
   if (!entry) throw new Error('The film is missing.');
   const onClose = vi.fn();
   const onSaved = vi.fn<(collection: WatchCollection) => void>();

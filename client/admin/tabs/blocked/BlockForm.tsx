@@ -38,10 +38,9 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
     void act(WENT_WRONG, async () => {
       await save(() =>
         run(token => adminApi.adminBlockAddress(token, address, reason.trim(), DAYS[duration])),
-      );
+      ).finally(onBlocked);
       // The button has no address to block any more, and can't keep the focus.
       if (document.activeElement?.matches('body, [type="submit"]')) form.querySelector('input')?.focus();
-      onBlocked();
     });
   }
   return (

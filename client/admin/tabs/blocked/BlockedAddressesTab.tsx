@@ -45,10 +45,7 @@ export function BlockedAddressesTab({ run }: { readonly run: AdminCall }) {
       body: 'Requests from it are allowed again at once.',
       label: 'Unblock',
       danger: false,
-      run: async () => {
-        await run(token => adminApi.adminUnblockAddress(token, id));
-        await blocks.reload();
-      },
+      run: () => run(token => adminApi.adminUnblockAddress(token, id)).finally(blocks.reload),
     });
   return (
     <TabPage>

@@ -59,10 +59,8 @@ export function FilesTab({ run, initial }: FilesTabProps) {
 
   const actOn =
     ({ id }: AdminFile): Act =>
-    async (action, body) => {
-      await run(token => adminApi.adminFileAction(token, id, action, body));
-      await list.reload();
-    };
+    (action, body) =>
+      run(token => adminApi.adminFileAction(token, id, action, body)).finally(list.reload);
   const actions = (file: AdminFile) => {
     if (file.deletedAt) return null;
     const { originalName, quarantined, scanResult } = file;

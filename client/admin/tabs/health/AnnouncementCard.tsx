@@ -51,10 +51,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
   const { busy, error, run: act } = useAction();
   const action = announcement.data?.current ? 'Replace' : 'Publish';
 
-  async function change(call: (token: string) => Promise<unknown>) {
-    await run(call);
-    await announcement.reload();
-  }
+  const change = (call: (token: string) => Promise<unknown>) => run(call).finally(announcement.reload);
   function publish(event: FormEvent) {
     event.preventDefault();
     const words = text.trim();

@@ -58,14 +58,8 @@ export function InvitesTab({ run }: { readonly run: AdminCall }) {
   const { data, reload } = list;
   const isPaused = data?.signupsPaused;
 
-  const change = (call: (token: string) => Promise<unknown>) => async () => {
-    await run(call);
-    await reload();
-  };
-  async function makeInvite() {
-    setNewCode((await api.createInvite()).code);
-    await reload();
-  }
+  const change = (call: (token: string) => Promise<unknown>) => () => run(call).finally(reload);
+  const makeInvite = async () => setNewCode((await api.createInvite().finally(reload)).code);
   const pause = () =>
     ask(
       isPaused

@@ -11,7 +11,7 @@ type NewcomersProps = {
   readonly page: AdminInvitesPage;
   ask(request: ConfirmRequest): void;
   /** Makes the change and loads the page again. */
-  change(call: (token: string) => Promise<unknown>): () => Promise<void>;
+  change(call: (token: string) => Promise<unknown>): () => Promise<unknown>;
 };
 
 /** People on their way in: some wait for the owner, some for themselves. */

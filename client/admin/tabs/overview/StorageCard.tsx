@@ -29,9 +29,8 @@ export function StorageCard({ run }: { readonly run: AdminCall }) {
   const { ask, dialog } = useAsk();
 
   async function cleanUp() {
-    const cleaned = await run(token => adminApi.adminStorageCleanup(token, null));
+    const cleaned = await run(token => adminApi.adminStorageCleanup(token, null)).finally(known.reload);
     setMessage(`Removed ${cleaned.deletedFiles} unused files (${formatBytes(cleaned.freedBytes)}).`);
-    await known.reload();
   }
   return (
     <LoadedView from={known} loading={null}>

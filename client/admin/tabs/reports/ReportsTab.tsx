@@ -38,16 +38,13 @@ export function ReportsTab({ run, onOpen }: ReportsTabProps) {
   type Closing = { readonly outcome: 'dismissed' | 'resolved'; readonly removeContent?: boolean };
   const close =
     ({ id }: AdminReport, { outcome, removeContent = false }: Closing) =>
-    async (note: string) => {
-      await run(token => adminApi.adminCloseReport(token, id, outcome, note, removeContent));
-      await reload();
-    };
+    (note: string) =>
+      run(token => adminApi.adminCloseReport(token, id, outcome, note, removeContent)).finally(reload);
   const disable =
     ({ id, targetUserId }: AdminReport) =>
-    async (reason: string) => {
+    (reason: string) => {
       const body = { reason: reason || `Report #${id}` };
-      await run(token => adminApi.adminUserAction(token, targetUserId, 'disable', body));
-      await reload();
+      return run(token => adminApi.adminUserAction(token, targetUserId, 'disable', body)).finally(reload);
     };
   return (
     <TabPage isEarlier={list.isEarlier}>

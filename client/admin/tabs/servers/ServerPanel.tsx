@@ -34,8 +34,7 @@ export function ServerPanel({ id, run, onClose, onChanged }: ServerPanelProps) {
       label: 'Delete server',
       typed: name,
       run: async () => {
-        await run(token => adminApi.adminDeleteServer(token, id, name));
-        onChanged();
+        await run(token => adminApi.adminDeleteServer(token, id, name)).finally(onChanged);
         onClose();
       },
     });
@@ -45,11 +44,11 @@ export function ServerPanel({ id, run, onClose, onChanged }: ServerPanelProps) {
       title: `Make @${member.userName} the owner of ${server.name}?`,
       body: `They get full control of the server.${owner ? ` @${owner} becomes a normal member.` : ''}`,
       label: 'Make owner',
-      run: async () => {
-        await run(token => adminApi.adminTransferServer(token, id, member.id));
-        onChanged();
-        await known.reload();
-      },
+      run: () =>
+        run(token => adminApi.adminTransferServer(token, id, member.id)).finally(() => {
+          onChanged();
+          return known.reload();
+        }),
     });
   };
   return (

@@ -27,11 +27,11 @@ type UserPanelProps = {
 export function UserPanel({ id, run, onClose, onChanged, onHistory, onIp }: UserPanelProps) {
   const account = useLoaded(id, { load: () => run(token => adminApi.adminUser(token, id)) });
   const { ask, dialog } = useAsk();
-  const act = async (action: AdminUserAction, body?: { reason?: string; identityVerified?: true }) => {
-    await run(token => adminApi.adminUserAction(token, id, action, body));
-    onChanged();
-    await account.reload();
-  };
+  const act = (action: AdminUserAction, body?: { reason?: string; identityVerified?: true }) =>
+    run(token => adminApi.adminUserAction(token, id, action, body)).finally(() => {
+      onChanged();
+      return account.reload();
+    });
   return (
     <DetailPanel
       of="account"

@@ -40,8 +40,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
   /** The room tells of every change, unless its connection is away. */
   const change = (send: () => Promise<unknown>) =>
     run('Something went wrong.', async () => {
-      await send();
-      await guestbook.reload();
+      await send().finally(guestbook.reload);
     });
   return (
     <PanelDialog

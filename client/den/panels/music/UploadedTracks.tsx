@@ -34,8 +34,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
   /** Afterwards the next press must find the tracks where they are by then. */
   const act = (send: () => Promise<void>, done?: string) =>
     run('Something went wrong.', async () => {
-      await send();
-      await reload();
+      await send().finally(reload);
       return done;
     });
   /** Tracks go by their place in the list: nothing is done to whatever has come to stand there meanwhile. */

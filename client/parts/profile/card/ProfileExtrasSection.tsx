@@ -71,14 +71,7 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   const action = useAction();
   const { notice, run } = action;
   const remove = ({ id }: StickyNote) =>
-    run(
-      'Could not remove the note.',
-      async () => {
-        await api.deleteProfileNote(userId, id);
-        await reload();
-      },
-      id,
-    );
+    run('Could not remove the note.', () => api.deleteProfileNote(userId, id).finally(reload), id);
   return (
     <section>
       <h3>Sticky notes</h3>
@@ -132,10 +125,9 @@ function NewNote({ userId, reload, action }: NewNoteProps) {
     action.run(
       'Could not add the note.',
       async () => {
-        await save(() => addNote(written, userId, text, color));
+        await save(() => addNote(written, userId, text, color)).finally(reload);
         // The next one has it too.
         edit({ color });
-        await reload();
       },
       'new',
     );

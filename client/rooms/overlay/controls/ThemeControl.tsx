@@ -24,9 +24,9 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
   const choose = (roomTheme: RoomTheme) =>
     run('Could not change the room theme.', async () => {
       if (!serverId || !channelId) return;
-      await api.updateChannel(serverId, channelId, { roomTheme });
       // The room follows its channel there, whoever has changed it last.
-      await reloadLists(serverId, 'channels');
+      const follow = () => reloadLists(serverId, 'channels');
+      await api.updateChannel(serverId, channelId, { roomTheme }).finally(follow);
     });
   return (
     <>

@@ -19,9 +19,9 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
   const { isBusyWith, error, setNotice, run } = useAction((_, otherwise) => otherwise);
 
   async function setBackground(channelId: string, otherwise: string, getUrl: () => Promise<string | null>) {
+    const reload = () => reloadLists(serverId, 'channels');
     const change = async () => {
-      await api.setChannelBackground(serverId, channelId, await getUrl());
-      await reloadLists(serverId, 'channels');
+      await api.setChannelBackground(serverId, channelId, await getUrl()).finally(reload);
     };
     await run(otherwise, change, channelId);
   }

@@ -45,16 +45,8 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   const [deleting, setDeleting] = useState<string | null>(null);
 
   /** Tells whether it worked. */
-  const change = (request: () => Promise<unknown>, save = (send: () => Promise<void>) => send()) =>
-    run(
-      WENT_WRONG,
-      () =>
-        save(async () => {
-          await request();
-          await reloadLists(serverId, 'channels');
-        }),
-      null,
-    );
+  const change = (request: () => Promise<unknown>, save = (send: () => Promise<unknown>) => send()) =>
+    run(WENT_WRONG, () => save(() => request().finally(() => reloadLists(serverId, 'channels'))), null);
 
   /** Closes the editor first. What is refused stands in its fields again, unless another one is open by then. */
   function saveTexts(

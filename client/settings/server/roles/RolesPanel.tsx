@@ -49,8 +49,8 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   const create = (wish: Writing, { id, name, color, permissions }: Template) =>
     run('The role could not be created.', async () => {
       const role = { name: id === 'custom' ? 'new role' : name, color, permissions };
-      const created = await createRole(wish, serverId, role);
-      await reloadLists(serverId, 'roles', 'members');
+      const reload = () => reloadLists(serverId, 'roles', 'members');
+      const created = await createRole(wish, serverId, role).finally(reload);
       setPicking(null);
       setEditedId(created.id);
     });

@@ -1,0 +1,19 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { closePage, intercept, openPageOf } from '../testing/page.ts';
+
+test('what is gone already counts as taken away, unless it may have been posted', async () => {
+  const server = await openPageOf('maya');
+  const { api } = await import('./api.ts');
+  const { id } = await api.createServer('Porch', '#3f8f6a');
+  const { id: cellar } = await api.createChannel(id, 'cellar', 'Text');
+  const line = intercept(`/api/servers/${id}/channels/${cellar}`, async send => {
+    await send();
+    throw new TypeError('Failed to fetch');
+  });
+  await expect(api.deleteChannel(id, cellar)).rejects.toThrow('Cannot reach');
+  line.mockImplementation(send => send());
+  await api.deleteChannel(id, cellar);
+  await expect(api.unschedule('none')).rejects.toThrow('That message was sent or cancelled.');
+  await closePage(server);
+});
