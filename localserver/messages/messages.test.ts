@@ -1,4 +1,5 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { Server } from '#contract/places/servers.ts';
 import { type LocalServer, startLocalServer } from '../server.ts';
 import { type Person, signIn } from '../testPerson.ts';
 
@@ -220,4 +221,33 @@ test('the music bot comes to the voice channel of whoever asks for a song', asyn
   const paused = sam.next('MusicStateChanged');
   await sam.hub.invoke('MusicControl', voice, 'pause');
   expect((await paused).paused).toBe(true);
+});
+
+test('the music goes on with another device of its only listener, and ends when nobody is left', async () => {
+  const noor = await signIn(server, 'noor');
+  const owls = (await noor.ask('GET', '/api/servers')).body.find(
+    ({ name }: Server) => name === 'Night Owls',
+  ).id;
+  const add = async (type: string) =>
+    (await noor.ask('POST', `/api/servers/${owls}/channels`, { name: 'Encore', type })).body.id;
+  const [text, voice] = [await add('Text'), await add('Voice')];
+  await noor.hub.invoke('JoinChannel', text);
+  const answerTo = async (command: string) => {
+    const answer = noor.next('MessageReceived', ({ content }) => content !== command);
+    await noor.hub.invoke('SendMessage', text, command, null, null);
+    return (await answer).content;
+  };
+
+  await sam.hub.invoke('JoinVoice', voice);
+  await sam.hub.invoke('SendMessage', text, '/play Slow Tide', null, null);
+  expect(await answerTo('/skip')).toBe('Join the voice channel where I play first.');
+  const states: (boolean | undefined)[] = [];
+  noor.hub.on('MusicStateChanged', ({ active }) => states.push(active));
+  const phone = await signIn(server, 'sam');
+  await phone.hub.invoke('JoinVoice', voice);
+  await phone.hub.invoke('MusicControl', voice, 'pause');
+  const empty = noor.next('VoicePresenceChanged', ({ userIds }) => userIds.length === 0);
+  await phone.hub.invoke('LeaveVoice', voice);
+  await empty;
+  await vi.waitFor(() => expect(states).toEqual([true, false]));
 });

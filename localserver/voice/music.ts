@@ -84,12 +84,19 @@ function playNext(music: StoredMusic) {
   });
 }
 
-/** Goes on to the next track when one has ended. */
+/**
+ * Goes on to the next track when one has ended, and sends the bot away where nobody else is left. That waits for the next
+ * look: whoever changes to another device leaves for a moment.
+ */
 export function advanceMusic(database: Database, now: number) {
   for (const [channelId, music] of database.music) {
-    if (!music.current || music.paused || music.countedAt + music.leftMs > now) continue;
-    playNext(music);
-    tellMusic(database, channelId);
+    const isAlone = peersIn(database, GATHERING, channelId).every(({ userId }) => userId === MUSIC_BOT_ID);
+    if (isAlone) {
+      dismissMusicBot(database, channelId);
+    } else if (music.current && !music.paused && music.countedAt + music.leftMs <= now) {
+      playNext(music);
+      tellMusic(database, channelId);
+    }
   }
 }
 
@@ -226,7 +233,12 @@ export function obeyMusicCommand(
     return music?.current ? `Now playing **${music.current.title}**.` : 'Nothing is playing.';
   }
   const action = CONTROLS[command];
-  if (action && channelId) control(database, channelId, action);
+  if (!action) return undefined;
+  if (!channelId || !music) {
+    const isElsewhere = channelIdsSeenBy(server, account.id).some(id => database.music.has(id));
+    return isElsewhere ? 'Join the voice channel where I play first.' : 'Nothing is playing.';
+  }
+  control(database, channelId, action);
   return undefined;
 }
 
