@@ -15,8 +15,9 @@ import { RowItem } from '#ui/rows/RowItem.tsx';
 import { ActivityPage } from './ActivityPage.tsx';
 import { BlockedPeople } from './account/BlockedPeople.tsx';
 import { EmailForm, useEmailForm } from './account/EmailForm.tsx';
-import { MfaSettings, useRecoveryCodes } from './account/MfaSettings.tsx';
+import { MfaSettings } from './account/MfaSettings.tsx';
 import { PasswordForm, usePasswordForm } from './account/PasswordForm.tsx';
+import { leaveCodes, useRecoveryCodes } from './account/recoveryCodes.ts';
 import { AppearancePage } from './appearance/AppearancePage.tsx';
 import { LayoutPage } from './appearance/LayoutPage.tsx';
 import { useMediaDevices } from './devices/useMediaDevices.ts';
@@ -67,13 +68,9 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
   const micTest = useMicTest(read);
   const ringtone = useRingtonePick();
 
-  const hasCodes = useRecoveryCodes(({ shown }) => shown !== null);
-  const [isLeavingCodes, setIsLeavingCodes] = useState(false);
-  useEffect(() => (hasCodes ? askBeforeUnload(() => true) : undefined), [hasCodes]);
-  const onClose = () => {
-    if (hasCodes) setIsLeavingCodes(true);
-    else props.onClose();
-  };
+  const leaving = useRecoveryCodes(codes => codes.leaving);
+  useEffect(() => askBeforeUnload(() => useRecoveryCodes.getState().shown !== null), []);
+  const onClose = () => leaveCodes(props.onClose);
 
   const { images } = profile;
 
@@ -147,7 +144,7 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
               danger
               // It comes up under the button that opens the settings, where some press twice.
               onClick={({ detail: presses }) => {
-                if (presses < 2) void useAuth.getState().logout();
+                if (presses < 2) leaveCodes(() => void useAuth.getState().logout());
               }}
             >
               Log out
@@ -176,18 +173,18 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
           onConfirm={images.crop}
         />
       )}
-      {isLeavingCodes && (
+      {leaving && (
         <ConfirmDialog
           title="Have you saved your recovery codes?"
           confirm="I saved them"
           cancel="Not yet"
           onClose={() => {
-            setIsLeavingCodes(false);
+            useRecoveryCodes.setState({ leaving: null });
             setPage('account');
           }}
           onConfirm={() => {
-            useRecoveryCodes.setState({ shown: null });
-            props.onClose();
+            useRecoveryCodes.setState({ shown: null, leaving: null });
+            leaving();
           }}
         >
           They are shown only once. Without them, a lost phone locks you out.

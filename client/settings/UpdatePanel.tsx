@@ -6,6 +6,7 @@ import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAppUpdate } from '#core/platform/useAppUpdate.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Card } from '#ui/rows/Card.tsx';
+import { leaveCodes } from './account/recoveryCodes.ts';
 import styles from './settings.module.css';
 
 const FAILED: UpdateStatus = { state: 'error' };
@@ -43,7 +44,7 @@ export function UpdatePanel() {
           </p>
         </div>
         {status?.state === 'downloaded' ? (
-          <Button kind="primary" busy={isInstalling && 'Restarting…'} onClick={install}>
+          <Button kind="primary" busy={isInstalling && 'Restarting…'} onClick={() => leaveCodes(install)}>
             Restart & update
           </Button>
         ) : (

@@ -16,6 +16,7 @@ import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import settings from '../settings.module.css';
 import styles from './account.module.css';
+import { useRecoveryCodes } from './recoveryCodes.ts';
 
 const QrCode = lazyComponent(() => import('./QrCode.tsx'));
 
@@ -27,9 +28,6 @@ const CODE_LENGTH = 6;
  * seen the new ones and the old ones may be dead. It holds until new ones are shown, also when the settings are closed.
  */
 const useLostCodes = create(() => ({ areLost: false }));
-
-/** The codes that are shown right now. No other page, and nothing that closes the settings, takes them away unseen. */
-export const useRecoveryCodes = create<{ readonly shown: readonly string[] | null }>(() => ({ shown: null }));
 
 /** A second factor for signing in: a code from an authenticator, or one of the codes kept for the day it is lost. */
 export function MfaSettings() {

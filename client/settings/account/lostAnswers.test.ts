@@ -59,6 +59,10 @@ test('recovery codes that were lost with their answer are told of, and new ones 
   await press('Not yet');
   await see('These codes are shown only once.');
   expect(onClose).not.toHaveBeenCalled();
+  await press('Log out');
+  await press('Not yet');
+  const { useAuth } = await import('#core/session/auth.ts');
+  expect(useAuth.getState().user).not.toBeNull();
   await press('Close settings');
   await press('I saved them');
   expect(onClose).toHaveBeenCalled();

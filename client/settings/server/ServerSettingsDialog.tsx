@@ -65,9 +65,9 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const images = useServerImages(server.id);
   const saving = useAction();
   const deleting = useAction();
-  const closeIfHere = useCloseIfHere(onClose);
+  const closeIfHere = useCloseIfHere(page, onClose);
 
-  /** Closes the dialog when it has worked. Otherwise all stays as it is, and the page says why. */
+  /** Closes the dialog when it has worked, if the page is still in front. Otherwise all stays as it is, and the page says why. */
   const finish = ({ run }: ReturnType<typeof useAction>, request: () => Promise<void>) =>
     run(WENT_WRONG, () => request().then(closeIfHere));
   const save = () =>
@@ -190,17 +190,17 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   );
 }
 
-/** For an answer that comes late: the person may have closed the dialog, and opened it again. */
-function useCloseIfHere(onClose: () => void) {
-  const isHere = useRef(false);
+/** For an answer that comes late: the person may be on another page, or have closed the dialog and opened it again. */
+function useCloseIfHere(page: ServerPage, onClose: () => void) {
+  const inFront = useRef<ServerPage | null>(null);
   useEffect(() => {
-    isHere.current = true;
+    inFront.current = page;
     return () => {
-      isHere.current = false;
+      inFront.current = null;
     };
-  }, []);
+  }, [page]);
   return () => {
-    if (isHere.current) onClose();
+    if (inFront.current === page) onClose();
   };
 }
 

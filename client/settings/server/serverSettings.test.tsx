@@ -1,0 +1,44 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { newWriting } from '#core/requests/makeOnce.ts';
+import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await openPageOf('maya');
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+test.each([
+  { goesOn: true, closings: 0 },
+  { goesOn: false, closings: 1 },
+])('a saved name closes the settings only where nobody has gone on to another page: $goesOn', async step => {
+  const { useServers } = await import('#core/servers/servers.ts');
+  const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
+  const { id } = await useServers.getState().create(newWriting(), 'House', '#ff8552');
+  useServers.getState().select(id);
+  let answer: (() => void) | undefined;
+  intercept(`/api/servers/${id}`, async send => {
+    await new Promise<void>(resolve => {
+      answer = resolve;
+    });
+    return send();
+  });
+  const onClose = vi.fn();
+  show(() => <ServerSettingsDialog onClose={onClose} />);
+  await fill('Server name', 'Home');
+  await press('Save changes');
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  if (step.goesOn) await press('Channels & Categories');
+  answer?.();
+  await vi.waitFor(() => expect(useServers.getState().servers[0]?.name).toBe('Home'));
+  await press('Overview');
+  await see('Server name');
+  expect(onScreen()).not.toContain('Saving…');
+  expect(onClose).toHaveBeenCalledTimes(step.closings);
+});
