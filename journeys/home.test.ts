@@ -90,7 +90,7 @@ test('somebody who asks becomes a friend, and can be taken off the list again', 
   await sam.getByRole('button', { name: 'Friends, 1 incoming request' }).click();
   await sam.getByText('Luca wants to be friends').waitFor();
   await sam.getByRole('button', { name: 'Accept' }).click();
-  await sam.getByText('No pending requests.').waitFor();
+  await sam.getByRole('radio', { name: /^All/, checked: true }).waitFor();
 
   await luca.getByRole('button', { name: 'Find or add a friend' }).click();
   await luca.getByRole('button', { name: 'More for Sam' }).click();

@@ -92,6 +92,8 @@ export type DenEntryRequest = {
   readonly id: string;
   readonly ownerId: string;
   readonly visitorName: string;
+  /** Not every server tells it. */
+  readonly visitorId?: string;
   readonly status: 'pending' | 'approved' | 'denied' | 'cancelled';
   readonly expiresAt: string;
 };

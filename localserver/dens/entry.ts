@@ -15,12 +15,9 @@ const VISIT_KEPT_MS = 60_000;
 const isOpen = ({ status, expiresAt }: StoredDenEntry) =>
   status === 'approved' || (status === 'pending' && Date.parse(expiresAt) > Date.now());
 
-const requestOf = (
-  database: Database,
-  { visitorId, seenAt, isCounted, ...entry }: StoredDenEntry,
-): DenEntryRequest => ({
+const requestOf = (database: Database, { seenAt, isCounted, ...entry }: StoredDenEntry): DenEntryRequest => ({
   ...entry,
-  visitorName: accountById(database, visitorId).profile.displayName,
+  visitorName: accountById(database, entry.visitorId).profile.displayName,
 });
 
 function settle(database: Database, entry: StoredDenEntry, status: DenEntryRequest['status']) {

@@ -1,4 +1,6 @@
 import type { DenEntryRequest } from '#contract/places/dens.ts';
+import { useFriends } from '#core/people/friends.ts';
+import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -26,9 +28,9 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
       </header>
       {error && <Failure text={error} onRetry={onRetry} />}
       <ul>
-        {waiting.map(({ id, visitorName }) => (
+        {waiting.map(({ id, visitorId, visitorName }) => (
           <li key={id}>
-            <Avatar name={visitorName} size={36} />
+            <VisitorFace id={visitorId} name={visitorName} />
             <p>
               <b>
                 <bdi>{visitorName}</bdi>
@@ -46,4 +48,9 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
       </ul>
     </section>
   );
+}
+
+function VisitorFace({ id, name }: { id: string | undefined; name: string }) {
+  const friend = useFriends(({ friends }) => friends.find(one => one.id === id));
+  return <Avatar {...(friend ? faceOf(friend) : { name })} size={36} />;
 }

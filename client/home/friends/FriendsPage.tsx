@@ -109,7 +109,7 @@ function Filter({ friends, online, incoming, outgoing }: FilterProps) {
       label="Friends shown"
       className={styles.filter}
       value={filter}
-      onChange={chosen => useFriendFilter.setState({ filter: chosen })}
+      onChange={chosen => useFriendFilter.setState({ filter: chosen, isChosen: true })}
       choices={[
         choice('all', 'All', <small>{short(friends)}</small>, `${friends}`),
         choice('online', 'Online', <small>{short(online)}</small>, `${online}`),

@@ -1,5 +1,6 @@
 import { flushSync } from 'react-dom';
 import { create } from 'zustand';
+import { together } from '#core/listeners.ts';
 import { incomingRequests } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useFriends } from '#core/people/friends.ts';
@@ -7,18 +8,31 @@ import { openSection } from '../sections.ts';
 
 export type FriendFilter = 'all' | 'online' | 'pending';
 
+type Shown = {
+  readonly filter: FriendFilter;
+  /** By the user, not by a request that waited. */
+  readonly isChosen: boolean;
+};
+
 /** Which friends the friends page shows. */
-export const useFriendFilter = create<{ readonly filter: FriendFilter }>()(() => ({ filter: 'all' }));
+export const useFriendFilter = create<Shown>()(() => ({ filter: 'all', isChosen: false }));
+
+export const showRequests = () => useFriendFilter.setState({ filter: 'pending', isChosen: false });
 
 // Whoever follows a friend request finds it.
 useNavigation.subscribe((now, before) => {
-  if (now.requestNavigation > before.requestNavigation) useFriendFilter.setState({ filter: 'pending' });
+  if (now.requestNavigation > before.requestNavigation) showRequests();
 });
 
 /** Each visit to the home view begins with all friends, or with the requests that wait. Gives the function that ends it. */
 export function beginFilterAnew(): () => void {
-  if (incomingRequests(useFriends.getState()) > 0) useFriendFilter.setState({ filter: 'pending' });
-  return () => useFriendFilter.setState({ filter: 'all' });
+  if (incomingRequests(useFriends.getState()) > 0) showRequests();
+  const showAll = () => useFriendFilter.setState({ filter: 'all' });
+  const stop = useFriends.subscribe((now, before) => {
+    const areAnswered = incomingRequests(before) > 0 && incomingRequests(now) === 0;
+    if (areAnswered && !useFriendFilter.getState().isChosen) showAll();
+  });
+  return together([stop, showAll]);
 }
 
 /** While the friends page is there. */

@@ -47,7 +47,7 @@ export function FriendHighlights({ news, width }: FriendHighlightsProps) {
         }
       >
         {items => (
-          <ul data-testid="hub-highlights">
+          <ul className={styles.highlights} data-testid="hub-highlights">
             {items.slice(0, SHOWN).map(item => (
               <HighlightRow key={`${item.kind} ${item.userId} ${item.at}`} item={item} />
             ))}

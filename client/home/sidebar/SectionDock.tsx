@@ -4,7 +4,7 @@ import { incomingRequests } from '#core/messages/waiting.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { Count } from '#ui/marks/Count.tsx';
-import { useFriendFilter } from '../friends/friendsPage.ts';
+import { showRequests } from '../friends/friendsPage.ts';
 import { openSection } from '../sections.ts';
 import styles from './sectionDock.module.css';
 
@@ -24,7 +24,7 @@ export function SectionDock() {
   const at = isConversationOpen ? -1 : TILES.findIndex(({ section }) => section === current);
 
   const open = (section: HomeSection) => {
-    if (section === 'friends' && requests > 0) useFriendFilter.setState({ filter: 'pending' });
+    if (section === 'friends' && requests > 0) showRequests();
     openSection(section);
   };
   return (

@@ -34,7 +34,7 @@ export function SteamLink({ game, compact, style }: SteamLinkProps) {
       }}
     >
       <Gamepad2 className="icon-small" />
-      {compact ? 'Steam' : 'View on Steam'}
+      <span>{compact ? 'Steam' : 'View on Steam'}</span>
     </Button>
   );
 }

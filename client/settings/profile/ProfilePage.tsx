@@ -13,6 +13,7 @@ import { BannerEditor } from './BannerEditor.tsx';
 import { EditorHead } from './EditorHead.tsx';
 import { ProfileExtrasEditor } from './ProfileExtrasEditor.tsx';
 import { ProfilePreview } from './ProfilePreview.tsx';
+import { NO_COLOR } from './profileEdit.ts';
 import editor from './profileEditor.module.css';
 import styles from './profilePage.module.css';
 import type { ProfileForm } from './useProfileForm.ts';
@@ -111,7 +112,7 @@ function Look({ form }: { form: ProfileForm }) {
           label="Profile colour"
           colors={ACCENT_SWATCHES}
           custom="Custom profile colour"
-          value={basics.accentColor}
+          value={basics.accentColor || NO_COLOR}
           onChange={accentColor => editBasics({ accentColor })}
         />
       </Card>

@@ -9,13 +9,14 @@ export type ProfileBasics = Readonly<
   Record<'displayName' | 'customStatus' | 'accentColor' | 'badgeText' | 'badgeIcon' | 'badgeColor', string>
 >;
 
-const NO_COLOR = '#5b6eff';
+/** Stands for the colour of a profile that has none. */
+export const NO_COLOR = '#5b6eff';
 
 /** As the fields show them: what is missing is empty there. */
 export const profileBasics = (user: User): ProfileBasics => ({
   displayName: user.displayName,
   customStatus: user.customStatus ?? '',
-  accentColor: user.accentColor || NO_COLOR,
+  accentColor: user.accentColor ?? '',
   badgeText: user.badgeText ?? '',
   badgeIcon: user.badgeIcon ?? '',
   badgeColor: user.badgeColor ?? '',

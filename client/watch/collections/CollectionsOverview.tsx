@@ -4,6 +4,7 @@ import type { WatchCollection, WatchCollectionSummary } from '#contract/library/
 import type { Opaque } from '#contract/opaque.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CardButton } from '#ui/rows/Card.tsx';
+import { useCatalogStatus } from '../discover/useCatalog.ts';
 import { WatchHero } from '../kit/WatchHero.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
 import { watchProgressText } from '../watchTexts.ts';
@@ -29,6 +30,8 @@ const CONTINUED = 3;
 /** All collections of the user, with what goes on in them. */
 export function CollectionsOverview(props: CollectionsOverviewProps) {
   const { lists, collections, loading, unavailable, onChoose, onCreate, onDiscover } = props;
+  // Without one there is nothing to find.
+  const hasCatalog = useCatalogStatus().data?.configured !== false;
   const isReady = !loading && !unavailable;
   const { titles, watching } = useMemo(() => allShelves(lists, collections), [lists, collections]);
   const strip = isReady ? titles.filter(({ poster }) => poster).slice(0, STRIP) : [];
@@ -57,11 +60,13 @@ export function CollectionsOverview(props: CollectionsOverviewProps) {
         }
       >
         <div className={styles.actions}>
-          <Button kind="primary" onClick={onDiscover}>
-            Find your next watch
-            <ArrowRight />
-          </Button>
-          <Button onClick={onCreate}>
+          {hasCatalog && (
+            <Button kind="primary" onClick={onDiscover}>
+              Find your next watch
+              <ArrowRight />
+            </Button>
+          )}
+          <Button kind={hasCatalog ? undefined : 'primary'} onClick={onCreate}>
             <Plus />
             New collection
           </Button>

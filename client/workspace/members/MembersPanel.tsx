@@ -122,6 +122,8 @@ function Lists({ serverId, members, presence, isKnown }: ListsProps) {
         ]}
       />
       <div
+        // Each list begins at its top.
+        key={tab}
         role="tabpanel"
         aria-label={tab === 'people' ? 'People' : 'Activity'}
         className={`scroll ${styles.list}`}

@@ -18,7 +18,7 @@ import { Stats, StatTile } from '../../parts/StatTile.tsx';
 import { TabPage } from '../../parts/TabPage.tsx';
 import { inkOf } from '../../parts/tone.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
+import { counted, formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
 import { LiveStrip } from '../live/LiveStrip.tsx';
 import styles from './overview.module.css';
 import { StorageCard } from './StorageCard.tsx';
@@ -113,8 +113,8 @@ function Details({ run, overview, go }: PartProps & Pick<OverviewTabProps, 'run'
             ))}
           </ul>
           <p className={styles.totals}>
-            {attention.servers} servers · {attention.activeInvites} active invites ·{' '}
-            {attention.blockedAddresses} blocked addresses
+            {counted(attention.servers, 'server')} · {counted(attention.activeInvites, 'active invite')} ·{' '}
+            {counted(attention.blockedAddresses, 'blocked address', 'blocked addresses')}
           </p>
         </Section>
         <Section
