@@ -43,6 +43,16 @@ test('a microphone that comes back takes its place in the same stream, muted as 
   expect(second.readyState).toBe('ended');
 });
 
+test('a microphone that was pulled out before the talk began is looked for at once', async () => {
+  const [gone, found] = [new Track(), new Track()];
+  gone.unplug();
+  open.mockResolvedValueOnce(new Stream([found]));
+  const pipeline = start(gone);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([pipeline.track, found.enabled]).toEqual([found, true]);
+  pipeline.close();
+});
+
 test('three attempts, then the user hears why', async () => {
   const track = new Track();
   const pipeline = start(track);

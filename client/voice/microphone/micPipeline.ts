@@ -173,6 +173,8 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   const stopLooking = steadily(LOOK_EVERY_MS, look);
   const stopWake = subscribeWake(onWake);
   navigator.mediaDevices.addEventListener('devicechange', onDeviceChange);
+  // It may have been pulled out while the call rang.
+  if (hasEnded()) onLostTrack();
 
   return {
     stream,
