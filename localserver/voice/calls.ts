@@ -41,10 +41,19 @@ function desertedAt(database: Database, call: StoredCall): number | null {
   return Number.isFinite(last) ? last : null;
 }
 
+/** Whether everybody who was in the call has been lost for long: it may go on without the server, and keeps nobody busy. */
+function isDeserted(database: Database, call: StoredCall) {
+  const peers = peersOf(database, call);
+  return peers.length > 0 && peers.every(isLongLost);
+}
+
 /** The call that keeps this person busy. */
 const callOf = (database: Database, userId: string) =>
   [...database.calls.values()].find(
-    call => call.conversation.people.includes(userId) && !hasLeft(database, call, userId),
+    call =>
+      call.conversation.people.includes(userId) &&
+      !hasLeft(database, call, userId) &&
+      !isDeserted(database, call),
   );
 
 /** Two people whose own link goes on need no server to talk, and it may be away from them both for so long. */
@@ -121,7 +130,7 @@ function endDeserted(database: Database, conversationId: string) {
 }
 
 /** False when there is no such call any more. */
-function join({ database, user, connection }: Caller, conversationId: string): boolean {
+function join({ database, user, connection }: Caller, conversationId: string, previousId?: string): boolean {
   const conversation = conversationFor(database, user, conversationId);
   const call = database.calls.get(conversationId);
   if (!call?.answeredAt) return false;
@@ -132,7 +141,7 @@ function join({ database, user, connection }: Caller, conversationId: string): b
     leavePeers(database, 'callId', other);
   }
   call.joinedBy.add(user.id);
-  joinPeers(database, 'callId', connection, { id: conversationId });
+  joinPeers(database, 'callId', connection, { id: conversationId, previousId });
   tellActiveCall(database, conversation);
   return true;
 }
@@ -240,7 +249,7 @@ export const callMethods = {
     // The person went on with the call elsewhere while this client was away.
     const isElsewhere = peersIn(database, 'callId', conversationId).some(({ userId }) => userId === user.id);
     if (isElsewhere) connection.tell('CallMoved', { conversationId });
-    return !isElsewhere && join(caller, conversationId);
+    return !isElsewhere && join(caller, conversationId, previousId);
   }),
 
   LeaveCall: hubMethod([text(), optional(text())], (caller, conversationId, lostId) => {

@@ -151,6 +151,23 @@ test('a call outlives both people losing the server for longer than their places
   await oncemore.hub.invoke('LeaveCall', conversation);
 });
 
+test('whoever accepted a call, and never got in, can be called once the other one has been lost for long', async () => {
+  const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  await maya.hub.invoke('StartCall', conversation, false);
+  await theo.hub.invoke('AcceptCall', conversation);
+  await maya.hub.invoke('JoinCall', conversation);
+  server.hangUp();
+  const [again, noor] = [await signIn(server, 'theo'), await signIn(server, 'noor')];
+  const now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 70_000);
+  const other = (await noor.ask('POST', '/api/dms', { userId: theo.id })).body.id;
+  const rings = again.next('IncomingCall');
+  await noor.hub.invoke('StartCall', other, false);
+  expect(await rings).toMatchObject({ conversationId: other });
+  clock.mockRestore();
+  await noor.hub.invoke('CancelCall', other);
+});
+
 test('a signal reaches only the clients of the same channel, and nobody takes the place of somebody else', async () => {
   const noor = await signIn(server, 'noor');
   await maya.hub.invoke('JoinVoice', lounge);
