@@ -9,7 +9,7 @@ import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
 import { notifyDesktop } from '#core/notices/notify.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { failureText, isRefused } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { Talk } from '../talk/talk.ts';
@@ -89,14 +89,23 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       onGiveUp: () => void giveUp(),
     },
     {
-      join: () => getHub().invoke('JoinCall', get().conversationId ?? ''),
+      async join() {
+        const conversationId = get().conversationId ?? '';
+        if (isAnswering) await answerThere(conversationId);
+        return getHub().invoke('JoinCall', conversationId);
+      },
       resume: previousId => getHub().invoke('ResumeCall', get().conversationId ?? '', previousId),
     },
   );
 
   let stopRinging: () => void = () => undefined;
-  /** The server has said that the call rings, so losing the connection ends it there. */
+  /**
+   * The server has said that the call rings, so losing the connection ends it there. It answers in order: an end that it
+   * tells before that is the one of the call before.
+   */
   let isKnownToRing = false;
+  /** The user has picked up, which the server may not have heard. */
+  let isAnswering = false;
   /** Until then the server may still speak of the call that the user has left. */
   let farewell: Promise<void> = Promise.resolve();
   /** Answers about calls elsewhere that something newer has overtaken are dropped. */
@@ -118,6 +127,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     beginElsewhere();
     stopRinging();
     isKnownToRing = false;
+    isAnswering = false;
     slot.end();
     endOwnSound('direct', !get().connecting);
     set(NO_CALL);
@@ -165,6 +175,15 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (!talk.isOver) await answered(getHub().invoke('StartCall', conversationId, video));
   }
 
+  async function answerThere(conversationId: string) {
+    try {
+      await getHub().invoke('AcceptCall', conversationId);
+    } catch (failure) {
+      // It has ended, or was answered already. Joining tells.
+      if (!isRefused(failure)) throw failure;
+    }
+  }
+
   async function joinMedia(talk: Talk, withCamera: boolean, isTakenOver = false) {
     stopRinging();
     beginOwnSound({ session: 'direct', holder: store, talkId: get().conversationId ?? '', isTakenOver });
@@ -188,7 +207,6 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     }
     sounds.connect();
     set({ connecting: false });
-    talk.announce();
   }
 
   function hearIncoming({ conversationId, from, video }: IncomingCallEvent) {
@@ -255,7 +273,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             if (isOpen(conversationId, 'outgoing') && slot.talk) void joinMedia(slot.talk, get().video);
           },
           CallDeclined({ conversationId }) {
-            if (isOpen(conversationId, 'outgoing')) reset({ notice: `${nameOr('They')} declined the call.` });
+            if (isOpen(conversationId, 'outgoing') && isKnownToRing)
+              reset({ notice: `${nameOr('They')} declined the call.` });
           },
           CallBusy({ conversationId, reason }) {
             if (isOpen(conversationId, 'outgoing'))
@@ -266,13 +285,11 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
             if (get().conversationId !== conversationId) return;
             const { status } = get();
-            // On a slow line that may have been the call before: then the new one must not go on ringing there.
-            if (status === 'outgoing' && !isKnownToRing) void get().cancelOutgoing();
-            else
-              reset({
-                notice: status === 'active' ? `Call with ${nameOr('them')} ended` : undefined,
-                withSound: true,
-              });
+            if (status === 'outgoing' && !isKnownToRing) return;
+            reset({
+              notice: status === 'active' ? `Call with ${nameOr('them')} ended` : undefined,
+              withSound: true,
+            });
           },
           CallHandled({ conversationId }) {
             if (isOpen(conversationId, 'incoming')) reset();
@@ -333,8 +350,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
         return;
       }
       if (!talk) return;
-      await ignoreFailure(getHub().invoke('AcceptCall', conversationId), 'joining tells whether it is on');
-      if (!talk.isOver) await joinMedia(talk, withCamera);
+      isAnswering = true;
+      await joinMedia(talk, withCamera);
     },
 
     declineIncoming: () => leaveWith('DeclineCall'),

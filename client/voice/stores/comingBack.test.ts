@@ -68,6 +68,21 @@ test('whoever goes on to another channel on a slow line meets nobody of the firs
   expect([voice.getState().channelId, voice.getState().peers]).toEqual([sofa, {}]);
 });
 
+test('whoever is let in, and never hears so, is in the channel all the same', async () => {
+  const sofa = await addChannel('Sofa');
+  await theo.hub.invoke('JoinVoice', sofa);
+  line.loseAnswers();
+  const joining = voice.getState().join({ channelId: sofa, serverId: porch });
+  await until(() => expect(asked).toHaveLength(2));
+  const seen = theo.next('VoicePeerJoined');
+  asked[1]?.allow();
+  await seen;
+  line.mend();
+  await joining;
+  expect(voice.getState()).toMatchObject({ channelId: sofa, connecting: false });
+  expect(Object.values(voice.getState().peers)).toMatchObject([{ userId: theo.id }]);
+});
+
 test('whoever unmutes without the server reads that nobody hears them yet', async () => {
   voice.getState().toggleMute();
   line.cut();
@@ -95,6 +110,24 @@ test('whoever accepts a call, loses the line and hangs up leaves nobody waiting'
   const ended = theo.next('CallEnded');
   line.mend();
   await ended;
+  stop();
+});
+
+test('a call that is accepted on a broken line begins once that is back', async () => {
+  const { useCall } = await import('./call.ts');
+  const stop = useCall.getState().start();
+  const conversation = (await theo.ask('POST', '/api/dms', { userId: maya })).body.id;
+  await theo.hub.invoke('StartCall', conversation, false);
+  await until(() => expect(useCall.getState().status).toBe('incoming'));
+  const accepting = useCall.getState().acceptIncoming();
+  await until(() => expect(asked).toHaveLength(2));
+  line.cut();
+  asked[1]?.allow();
+  await until(() => expect(useCall.getState().status).toBe('active'));
+  const answered = theo.next('CallAccepted');
+  line.mend();
+  await Promise.all([answered, accepting]);
+  expect(useCall.getState()).toMatchObject({ status: 'active', connecting: false });
   stop();
 });
 

@@ -5,7 +5,7 @@ import type { DirectConversation } from '#contract/talk/direct.ts';
 import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
-import type { Person } from '../../../localserver/testPerson.ts';
+import { type Person, signIn } from '../../../localserver/testPerson.ts';
 import { fakeMicrophone } from '../testing/microphones.ts';
 
 /** Maya's page, whose microphone answers when the test says so, and Theo. */
@@ -174,6 +174,27 @@ test('whoever is muted stays muted on the way into another talk, and only there'
   await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());
   await join(fire, 3);
   expect([voice.getState().muted, asked[3]?.track.enabled]).toEqual([false, true]);
+});
+
+test('the late end of the call before does not end the new one', async () => {
+  const [phone, laptop] = [
+    await signIn(server, 'maya', 'porch-light'),
+    await signIn(server, 'theo', 'porch-light'),
+  ];
+  await phone.hub.invoke('StartCall', convo.id, false);
+  await laptop.hub.invoke('AcceptCall', convo.id);
+  await laptop.hub.invoke('JoinCall', convo.id);
+  await phone.hub.invoke('JoinCall', convo.id);
+  // Both die without a word. The server ends that call when the next one begins, and says so first.
+  await Promise.all([phone.hub.stop(), laptop.hub.stop()]);
+  // Otherwise it would be taken over.
+  calls.setState({ elsewhere: null });
+  const [ended, rung] = [theo.next('CallEnded'), theo.next('IncomingCall')];
+  const calling = callTheo();
+  (await microphone()).allow();
+  await Promise.all([calling, ended, rung]);
+  expect(status()).toBe('outgoing');
+  await call().cancelOutgoing();
 });
 
 test('a call that nobody answers ends after 45 seconds, without a word', async () => {

@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { ignoreFailure, wait, within } from '#core/async.ts';
 import { getHub, startHub } from '#core/hub/chatHub.ts';
 import { answered } from '#core/hub/supervision.ts';
@@ -18,21 +17,25 @@ const connectionId = () => getHub().connectionId ?? '';
 /** Nobody waits for a server that is gone. */
 const FAREWELL_MS = 3_000;
 
-/** Between attempts to come back into a talk over a connection that is there. */
-const COME_BACK_EVERY_MS = 2_000;
+/** Between attempts to come into a talk. */
+const COME_IN_EVERY_MS = 2_000;
 
 /** Whoever answers a call has no time to find out that this page is older than the server. */
 const loadTalk = lazyCode(() => import('../talk/talk.ts'), 'soon');
 
+type Place = {
+  /** The hub connection by which the server knows the user in this talk, or may know them. */
+  as: string | null;
+  /** An answer that got lost leaves it open whether the server has taken the user in. */
+  state: 'not asked for' | 'in doubt' | 'taken';
+  isComing: boolean;
+};
+
 /** The one talk of its kind that this page can be in. It belongs to a stay in the workspace, and ends with that. */
 export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: Entrance) {
   let hasOwner = false;
-  let current: { talk: Talk | null } | null = null;
-  /** The hub connection that the server has taken into the talk. */
-  let enteredAs: string | null = null;
-  /** The one that may have told it of the talk before that. */
-  let toldAs: string | null = null;
-  /** The same for the talk that has ended last. */
+  let current: { talk: Talk | null; readonly place: Place } | null = null;
+  /** By which connection the server may still know the user in the talk that has ended last. */
   let leftAs: string | null = null;
   /** The farewells that the server has not heard. */
   let unheard: (() => Promise<unknown>)[] = [];
@@ -41,10 +44,8 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   function end() {
     ended += 1;
     current?.talk?.close();
+    leftAs = current?.place.as ?? null;
     current = null;
-    leftAs = enteredAs ?? toldAs;
-    enteredAs = null;
-    toldAs = null;
   }
 
   /** Otherwise the others would wait for somebody who is long gone. */
@@ -61,14 +62,58 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   }
 
   /** Takes the place again that the server keeps, or a new one. Fails when the server refuses both, or is lost again. */
-  async function comeBack(talk: Talk, as: string): Promise<boolean> {
+  async function comeBack(talk: Talk, { as, state }: Place): Promise<boolean> {
     try {
-      return await answered(resume(as));
+      const isBack = await answered(resume(as ?? ''));
+      // Whoever was in has gone on elsewhere, or the talk has ended.
+      if (isBack || state === 'taken' || talk.isOver) return isBack;
     } catch (failure) {
       if (!isRefused(failure)) throw failure;
-      talk.peers.removeAll();
-      return answered(join());
     }
+    talk.peers.removeAll();
+    return answered(join());
+  }
+
+  async function ask(talk: Talk, place: Place): Promise<boolean> {
+    if (place.state !== 'not asked for') {
+      talk.pause();
+      talk.mesh.refreshRoles();
+      return comeBack(talk, place);
+    }
+    place.as = connectionId();
+    place.state = 'in doubt';
+    return answered(join());
+  }
+
+  /**
+   * Has the server take this page's connection into the talk, and the next one when that breaks. False when the talk went
+   * on without the user, or has ended; fails with the server's word when it refuses to let them in, and never for another
+   * reason: the others may see them already.
+   */
+  async function comeIn(talk: Talk, place: Place): Promise<boolean> {
+    place.isComing = true;
+    try {
+      while (!talk.isOver) {
+        try {
+          await startHub();
+          if (talk.isOver) break;
+          const as = connectionId();
+          if (!(await ask(talk, place))) return false;
+          Object.assign(place, { as, state: 'taken' });
+          if (as === connectionId()) break;
+        } catch (failure) {
+          if (talk.isOver) break;
+          if (isRefused(failure)) throw failure;
+          await wait(COME_IN_EVERY_MS);
+        }
+      }
+    } finally {
+      place.isComing = false;
+    }
+    if (talk.isOver) return false;
+    talk.announce();
+    talk.resume();
+    return true;
   }
 
   /** Gives what tells, after a wait, whether nothing has ended meanwhile. */
@@ -106,7 +151,8 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     /** A new talk, whose microphone nobody hears yet; null when it was ended meanwhile. Fails with a text for the user. */
     async begin(): Promise<Talk | null> {
       end();
-      const mine = { talk: null as Talk | null };
+      const place: Place = { as: null, state: 'not asked for', isComing: false };
+      const mine = { talk: null as Talk | null, place };
       current = mine;
       const isOn = untilEnd();
       try {
@@ -122,21 +168,15 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
         throw error;
       }
       if (!isOn()) return null;
-      toldAs = getHub().connectionId;
+      place.as = getHub().connectionId;
       return mine.talk;
     },
 
-    /** From now on the others hear the user, and learn of them. False when the talk is over. */
+    /** From now on the others hear the user, and learn of them. False when the talk is over; fails when they may not. */
     async enter(): Promise<boolean> {
-      const isOn = untilEnd();
-      await current?.talk?.open();
-      if (!isOn()) return false;
-      await startHub();
-      if (!isOn()) return false;
-      toldAs = connectionId();
-      if (!(await answered(join()))) return false;
-      if (isOn()) enteredAs = connectionId();
-      return isOn();
+      const mine = current;
+      await mine?.talk?.open();
+      return mine?.talk ? comeIn(mine.talk, mine.place) : false;
     },
 
     /**
@@ -150,42 +190,14 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
       return ignoreFailure(within(FAREWELL_MS, said), 'the server finds out by itself');
     },
 
-    /**
-     * The hub is back. False when the talk went on without the user, or has ended; fails with the server's word when it
-     * refuses to let them in again.
-     */
+    /** The hub is back. False, or a failure, when the user is out of the talk that they were in. */
     async reconnect(): Promise<boolean> {
       sayFarewells();
-      const { talk } = this;
-      // Whoever is still joining waits for the hub themselves.
-      if (!talk || enteredAs === null) return true;
-      if (enteredAs === connectionId()) {
-        talk.mesh.wake();
-        return true;
-      }
-      talk.pause();
-      talk.mesh.refreshRoles();
-      const as = connectionId();
-      // Lost again: the next reconnect tries again.
-      const isOff = () =>
-        talk.isOver || getHub().state !== HubConnectionState.Connected || as !== connectionId();
-      let isIn: boolean | null = null;
-      while (isIn === null) {
-        try {
-          isIn = await comeBack(talk, enteredAs);
-        } catch (failure) {
-          if (isOff()) return true;
-          if (isRefused(failure)) throw failure;
-          await wait(COME_BACK_EVERY_MS);
-        }
-        if (isOff()) return true;
-      }
-      if (!isIn) return false;
-      enteredAs = as;
-      // Whoever has unmuted meanwhile must not go on showing as muted.
-      talk.tellState();
-      talk.announce();
-      talk.resume();
+      const { talk, place } = current ?? {};
+      // Whoever is on their way in goes on by themselves.
+      if (!talk || place?.state !== 'taken' || place.isComing) return true;
+      if (place.as !== connectionId()) return comeIn(talk, place);
+      talk.mesh.wake();
       return true;
     },
   };

@@ -242,7 +242,6 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       }
       sounds.connect();
       set({ connecting: false });
-      talk.announce();
     },
 
     async leave() {

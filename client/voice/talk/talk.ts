@@ -130,7 +130,6 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     media,
     own,
     peers,
-    tellState,
 
     /** Opens the microphone, which may ask the user. Fails with a text for them. */
     async prepare(): Promise<void> {
@@ -164,11 +163,12 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
       if (isOtherWanted) void pipeline.reacquire();
     },
 
-    /** Tells the others all that they may not know: after joining, and after the connection was lost. */
+    /**
+     * Tells the others all that they may not know, after joining and after the connection was lost: what was ended
+     * meanwhile, too.
+     */
     announce() {
-      const { muted, deafened } = store.getState();
-      if (muted || deafened) tellState();
-      // What was switched off meanwhile, too.
+      tellState();
       own.tellKinds();
       own.tellSharing();
     },
