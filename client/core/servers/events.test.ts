@@ -71,6 +71,9 @@ test('an event starts by itself and tells so, after telling that it starts soon'
     'Starting soon: Film: Your event starts soon in the kitchen · Household',
     'Film is live now: The event has started in the kitchen · Household',
   ]);
+  const { useNews } = await import('../notices/news.ts');
+  const text = 'The event has started in the kitchen · Household';
+  expect(useNews.getState().news).toEqual({ title: 'Film is live now', text });
 });
 
 test('events never stand under the name of a server that the user has gone on to', async () => {

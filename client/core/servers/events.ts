@@ -4,6 +4,7 @@ import { askedAgain } from '../async.ts';
 import { subscribeHubReconnected } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
+import { tellNews, useNews } from '../notices/news.ts';
 import type { AppNotification } from '../notices/noticeRules.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
@@ -153,7 +154,10 @@ export function startEvents(): () => void {
       EventAlert(alert) {
         if (!useAuth.getState().user) return;
         const server = useServers.getState().servers.find(({ id }) => id === alert.serverId);
-        notify(eventNotice(alert, server?.name));
+        const notice = eventNotice(alert, server?.name);
+        notify(notice);
+        // Whoever has the app in front only hears that. What leads somewhere must not go unread for it.
+        if (!useNews.getState().news?.target) tellNews({ title: notice.title, text: notice.body });
         reload(alert.serverId);
       },
     }),
