@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { pressOnce } from '#core/presses.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { failureText, isRefused } from '#core/requests/failure.ts';
 
 const NOTICE_MS = 2_400;
 
@@ -21,7 +21,7 @@ type LastingChange = {
   readonly key: string;
   /** What will have become of it, such as "deleted". */
   readonly done: string;
-  /** Stands for a failure without words for the user. */
+  /** Stands for a refusal without words, and for an answer that got lost. */
   readonly otherwise: string;
   run(): Promise<void>;
 };
@@ -37,6 +37,6 @@ export const changeLastingly = (conversation: Conversation, { key, done, otherwi
     try {
       await run();
     } catch (failure) {
-      tellInChat(conversation, failureText(failure, otherwise));
+      tellInChat(conversation, isRefused(failure) ? failureText(failure, otherwise) : otherwise);
     }
   });

@@ -87,6 +87,18 @@ test('a vote and a move that fail are taken back, and say so', async () => {
   expect([find('A porch'), state().changeError]).toMatchObject([asBefore, 'Not today.']);
 });
 
+test('a vote whose answer got lost, and which stands there, is no failure', async () => {
+  await suggest('A porch');
+  await lists('A porch');
+  const id = idOf('A porch');
+  intercept(`/api/suggestions/${id}/vote`, async send => {
+    await send();
+    throw new TypeError('Failed to fetch');
+  });
+  await state().vote(id);
+  expect([find('A porch'), state().changeError]).toMatchObject([{ voted: true, votes: 2 }, '']);
+});
+
 test('clearing a column removes what is still in it, and ends at the first that cannot be removed', async () => {
   for (const title of ['One', 'Taken up', 'Two', 'Three']) await state().create(newWriting(), title, '', []);
   await lists('One', 'Taken up', 'Two', 'Three');

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
 import { askedAgain, ignoreFailure } from '../async.ts';
+import { changedFields } from '../changedFields.ts';
 import { subscribeHubReconnected } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
@@ -81,7 +82,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
     set({ items: get().items.map(item => (item.id === id ? { ...item, ...change } : item)) });
   }
 
-  /** Shows a change at once, and takes it back when the server refuses it. */
+  /** Shows a change at once, and takes it back when it fails, unless only the answer got lost. */
   async function showEarly(
     before: Idea,
     change: Partial<Idea>,
@@ -95,7 +96,9 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
       show(before.id, before);
       set({ changeError: failureText(error, otherwise) });
       await get().load();
-      throw error;
+      const isMade = Object.keys(changedFields(change, find(before.id) ?? {})).length === 0;
+      if (!isMade) throw error;
+      set({ changeError: '' });
     }
   }
 
@@ -151,11 +154,13 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
     async vote(id) {
       const item = find(id);
       if (!item) return;
-      const change = { voted: !item.voted, votes: item.votes + (item.voted ? -1 : 1) };
-      const vote = showEarly(item, change, {
-        request: () => setVote(id, change.voted),
-        otherwise: 'Could not save your vote. Please try again.',
-      });
+      const voted = !item.voted;
+      show(id, { votes: item.votes + (voted ? 1 : -1) });
+      const vote = showEarly(
+        item,
+        { voted },
+        { request: () => setVote(id, voted), otherwise: 'Could not save your vote. Please try again.' },
+      );
       await ignoreFailure(vote, 'the board shows the error');
     },
     async move(id, status) {

@@ -16,9 +16,10 @@ export function drawPicture(
   canvas.width = width;
   canvas.height = height;
   const pen = canvas.getContext('2d');
-  if (!pen) return Promise.reject(new Error('no 2d context'));
+  const failure = new Error('This browser cannot draw that picture.');
+  if (!pen) return Promise.reject(failure);
   draw(pen);
   return new Promise((resolve, reject) => {
-    canvas.toBlob(blob => (blob ? resolve(blob) : reject(new Error('toBlob failed'))), type, quality);
+    canvas.toBlob(blob => (blob ? resolve(blob) : reject(failure)), type, quality);
   });
 }

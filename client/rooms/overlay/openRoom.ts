@@ -179,7 +179,8 @@ export function openRoom(setup: OpenRoomSetup) {
       try {
         scenes.show(theme);
       } catch (failure) {
-        view.setState({ sceneError: failureText(failure, 'Could not load this room theme.') });
+        console.warn('[lounge] No such room here.', failure);
+        view.setState({ sceneError: 'Could not load this room theme.' });
       }
     },
     close() {

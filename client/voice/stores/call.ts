@@ -165,7 +165,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     try {
       return await slot.begin();
     } catch (error) {
-      showNotice((error as Error).message);
+      showNotice(failureText(error));
       return null;
     }
   }
@@ -331,10 +331,12 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       try {
         await within(REACHED_WITHIN_MS, ringThere(talk, conversationId, video));
         isKnownToRing = get().status === 'outgoing' && !talk.isOver;
-      } catch (error) {
+      } catch (failure) {
         if (talk.isOver || get().status !== 'outgoing') return;
-        const otherwise = 'Could not reach the server, so nobody was called. Please try again.';
-        await leaveWith('CancelCall', { notice: failureText(error, otherwise) });
+        const notice = isRefused(failure)
+          ? failureText(failure)
+          : 'Could not reach the server, so nobody was called. Please try again.';
+        await leaveWith('CancelCall', { notice });
       }
     },
 
@@ -346,7 +348,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       try {
         talk = await slot.begin();
       } catch (error) {
-        await leaveWith('DeclineCall', { notice: (error as Error).message });
+        await leaveWith('DeclineCall', { notice: failureText(error) });
         return;
       }
       if (!talk) return;

@@ -2,7 +2,6 @@ import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, use
 import type { CreateSidebarStage, SidebarStage } from '#characters/stage/sidebarStage.ts';
 import { seenWidth } from '#characters/stage/stageLayout.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { failureText } from '#core/requests/failure.ts';
 import { useIsSeen } from '#core/useIsSeen.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -21,8 +20,6 @@ type FigureStageProps = {
   onPerson(member: ServerMember): void;
 };
 
-const sceneError = (failure: unknown) => failureText(failure, 'Could not load character scene.');
-
 /** These people as 3D figures. No frame is drawn, and nothing loaded, that nobody would see. */
 export default function FigureStage(props: FigureStageProps) {
   const [attempt, setAttempt] = useState(0);
@@ -38,6 +35,10 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
   const [isFlat, setFlat] = useState(false);
   const [error, setError] = useState('');
 
+  const fail = useEffectEvent((failure: unknown) => {
+    console.warn('[people] No character scene.', failure);
+    setError('Could not load character scene.');
+  });
   const create = useEffectEvent(async (container: HTMLElement) => {
     const createStage = await load();
     if (!createStage) setFlat(true);
@@ -56,7 +57,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
         made = created;
         setStage(created);
       },
-      failure => isOpen && setError(sceneError(failure)),
+      failure => isOpen && fail(failure),
     );
     return () => {
       isOpen = false;
@@ -71,7 +72,7 @@ function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStage
   // Before anybody can press their names. Lists are made anew all the time; the scene cares for what they say.
   const content = JSON.stringify(figures);
   const setPeople = useEffectEvent(() => {
-    stage?.setPeople(figures).catch(failure => setError(sceneError(failure)));
+    stage?.setPeople(figures).catch(fail);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useLayoutEffect(setPeople, [stage, content]);
