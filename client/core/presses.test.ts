@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { ignoreStrayPresses, pressOnce } from './presses.ts';
 
 test('a press is taken back only by one that comes half a second after the answer', async () => {
@@ -19,24 +19,128 @@ test('a press is taken back only by one that comes half a second after the answe
   vi.useRealTimers();
 });
 
-test('the second press of a double click does nothing on the row that has moved under the mouse', () => {
-  const stop = ignoreStrayPresses();
-  const accepted: string[] = [];
-  const rows = ['sam', 'noor'].map(name => {
-    const row = document.body.appendChild(document.createElement('li'));
-    const accept = row.appendChild(document.createElement('button'));
-    accept.onclick = () => accepted.push(name);
-    return accept;
+describe('a page that ignores stray presses', () => {
+  let stop: () => void;
+  let heard: string[];
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    stop = ignoreStrayPresses();
+    heard = [];
+    // The first button reaches from 0 to 100, and the last one begins there.
+    document.elementFromPoint = x => document.body[x < 100 ? 'firstElementChild' : 'lastElementChild'];
   });
-  const press = (row: HTMLElement | undefined, clientX: number) => {
-    row?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX }));
-    row?.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
-  };
-  press(rows[0], 10);
-  press(rows[0], 10);
-  press(rows[1], 11);
-  expect(accepted).toEqual(['sam', 'sam']);
-  press(rows[0], 90);
-  expect(accepted).toEqual(['sam', 'sam', 'sam']);
-  stop();
+  afterEach(() => {
+    stop();
+    vi.useRealTimers();
+  });
+
+  function press(x: number, pointerType = 'mouse') {
+    const pressed = document.elementFromPoint(x, 0);
+    const at = { bubbles: true, cancelable: true, clientX: x, pointerType };
+    pressed?.dispatchEvent(new PointerEvent('pointerdown', at));
+    vi.advanceTimersByTime(300);
+    const click = new MouseEvent('click', { ...at, detail: 1 });
+    if (pressed?.dispatchEvent(click)) heard.push(pressed.textContent);
+  }
+
+  type Change = (first: Element) => void;
+  const nothing: Change = () => undefined;
+  const says =
+    (text: string): Change =>
+    first => {
+      first.textContent = text;
+    };
+  const isReplacedBy =
+    (html: string): Change =>
+    first => {
+      first.outerHTML = html;
+    };
+  const isCovered: Change = first => first.insertAdjacentHTML('beforebegin', '<button>Log out</button>');
+
+  type Second = { readonly after?: number; readonly x?: number; readonly finger?: true };
+
+  test.each<[string, string, Change, Second, string?]>([
+    ['a step forward', 'Next', nothing, {}, 'Next'],
+    ['the next row', 'Accept', isReplacedBy('<button>Accept</button>'), {}],
+    ['a dialog', 'Settings', isCovered, {}],
+    ['the last step', 'Next', says('Create Event'), {}],
+    ['the last step, for whoever has seen it', 'Next', says('Create Event'), { after: 500 }, 'Create Event'],
+    [
+      'the next row, for a hand that is not still',
+      'Accept',
+      isReplacedBy('<button>Accept</button>'),
+      { x: 92 },
+    ],
+    [
+      'the next row, for a finger',
+      'Accept',
+      isReplacedBy('<button>Accept</button>'),
+      { x: 75, finger: true },
+    ],
+    ['the next row, elsewhere', 'Accept', isReplacedBy('<button>Accept</button>'), { x: 80 }, 'Accept'],
+    ['the next tile, for a quick finger', 'One', nothing, { x: 105, finger: true }, 'Two'],
+  ])(
+    'knows what a second press meets: %s',
+    (_what, first, change, { after = 200, x = 95, finger }, second) => {
+      document.body.innerHTML = `<button>${first}</button><button>Two</button>`;
+      press(95);
+      change(document.body.children[0] as Element);
+      vi.advanceTimersByTime(after);
+      press(x, finger && 'touch');
+      expect(heard).toEqual(second ? [first, second] : [first]);
+    },
+  );
+
+  test.each(['aria-pressed', 'data-toggle'])('lets one mute again at once by a switch with %s', mark => {
+    document.body.innerHTML = `<button ${mark}>Unmute</button>`;
+    press(10);
+    says('Mute')(document.body.children[0] as Element);
+    press(10);
+    expect(heard).toEqual(['Unmute', 'Mute']);
+  });
+
+  test('a tap that wakes a hidden button has not pressed it, and the next one may at once', () => {
+    document.body.innerHTML = '<video></video>';
+    const film = document.body.children[0] as Element;
+    film.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 10 }));
+    isReplacedBy('<button>Unmute</button>')(film);
+    document.body.children[0]?.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+    press(10);
+    expect(heard).toEqual(['Unmute']);
+  });
+
+  test('leaves the clicks of keys and assistive technology alone', () => {
+    document.body.innerHTML = '<button>Remove</button>';
+    press(10);
+    isReplacedBy('<button>Remove Sam</button>')(document.body.children[0] as Element);
+    const question = document.body.children[0] as HTMLElement;
+    question.onclick = () => heard.push('by its name');
+    question.click();
+    expect(heard).toEqual(['Remove', 'by its name']);
+  });
+
+  const sendsByEnter = '<textarea></textarea>';
+  test.each<[string, string, KeyboardEventInit, number]>([
+    ['Enter on a button', '<button></button>', { key: 'Enter' }, 1],
+    ['Shift+Enter on a button', '<button></button>', { key: 'Enter', shiftKey: true }, 1],
+    ['Enter where it sends', sendsByEnter, { key: 'Enter' }, 1],
+    ['Shift+Enter where Enter sends', sendsByEnter, { key: 'Enter', shiftKey: true }, 3],
+    ['Enter where it makes lines', '<textarea name="about"></textarea>', { key: 'Enter' }, 3],
+    ['Enter that ends composing', sendsByEnter, { key: 'Enter', keyCode: 229 }, 0],
+    ['another key while composing on Android', sendsByEnter, { key: 'Unidentified', keyCode: 229 }, 3],
+    ['an arrow', '<button></button>', { key: 'ArrowDown' }, 3],
+  ])('hears as often as it should: %s, held', (_what, html, key, times) => {
+    document.body.innerHTML = html;
+    const focused = document.body.children[0] as HTMLElement;
+    focused.onkeydown = event => {
+      heard.push(event.key);
+      if (html === sendsByEnter && !event.shiftKey) event.preventDefault();
+    };
+    for (const repeat of [false, true, true])
+      focused.dispatchEvent(
+        new KeyboardEvent('keydown', { ...key, repeat, bubbles: true, cancelable: true }),
+      );
+    expect(heard).toHaveLength(times);
+  });
 });

@@ -17,38 +17,89 @@ export async function pressOnce(what: string, change: () => Promise<unknown>): P
   }
 }
 
-/** The two presses of a double click lie this near to each other, in pixels. */
-const NEAR = 6;
+/** How far apart the two presses of a double click lie at most, in pixels. */
+const NEAR = { mouse: 6, finger: 20 };
 
-const ROWS = 'li, tr, article, section, [role="option"]';
+/** What turns between two states, such as a microphone, may be turned back at once, though its label has changed. */
+const TOGGLES = '[aria-pressed], [data-toggle]';
+
+const controlAt = (target: EventTarget | null): Element | null =>
+  target instanceof Element ? (target.closest('a, button') ?? target) : null;
+
+const wordsOf = (control: Element | null): string | null =>
+  control?.matches('a, button') && !control.matches(TOGGLES)
+    ? (control.getAttribute('aria-label') ?? control.textContent)
+    : null;
+
+type Press = {
+  readonly control: Element | null;
+  readonly words: string | null;
+  readonly x: number;
+  readonly y: number;
+  readonly isStray: boolean;
+};
+
+/** Whether something else is to be pressed by now where that press was made. Otherwise a quick one beside it is meant. */
+function isOver({ control, words, x, y }: Press, next: Element | null): boolean {
+  const there = next === control ? next : controlAt(document.elementFromPoint(x, y));
+  return there !== control || wordsOf(there) !== words;
+}
+
+/** Whether the Enter key that is held goes on with the lines which it has begun. */
+const writesLines = (first: KeyboardEvent | undefined, { target, shiftKey }: KeyboardEvent): boolean =>
+  target instanceof HTMLTextAreaElement &&
+  first?.target === target &&
+  first.shiftKey === shiftKey &&
+  !first.defaultPrevented;
+
+function swallow(event: Event): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
 
 /**
- * The second press of a double click does nothing where another row has moved under the mouse: whoever accepts one
- * request must not accept the next. Gives the function that ends it.
+ * One press does one thing, all over the page. The second press of a double click does nothing where the first one has
+ * brought something else: the next row, a question, or another word on the same button. The Enter key presses once
+ * however long it is held, and not at all when it ends the composing of a character. Gives the function that ends it.
  */
 export function ignoreStrayPresses(): () => void {
-  let last: { readonly row: Element | null; readonly event: PointerEvent } | undefined;
-  let isStray = false;
+  let press: Press | undefined;
+  let last: Press | undefined;
+  let lastReleased = 0;
+  let enter: KeyboardEvent | undefined;
 
-  const onPress = (event: PointerEvent) => {
-    const row = event.target instanceof Element ? event.target.closest(ROWS) : null;
-    isStray =
-      row !== null &&
+  const onPress = ({ target, clientX: x, clientY: y, pointerType, timeStamp }: PointerEvent) => {
+    const control = controlAt(target);
+    const isStray =
       last !== undefined &&
-      last.row !== row &&
-      event.timeStamp - last.event.timeStamp < TOO_SOON_MS &&
-      Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < NEAR;
-    last = { row, event };
+      timeStamp - lastReleased < TOO_SOON_MS &&
+      Math.hypot(x - last.x, y - last.y) <= (pointerType === 'mouse' ? NEAR.mouse : NEAR.finger) &&
+      isOver(last, control);
+    press = { control, words: wordsOf(control), x, y, isStray };
   };
-  // Keys click, too, and have no place.
   const onClick = (event: MouseEvent) => {
-    if (!isStray || event.detail === 0) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
+    // Keys and assistive technology click, too, and have no place.
+    if (event.detail === 0 || !press) return;
+    if (press.isStray) swallow(event);
+    // A tap that wakes hidden controls ends on one of them, and has pressed none.
+    else if (controlAt(event.target)?.contains(press.control)) {
+      last = press;
+      // Later than the event's own time when the page is busy: nobody has seen yet what the press does.
+      lastReleased = performance.now();
+    }
+    press = undefined;
+  };
+  const onKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return;
+    // Safari's composing is over by then, and only the number tells. Android gives it to other keys as well.
+    if (event.keyCode === 229) event.stopImmediatePropagation();
+    else if (!event.repeat) enter = event;
+    else if (!writesLines(enter, event)) swallow(event);
   };
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };
   window.addEventListener('pointerdown', onPress, options);
   window.addEventListener('click', onClick, options);
+  window.addEventListener('keydown', onKey, options);
   return () => end.abort();
 }

@@ -142,10 +142,7 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
             <RowItem
               icon={<LogOut />}
               danger
-              // It comes up under the button that opens the settings, where some press twice.
-              onClick={({ detail: presses }) => {
-                if (presses < 2) leaveCodes(() => void useAuth.getState().logout());
-              }}
+              onClick={() => leaveCodes(() => void useAuth.getState().logout())}
             >
               Log out
             </RowItem>

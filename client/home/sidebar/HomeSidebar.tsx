@@ -89,6 +89,7 @@ function ListLabel() {
       <h3 className="grow truncate">Direct messages / {count}</h3>
       {!isPhone && (
         <IconButton
+          data-toggle
           label={showsActivity ? 'Hide activity' : 'Show activity'}
           className={showsActivity ? 'on' : undefined}
           onClick={() => useSettings.getState().update({ showActivity: !showsActivity })}

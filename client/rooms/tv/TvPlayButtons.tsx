@@ -21,6 +21,7 @@ export function TvPlayButtons(props: TvPlayButtonsProps) {
   return (
     <>
       <IconButton
+        data-toggle
         label={(isPlaying ? 'Pause' : 'Play') + forEveryone}
         className={styles.play}
         disabled={busy}

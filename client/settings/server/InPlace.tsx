@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
+import { Fragment, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 
 type InPlaceProps = {
   /** Whether the question stands there now. */
@@ -33,7 +33,8 @@ export function InPlace({ isAsking, onCancel, question, children, className }: I
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the key belongs to the buttons inside
     <div ref={box} className={className} onKeyDown={cancelByKey}>
-      {isAsking ? question : children}
+      {/* Without the key, the button that asks would turn into the one that answers, under the same double click. */}
+      <Fragment key={isAsking ? 'question' : 'control'}>{isAsking ? question : children}</Fragment>
     </div>
   );
 }

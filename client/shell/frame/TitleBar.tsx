@@ -94,7 +94,11 @@ function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']>
       <IconButton label="Minimise" onClick={() => frame.minimize()}>
         <Minus className="icon-small" />
       </IconButton>
-      <IconButton label={isMaximized ? 'Restore' : 'Maximise'} onClick={() => frame.toggleMaximize()}>
+      <IconButton
+        data-toggle
+        label={isMaximized ? 'Restore' : 'Maximise'}
+        onClick={() => frame.toggleMaximize()}
+      >
         {isMaximized ? <Copy className="icon-tiny" /> : <Square className="icon-tiny" />}
       </IconButton>
       <IconButton label="Close" onClick={() => frame.close()}>

@@ -4,7 +4,10 @@ import { classes } from '../classes.ts';
 type IconButtonProps = ComponentProps<'button'> & {
   /** Its name for those who cannot see the icon, and its tooltip. */
   label: string;
-  /** `off` is muted or deafened, `primary` sends, `end` leaves. Use `aria-pressed` for what is switched on. */
+  /**
+   * `off` is muted or deafened, `primary` sends, `end` leaves. Use `aria-pressed` for what is switched on, and
+   * `data-toggle` where the label turns between two states instead: a second press at once then turns it back.
+   */
   kind?: 'off' | 'primary' | 'end';
 };
 

@@ -33,10 +33,10 @@ export function PlayerBar(props: PlayerBarProps) {
   return (
     <div className="glass player">
       <SeekBar position={position} duration={duration} buffered={buffered} onSeek={onSeek} />
-      <IconButton label={playing ? 'Pause' : 'Play'} className="filled" onClick={onToggle}>
+      <IconButton data-toggle label={playing ? 'Pause' : 'Play'} className="filled" onClick={onToggle}>
         {playing ? <Pause /> : <Play />}
       </IconButton>
-      <IconButton label={muted ? 'Unmute' : 'Mute'} onClick={onMute}>
+      <IconButton data-toggle label={muted ? 'Unmute' : 'Mute'} onClick={onMute}>
         {isSilent ? <VolumeX /> : <Volume2 />}
       </IconButton>
       <Slider label="Volume" value={muted ? 0 : volume} min={0} max={1} step={0.05} onChange={onVolume} />

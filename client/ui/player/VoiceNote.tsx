@@ -21,6 +21,7 @@ export function VoiceNote({ label, playing, onToggle, bars, position, duration, 
       <button
         type="button"
         className="play-voice-note filled"
+        data-toggle
         aria-label={playing ? 'Pause' : `Play ${label.toLowerCase()}`}
         onClick={onToggle}
       >

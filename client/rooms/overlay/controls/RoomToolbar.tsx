@@ -95,6 +95,7 @@ function TalkButtons() {
     <>
       <MicrophoneButton />
       <IconButton
+        data-toggle
         label={isDeafened ? 'Undeafen' : 'Deafen'}
         kind={isDeafened ? 'off' : undefined}
         onClick={toggleDeafen}

@@ -21,6 +21,7 @@ export const TextChannel = memo(function TextChannel({ channel }: { channel: Cha
         {name}
       </RowItem>
       <IconButton
+        data-toggle
         label={isMuted ? 'Unmute channel' : 'Mute channel'}
         className={isMuted ? styles.muted : styles.mute}
         onClick={() => useSettings.getState().toggleMuteChannel(id)}

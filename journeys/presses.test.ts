@@ -1,0 +1,154 @@
+import { devices, type Locator, type Page } from 'playwright-core';
+import { test } from 'vitest';
+import { signIn } from '../localserver/testPerson.ts';
+import { arrive, goToPorch, message, startApp } from './app.ts';
+import { sitDown } from './devices.ts';
+
+const app = startApp({ devices: true });
+
+type Second = {
+  /** In milliseconds. */
+  readonly after?: number;
+  readonly byFinger?: boolean;
+};
+
+/**
+ * Presses twice in one place, the second time when the first press has brought what comes next. For the page, only the time that is
+ * said here lies between them, however long a busy machine takes.
+ */
+async function pressTwice(
+  control: Locator,
+  next: () => Promise<unknown>,
+  { after = 150, byFinger }: Second = {},
+) {
+  await control.hover();
+  const { x = 0, y = 0, width = 0, height = 0 } = (await control.boundingBox()) ?? {};
+  const at = { x: x + width / 2, y: y + height / 2 };
+  const browser = await control.page().context().newCDPSession(control.page());
+  const begin = Date.now() / 1_000;
+  const press = async (clickCount: number, timestamp: number) => {
+    const mouse = { ...at, button: 'left', clickCount, timestamp } as const;
+    if (byFinger) {
+      await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [at], timestamp });
+      await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+    } else {
+      await browser.send('Input.dispatchMouseEvent', { ...mouse, type: 'mousePressed' });
+      await browser.send('Input.dispatchMouseEvent', { ...mouse, type: 'mouseReleased' });
+    }
+  };
+  await press(1, begin);
+  await next();
+  await press(2, begin + after / 1_000);
+  await browser.detach();
+}
+
+/** Half a second of a key that repeats. */
+async function hold(page: Page, key: string) {
+  for (let time = 0; time < 16; time += 1) await page.keyboard.down(key);
+  await page.keyboard.up(key);
+}
+
+const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
+
+test('whoever double-clicks everything answers no question unseen', async () => {
+  const person = await signIn(app.server, 'maya');
+  const servers: { id: string; name: string }[] = (await person.ask('GET', '/api/servers')).body;
+  const porch = servers.find(({ name }) => name === 'The Back Porch');
+  const plan = {
+    name: 'Soup at the lake',
+    locationType: 'External',
+    externalLocation: 'The lake',
+    startTime: new Date(Date.now() + 60_000).toISOString(),
+    frequency: 'DoesNotRepeat',
+  };
+  const event = (await person.ask('POST', `/api/servers/${porch?.id}/events`, plan)).body;
+  await person.ask('POST', `/api/events/${event.id}/start`);
+
+  const maya = await app.enterAs('maya');
+  await pressTwice(button(maya, 'User Settings'), () => button(maya, 'Log out').waitFor());
+  await maya.keyboard.press('Escape');
+
+  const cancel = button(maya, 'Cancel');
+  const pressForQuestion = async (name: string, after?: number) => {
+    await pressTwice(button(maya, name), () => cancel.waitFor(), { after });
+    await cancel.click();
+    await button(maya, name).waitFor();
+  };
+  await button(maya, 'Server settings').click();
+  const pages = maya.getByRole('navigation', { name: 'Server settings' });
+  await button(pages, 'Moderation').click();
+  await pressForQuestion('Ban Noor', 130);
+  await pressForQuestion('Ban Noor', 340);
+  await button(pages, 'Members').click();
+  await pressForQuestion('Remove Noor');
+  await maya.keyboard.press('Escape');
+  await maya.getByTitle('Events').click();
+  await maya
+    .getByRole('dialog')
+    .getByRole('button', { name: /Soup at the lake/ })
+    .click();
+  await pressForQuestion('End Event');
+  await maya.keyboard.press('Escape');
+  await maya.keyboard.press('Escape');
+
+  await maya.getByRole('textbox', { name: /^Message #/ }).fill('Kettle on');
+  await button(maya, 'Send later').click();
+  await maya.getByRole('button', { name: /^Tomorrow at 9 AM/ }).click();
+  const edit = button(maya, 'Edit scheduled message: Kettle on');
+  await edit.click();
+  await pressTwice(button(maya, 'Cancel editing'), () => edit.waitFor());
+  await edit.click();
+
+  await sitDown(maya);
+  const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
+  await button(voice, 'Soundboard').click();
+  const drum = button(maya, 'Delete Drum roll');
+  await pressTwice(drum, () => drum.waitFor({ state: 'detached' }));
+  await button(maya, 'Oven ping').waitFor();
+  await maya.keyboard.press('Escape');
+
+  // What turns between two states turns back at once.
+  await pressTwice(button(voice, 'Mute'), () => button(voice, 'Unmute').waitFor());
+  await button(voice, 'Mute').waitFor();
+});
+
+test('a finger that taps twice takes one step', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const maya = await app.enterAs('maya', phone);
+  await button(maya, 'Open channels').tap();
+  await maya.getByTitle('Events').tap();
+  await button(maya, 'Create Event').tap();
+  await maya.getByRole('radio', { name: 'Somewhere Else' }).tap();
+  await maya.getByRole('textbox', { name: 'location' }).fill('The attic');
+  await button(maya, 'Next').tap();
+  await maya.getByLabel('Topic').fill('Counting stars');
+  const preview = maya.getByText("Here's a preview of your event.");
+  await pressTwice(button(maya, 'Next'), () => preview.waitFor(), { byFinger: true });
+  await button(maya, 'Back').tap();
+  await maya.getByLabel('Topic').waitFor();
+});
+
+test('a key that is held presses once', async () => {
+  const maya = await app.visit();
+  await arrive(maya, 'maya');
+  await button(maya, 'Friends').click();
+  await button(maya, 'More for Otis').focus();
+  await hold(maya, 'Enter');
+  await maya.getByRole('menuitem', { name: 'Remove friend' }).waitFor();
+  await maya.keyboard.press('Escape');
+
+  await goToPorch(maya);
+  await maya.getByRole('textbox', { name: /^Message #/ }).click();
+  await maya.keyboard.type('Is it you, @noo');
+  await maya.getByRole('option', { name: 'Noor' }).waitFor();
+  await hold(maya, 'Enter');
+  await maya.keyboard.type('who has the key?');
+  await hold(maya, 'Enter');
+  await message(maya, 'Is it you, @Noor who has the key?').waitFor();
+
+  await sitDown(maya);
+  const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
+  await button(voice, 'Mute').focus();
+  await hold(maya, 'Enter');
+  await button(voice, 'Unmute').waitFor();
+});
