@@ -4,10 +4,12 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { MissingGenres } from '../library/MissingGenres.tsx';
 import styles from './collection.module.css';
-import { countStatus, pickTonight } from './shelves.ts';
+import { countStatus } from './shelves.ts';
 
 type CollectionHeadProps = {
   collection: WatchCollection;
+  /** What one could watch tonight. */
+  wanted: readonly WatchEntry[];
   busy: boolean;
   onAdd(): void;
   onDiscover(): void;
@@ -22,12 +24,12 @@ type CollectionHeadProps = {
 
 /** What the collection is, who may see it, and how far one is. */
 export function CollectionHead(props: CollectionHeadProps) {
-  const { collection, busy, onTrack } = props;
+  const { collection, wanted, busy, onTrack } = props;
   const { name, description, shared, entries } = collection;
   const finished = countStatus(entries, 'finished');
   const watching = countStatus(entries, 'watching');
   const pick = () => {
-    const entry = pickTonight(entries);
+    const entry = wanted[Math.floor(Math.random() * wanted.length)];
     if (entry) onTrack(entry);
   };
   const part = (count: number) => ({ width: `${(count / Math.max(1, entries.length)) * 100}%` });
@@ -54,7 +56,7 @@ export function CollectionHead(props: CollectionHeadProps) {
               <Plus />
               Add title
             </Button>
-            {countStatus(entries, 'planned') > 0 && (
+            {wanted.length > 0 && (
               <Button kind="primary" disabled={busy} onClick={pick}>
                 <Dices />
                 Pick tonight's watch

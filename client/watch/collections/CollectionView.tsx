@@ -23,12 +23,15 @@ import { CollectionHead } from './CollectionHead.tsx';
 import styles from './collection.module.css';
 import { KeptTitleCard } from './KeptTitleCard.tsx';
 import { ManualTitleForm } from './ManualTitleForm.tsx';
+import { wantedTitles } from './shelves.ts';
 import { deleteCollection, enableLink, removeTitle, WatchConfirm } from './WatchConfirm.tsx';
 
 type CollectionViewProps = {
   id: Opaque;
   /** What is known of it until it has loaded. */
   known: WatchCollection | undefined;
+  /** What the user has seen. */
+  watched: readonly WatchEntry[];
   /** The title whose progress is asked for. */
   trackedId?: Opaque;
   filters: WatchFilters;
@@ -44,7 +47,7 @@ type Opened = { readonly dialog: 'edit' | 'add' | 'share' } | { readonly confirm
 
 /** One collection of the user, with all that can be done with it. */
 export function CollectionView(props: CollectionViewProps) {
-  const { id, known, filters, onFilter, onCreate, onLeave, onDiscover } = props;
+  const { id, known, watched, filters, onFilter, onCreate, onLeave, onDiscover } = props;
   const source = ofLibrary({ load: () => watchApi.list(id), keep: keepTitles, known });
   const { data: collection, error, reload, replace } = useLoaded(`${id}`, source);
   const [trackedId, setTrackedId] = useState(props.trackedId);
@@ -100,6 +103,7 @@ export function CollectionView(props: CollectionViewProps) {
         <>
           <CollectionHead
             collection={collection}
+            wanted={wantedTitles(collection.entries, watched)}
             busy={isBusyWith('')}
             onAdd={() => setOpened({ dialog: 'add' })}
             onDiscover={onDiscover}

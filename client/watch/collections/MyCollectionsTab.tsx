@@ -3,7 +3,7 @@ import type { WatchCollection } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { FromTop } from '#parts/SectionPage.tsx';
 import { Failures } from '#ui/notices/Failures.tsx';
-import { useWatchLists, type WatchLibrary } from '../library/useWatchLibrary.ts';
+import { useWatchLists, type WatchLibrary, watchedTitles } from '../library/useWatchLibrary.ts';
 import { watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchTables.ts';
 import { CollectionForm } from './CollectionForm.tsx';
@@ -45,6 +45,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
           key={openId}
           id={openId}
           known={[created, ...library.collections].find(one => one?.id === openId)}
+          watched={watchedTitles(library.collections)}
           trackedId={trackedId}
           filters={filters}
           onFilter={setFilters}

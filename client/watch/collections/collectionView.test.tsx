@@ -18,6 +18,7 @@ test('titles that are marked watched in a row are all watched', async () => {
     <CollectionView
       id={id}
       known={undefined}
+      watched={[]}
       filters={defaultWatchFilter()}
       onFilter={nothing}
       onCreate={nothing}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
-import { allShelves, countStatus } from './shelves.ts';
+import { allShelves, countStatus, wantedTitles } from './shelves.ts';
 
 const entry = (title: string, status: WatchEntry['status'], updatedAt: string, tmdbId = 1) =>
   ({ id: `${title} ${updatedAt}`, kind: 'tv', title, status, updatedAt, tmdbId }) as WatchEntry;
@@ -19,4 +19,15 @@ test('a title on two shelves counts once, as it was changed last', () => {
   expect(titles.map(({ title }) => title)).toEqual(['Hours', 'Moth']);
   expect([countStatus(titles, 'watching'), countStatus(titles, 'planned')]).toEqual([2, 0]);
   expect(watching.map(({ collection }) => collection.id)).toEqual(['b', 'a']);
+});
+
+test('what was watched since it was planned is wanted again only when it is planned again', () => {
+  const planned = [
+    entry('Hours', 'planned', '2026-02', 1),
+    entry('Moth', 'planned', '2026-04', 2),
+    entry('Soup', 'planned', '2026-02', 3),
+    entry('Bread', 'dropped', '2026-02', 4),
+  ];
+  const watched = [entry('Hours', 'finished', '2026-03', 1), entry('Moth', 'finished', '2026-03', 2)];
+  expect(wantedTitles(planned, watched).map(({ title }) => title)).toEqual(['Moth', 'Soup']);
 });

@@ -29,8 +29,13 @@ export function allShelves(
 export const countStatus = (entries: readonly WatchEntry[], status: WatchEntry['status']): number =>
   entries.filter(entry => entry.status === status).length;
 
-/** One of the titles that somebody wants to see, all equally likely. */
-export function pickTonight(entries: readonly WatchEntry[]): WatchEntry | undefined {
-  const wanted = entries.filter(({ status }) => status === 'planned');
-  return wanted[Math.floor(Math.random() * wanted.length)];
+/** The titles that somebody wants to see, and has not `watched` since they said so. */
+export function wantedTitles(
+  entries: readonly WatchEntry[],
+  watched: readonly WatchEntry[],
+): readonly WatchEntry[] {
+  const watchedAt = new Map(watched.map(entry => [watchEntryKey(entry), entry.updatedAt]));
+  return entries.filter(
+    entry => entry.status === 'planned' && (watchedAt.get(watchEntryKey(entry)) ?? '') <= entry.updatedAt,
+  );
 }

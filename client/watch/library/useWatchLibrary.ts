@@ -1,4 +1,9 @@
-import type { WatchBookmark, WatchCollection, WatchCollectionSummary } from '#contract/library/watch.ts';
+import type {
+  WatchBookmark,
+  WatchCollection,
+  WatchCollectionSummary,
+  WatchEntry,
+} from '#contract/library/watch.ts';
 import { type LoadedData, useLoaded, type ViewSource } from '#core/asking/useLoaded.ts';
 import { keepEqual, keepSame } from '#core/sameRecords.ts';
 import { watchApi, watchErrorText } from '../watchApi.ts';
@@ -54,6 +59,10 @@ export function useWatchLibrary() {
     action: 'Retry library',
   };
 }
+
+/** What the user has seen, whatever collection it stood in. */
+export const watchedTitles = (collections: readonly WatchCollection[]): readonly WatchEntry[] =>
+  collections.filter(({ history }) => history).flatMap(({ entries }) => entries);
 
 export type WatchLibrary = ReturnType<typeof useWatchLibrary>;
 

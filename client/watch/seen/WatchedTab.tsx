@@ -12,7 +12,7 @@ import { WatchPoster } from '../kit/WatchPoster.tsx';
 import { EntryCard } from '../library/EntryCard.tsx';
 import { filterWatchLibrary } from '../library/filterWatchLibrary.ts';
 import { MissingGenres } from '../library/MissingGenres.tsx';
-import type { WatchLibrary } from '../library/useWatchLibrary.ts';
+import { type WatchLibrary, watchedTitles } from '../library/useWatchLibrary.ts';
 import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
 import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { useSteady } from '../useSteady.ts';
@@ -28,10 +28,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
   const [filters, setFilters] = useState(defaultWatchFilter);
   const [leaving, setLeaving] = useState<WatchEntry>();
   const { isBusyWith, notice, setNotice, run } = useAction();
-  const entries = useMemo(
-    () => collections.filter(({ history }) => history).flatMap(collection => collection.entries),
-    [collections],
-  );
+  const entries = useMemo(() => watchedTitles(collections), [collections]);
   const reel = useMemo(
     () =>
       filterWatchLibrary(entries, defaultWatchFilter())
