@@ -7,7 +7,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SteadyFocus } from '#ui/layers/SteadyFocus.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { EditorContext } from './editing/editorContext.ts';
-import { type EditorStore, isDirty, openedEditor } from './editing/editorStore.ts';
+import { type EditorStore, isDirty, settingsEditor } from './editing/editorStore.ts';
 import { createPictureQueue } from './editing/pictureQueue.ts';
 import styles from './editor.module.css';
 import { EditorPages } from './pages/EditorPages.tsx';
@@ -18,7 +18,7 @@ import { useStage } from './stage/useStage.ts';
 
 /** Where people dress their own 3D character. */
 export default function CharacterPanel() {
-  const [store] = useState(openedEditor);
+  const [store] = useState(settingsEditor);
   const [photo, setPhoto] = useState('');
   const host = useRef<HTMLDivElement>(null);
   const stage = useStage(host, store);
@@ -26,7 +26,7 @@ export default function CharacterPanel() {
   const pictures = useMemo(() => preview && createPictureQueue(preview), [preview]);
   const isLoaded = store.useEditorState(state => state.history !== null);
   const loadError = store.useEditorState(state => state.loadError);
-  useEffect(() => void store.load(), [store]);
+  useEffect(() => store.open(), [store]);
 
   const trouble = (loadError || error) && (
     <div className={styles.trouble}>

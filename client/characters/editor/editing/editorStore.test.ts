@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import type { LocalServer } from '../../../../localserver/server.ts';
 import type { EditorStore } from './editorStore.ts';
 
@@ -78,7 +79,6 @@ test('an older answer does not undo what a newer one has brought', async () => {
   });
   const first = editor.load();
   await vi.waitFor(() => expect(answerFirst).toBeDefined());
-  const { DEFAULT_APPEARANCE } = await import('#rules/appearance/normalize.ts');
   await api.saveCharacter({ ...DEFAULT_APPEARANCE, hue: 70 });
   await editor.load();
   answerFirst?.();
@@ -87,13 +87,12 @@ test('an older answer does not undo what a newer one has brought', async () => {
 });
 
 test('what is unsaved waits for the next opening, and a late answer does not undo what was saved', async () => {
-  const { openedEditor } = await import('./editorStore.ts');
-  const first = openedEditor();
-  await first.load();
-  first.change({ hue: 40 });
-  editor = openedEditor();
   await editor.load();
-  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 40 }, history: { past: [{ hue: 0 }] } });
+  editor.change({ hue: 40 });
+  editor.tryOn(DEFAULT_APPEARANCE);
+  editor.notify('Photo copied to the clipboard.');
+  onTestFinished(editor.open());
+  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 40 }, tried: null, notice: '' });
 
   let answer: (() => void) | undefined;
   const asked = intercept('/api/me/character', send => send());
@@ -112,23 +111,39 @@ test('what is unsaved waits for the next opening, and a late answer does not und
   expect(await see()).toMatchObject({ isDirty: false, look: { hue: 40 } });
 });
 
-test('what another window saves is shown here, and unsaved changes stay', async () => {
-  const { openedEditor } = await import('./editorStore.ts');
-  editor = openedEditor();
-  await editor.load();
+test('what another device saves is shown here, under the unsaved changes and in every step back', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { raise } = await import('#core/windowEvents.ts');
-  const { DEFAULT_APPEARANCE } = await import('#rules/appearance/normalize.ts');
-  const saveElsewhere = async (hue: number) => {
-    await api.saveCharacter({ ...DEFAULT_APPEARANCE, hue });
-    raise('quorvel:character-refresh');
-    await vi.waitFor(async () => expect(await see()).toMatchObject({ saved: { hue } }));
+  const { emitMissed } = await import('#core/hub/missed.ts');
+  onTestFinished(editor.open());
+  await vi.waitFor(async () => expect((await see()).saved).not.toBeNull());
+  const saveElsewhere = async (look: object, tell: () => void) => {
+    await api.saveCharacter({ ...DEFAULT_APPEARANCE, ...look });
+    tell();
+    await vi.waitFor(async () => expect(await see()).toMatchObject({ saved: look }));
   };
-  await saveElsewhere(70);
+  await saveElsewhere({ hue: 70 }, () => raise('quorvel:character-refresh'));
   expect(await see()).toMatchObject({ isDirty: false, look: { hue: 70 } });
-  editor.change({ pet: 3 });
-  await saveElsewhere(80);
-  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 80, pet: 3 } });
-  editor.discard();
-  expect(await see()).toMatchObject({ look: { hue: 80, pet: 0 } });
+  editor.change({ sat: 20 });
+  await saveElsewhere({ hue: 80, pet: 3 }, () => emitMissed('return'));
+  expect(await see()).toMatchObject({ isDirty: true, look: { hue: 80, sat: 20, pet: 3 } });
+  editor.undo();
+  expect(await see()).toMatchObject({ isDirty: false, look: { hue: 80, pet: 3 } });
+  editor.redo();
+
+  // While this one is on its way, so that the word of it comes too early.
+  const asked = intercept('/api/me/character', send => send());
+  asked
+    .mockImplementationOnce(send => send())
+    .mockImplementationOnce(async send => {
+      const answer = await send();
+      await saveElsewhere({ hue: 90, sat: 20, pet: 3 }, () => raise('quorvel:character-refresh'));
+      return answer;
+    });
+  await editor.save();
+  expect(await see()).toMatchObject({
+    isDirty: false,
+    look: { hue: 90, sat: 20, pet: 3 },
+    notice: 'Character saved to your account.',
+  });
 });

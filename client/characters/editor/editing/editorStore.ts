@@ -1,7 +1,9 @@
 import { create } from 'zustand';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { latestOnly } from '#core/async.ts';
+import { latestOnly, once } from '#core/async.ts';
 import { changedFields } from '#core/changedFields.ts';
+import { subscribeMissed } from '#core/hub/missed.ts';
+import { together } from '#core/listeners.ts';
 import { api } from '#core/requests/api.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { savesOver } from '#core/requests/savesOver.ts';
@@ -37,9 +39,13 @@ const saveLook = savesOver(
   async whole => normalizeAppearance(await api.saveCharacter(whole)),
 );
 
-/** The look as it is saved now, with what was changed since an older one laid over it. */
-const rebased = (saved: CharacterAppearance, look: CharacterAppearance, since: CharacterAppearance) =>
-  normalizeAppearance({ ...saved, ...changedFields(look, since) });
+/** The look as it is saved now, with what was changed since an older one laid over it, in every step. */
+function rebased(history: LookHistory, since: CharacterAppearance, saved: CharacterAppearance): LookHistory {
+  const onto = (look: CharacterAppearance) =>
+    normalizeAppearance({ ...saved, ...changedFields(look, since) });
+  const { look, past, future } = history;
+  return { look: onto(look), past: past.map(onto), future: future.map(onto), flow: null };
+}
 
 /** One character being edited. */
 export function createEditorStore() {
@@ -60,23 +66,34 @@ export function createEditorStore() {
     const { history } = getState();
     if (history) setState({ history: move(history), tried: null, notice: '' });
   };
+
+  /** Shows what the server has. Unsaved changes stay above it, and can still be discarded for it. */
+  async function load(): Promise<void> {
+    const isLatest = beginLoad();
+    setState({ loadError: '' });
+    try {
+      const look = normalizeAppearance(await api.character());
+      if (!isLatest()) return;
+      const { history, saved } = getState();
+      const fresh = { look, past: [], future: [], flow: null };
+      setState({ saved: look, history: history && saved ? rebased(history, saved, look) : fresh });
+    } catch (error) {
+      if (isLatest()) setState({ loadError: failureText(error, 'Could not load your character.') });
+    }
+  }
   return {
     useEditorState,
+    load,
 
-    /** Shows what the server has. Unsaved changes stay above it, and can still be discarded for it. */
-    async load(): Promise<void> {
-      const isLatest = beginLoad();
-      setState({ loadError: '' });
-      try {
-        const look = normalizeAppearance(await api.character());
-        if (!isLatest()) return;
-        const { history, saved } = getState();
-        const { past = [], future = [] } = history ?? {};
-        const edited = history && saved ? rebased(look, history.look, saved) : look;
-        setState({ saved: look, history: { look: edited, past, future, flow: null } });
-      } catch (error) {
-        if (isLatest()) setState({ loadError: failureText(error, 'Could not load your character.') });
-      }
+    /** Begins an opening. Gives its end, with which goes what one tries on, and what was said. */
+    open(): () => void {
+      const forget = () => setState({ tried: null, notice: '', saveError: '' });
+      const reload = () => void load();
+      // A save may have ended since the last opening.
+      forget();
+      reload();
+      // Another window or device has saved one, or may have.
+      return together([hear('quorvel:character-refresh', reload), subscribeMissed(reload), forget]);
     },
 
     /** Every change goes through here. One that `flows` comes in many small ones, which are undone together. */
@@ -109,17 +126,11 @@ export function createEditorStore() {
       const { look } = history;
       setState({ isSaving: true, saveError: '', notice: '' });
       try {
-        const saved = await saveLook(() => changedFields(look, before));
-        // What was asked for before may answer with the look of before.
-        beginLoad();
-        const now = getState().history ?? history;
-        setState({
-          saved,
-          // What was changed meanwhile waits for the next time.
-          history: { ...now, look: rebased(saved, now.look, look) },
-          notice: isSameLook(now.look, look) ? 'Character saved to your account.' : '',
-        });
-        raise('quorvel:character-saved', saved);
+        raise('quorvel:character-saved', await saveLook(() => changedFields(look, before)));
+        // What was changed meanwhile waits for the next time. Whatever was loaded meanwhile may know of more.
+        if (getState().saved === before) setState({ saved: look });
+        await load();
+        if (!isDirty(getState())) setState({ notice: 'Character saved to your account.' });
       } catch (error) {
         setState({ saveError: failureText(error, 'Could not save your character.') });
       } finally {
@@ -131,20 +142,11 @@ export function createEditorStore() {
 
 export type EditorStore = ReturnType<typeof createEditorStore>;
 
-let opened: EditorStore | undefined;
-
 /**
- * The character that is edited in the settings. What is unsaved waits here for the next opening, with every step that can be
- * undone. The page ends with its user, and this with it.
+ * The character that is edited in the settings. Dressing takes time: what is unsaved waits here for the next opening, with
+ * every step that can be undone. The page ends with its user, and this with it.
  */
-export function openedEditor(): EditorStore {
-  if (opened) return opened;
-  const store = createEditorStore();
-  // Another window has saved one, or this one.
-  hear('quorvel:character-refresh', () => void store.load());
-  opened = store;
-  return store;
-}
+export const settingsEditor = once(createEditorStore);
 
 export const isDirty = ({ history, saved }: EditorState): boolean =>
   history !== null && saved !== null && !isSameLook(history.look, saved);
