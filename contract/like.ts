@@ -4,10 +4,10 @@
  * `'*'` for all of a map's entries, and `{ '?': … }` for what may be missing. Where it is missing, a
  * `'text'` is empty, a `'number'` is 0 and a flag, `false`, is off: a record of nothing but these may be missing as a
  * whole. A `'name'` is such a text that names somebody or something, without characters that nobody sees, and a
- * `'?name'` may be missing. What is not named may be anything.
+ * `'?name'` may be missing. A `'color'` that is none is null. What is not named may be anything.
  */
 export type Like<Value> = Value extends string
-  ? '' | '?' | 'time' | 'id' | 'text' | 'name' | '?name' | { readonly '?': 'time' }
+  ? '' | '?' | 'time' | 'id' | 'text' | 'name' | '?name' | 'color' | { readonly '?': 'time' }
   : Value extends number
     ? 0 | 'number' | { readonly '?': 0 }
     : Value extends readonly (infer Item)[]
@@ -28,6 +28,7 @@ export type Model =
   | 'text'
   | 'name'
   | '?name'
+  | 'color'
   | 'number'
   | 0
   | false

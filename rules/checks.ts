@@ -1,4 +1,5 @@
 import { isBlank } from './cleanName.ts';
+import { isColor } from './isColor.ts';
 
 /** What is wrong with a value from outside, in words for whoever sent it. */
 export class Invalid extends Error {}
@@ -25,6 +26,12 @@ export function filled(longest: number, refusal: string): Check<string> {
     return given;
   };
 }
+
+/** As people choose it. An empty text stands for none. */
+export const color: Check<string> = (value, name) => {
+  if (value !== '' && !isColor(value)) throw wrong(name, 'must be a colour');
+  return value;
+};
 
 export const number: Check<number> = (value, name) => {
   if (typeof value !== 'number' || !Number.isFinite(value)) throw wrong(name, 'must be a number');

@@ -1,5 +1,6 @@
 import type { Model } from '#contract/like.ts';
 import { cleanName } from '#rules/cleanName.ts';
+import { isColor } from '#rules/isColor.ts';
 
 const isList = (model: Model): model is readonly [Model] => Array.isArray(model);
 const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
@@ -19,6 +20,7 @@ export function validPart(value: unknown, model: Model): unknown {
   if ((model === '?' || model === '?name') && value == null) return null;
   if (model === 'text') return typeof value === 'string' ? value : '';
   if (model === 'name' || model === '?name') return typeof value === 'string' ? cleanName(value) : '';
+  if (model === 'color') return isColor(value) ? value : null;
   if (model === 'number') return typeof value === 'number' ? value : 0;
   if (model === false) return value === true;
   if (model === 'id' && typeof value === 'number') return `${value}`;

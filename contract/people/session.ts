@@ -21,7 +21,14 @@ export type PublicUser = {
 };
 
 /** What everybody relies on who shows a person. */
-export const PERSON = { id: '', userName: 'name', displayName: 'name' } as const;
+export const PERSON = {
+  id: '',
+  userName: 'name',
+  displayName: 'name',
+  accentColor: 'color',
+  bannerColor: 'color',
+  badgeColor: 'color',
+} as const;
 
 /** The signed-in user. */
 export type User = PublicUser & {

@@ -1,8 +1,8 @@
 import { del, get, post, put } from '../endpoint.ts';
-import { NAMED, TEXTS } from '../like.ts';
+import { TEXTS } from '../like.ts';
 import { ofServer } from '../ofOne.ts';
 import { PERSON, type PublicUser } from '../people/session.ts';
-import type { Server } from './servers.ts';
+import { SERVER, type Server } from './servers.ts';
 
 /** A bot of the installation. */
 export type BotInfo = Pick<
@@ -33,13 +33,13 @@ const ofBotInServer = (botId: string, serverId: string) => ({ path: { botId, ser
 export const botEndpoints = {
   bots: get('/api/bots').answers<BotOverview>({
     bots: [{ ...PERSON, inServerIds: TEXTS }],
-    servers: [NAMED],
+    servers: [SERVER],
   }),
   addBotToServer: post('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
   removeBotFromServer: del('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
   botAlertRoles: get('/api/bots/servers/{serverId}/free-games/alerts', ofServer).answers<
     readonly StoreAlert[]
-  >([{ source: '', name: 'name' }]),
+  >([{ source: '', name: 'name', color: 'color' }]),
   setBotAlertRole: put(
     '/api/bots/servers/{serverId}/free-games/alerts/{source}',
     (serverId: string, source: string, subscribed: boolean) => ({

@@ -87,6 +87,8 @@ type NewRole = Pick<ServerRole, 'name' | 'color' | 'permissions'>;
 /** The changed fields; of the default role only the permissions can change. */
 type RoleUpdate = Partial<NewRole & Pick<ServerRole, 'hoist' | 'mentionable'>>;
 
+export const ROLE = { ...NAMED, color: 'color' } as const;
+
 export type ServerBan = { readonly userId: string; readonly name: string; readonly reason: string | null };
 
 /** One line of a server's audit log. */
@@ -110,7 +112,7 @@ export const roleEndpoints = {
   myServerPermissions: get('/api/servers/{serverId}/me/permissions', ofServer).answers<{
     readonly permissions: PermissionBits;
   }>(),
-  serverRoles: get('/api/servers/{serverId}/roles', ofServer).answers<readonly ServerRole[]>([NAMED]),
+  serverRoles: get('/api/servers/{serverId}/roles', ofServer).answers<readonly ServerRole[]>([ROLE]),
   createRole: post('/api/servers/{serverId}/roles', (serverId: string, role: NewRole) => ({
     path: { serverId },
     body: role,

@@ -3,7 +3,7 @@ import { NAMED } from '../like.ts';
 import { ofServer } from '../ofOne.ts';
 import type { CharacterAppearance } from '../people/character.ts';
 import { PERSON, type PublicUser } from '../people/session.ts';
-import type { PermissionBits, ServerRole } from './roles.ts';
+import { type PermissionBits, ROLE, type ServerRole } from './roles.ts';
 
 export type Server = {
   readonly id: string;
@@ -68,22 +68,24 @@ const ofCategory = (serverId: string, categoryId: string) => ({ path: { serverId
 /** All ids in their new order. */
 const inOrder = (serverId: string, order: readonly string[]) => ({ path: { serverId }, body: { order } });
 
+export const SERVER = { ...NAMED, iconColor: 'color' } as const;
+
 export const serverEndpoints = {
-  servers: get('/api/servers').answers<readonly Server[]>([NAMED]),
+  servers: get('/api/servers').answers<readonly Server[]>([SERVER]),
   createServer: post('/api/servers', (name: string, iconColor: string) => ({
     body: { name, iconColor },
-  })).answers<Server>(),
+  })).answers<Server>(SERVER),
   updateServer: patch('/api/servers/{serverId}', (serverId: string, changes: ServerUpdate) => ({
     path: { serverId },
     body: changes,
-  })).answers<Server>(),
+  })).answers<Server>(SERVER),
   deleteServer: del('/api/servers/{serverId}', ofServer),
-  joinServer: post('/api/servers/join', (code: string) => ({ body: { code } })).answers<Server>(),
+  joinServer: post('/api/servers/join', (code: string) => ({ body: { code } })).answers<Server>(SERVER),
   createServerInvite: post('/api/servers/{serverId}/invites', ofServer).answers<InviteCode>(),
   /** A code that lets one person sign up to the installation. */
   createInvite: post('/api/invites').answers<InviteCode>(),
   serverMembers: get('/api/servers/{serverId}/members', ofServer).answers<readonly ServerMember[]>([
-    { ...PERSON, roles: { '?': [NAMED] } },
+    { ...PERSON, roles: { '?': [ROLE] } },
   ]),
 };
 

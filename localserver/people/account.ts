@@ -1,6 +1,6 @@
 import type { accountEndpoints } from '#contract/people/account.ts';
 import type { User } from '#contract/people/session.ts';
-import { type Check, filled, list, optional, record, text } from '#rules/checks.ts';
+import { type Check, color, filled, list, optional, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { noteEvent } from '../installation/record/auditLog.ts';
@@ -42,15 +42,15 @@ export const accountHandlers = {
       record({
         displayName: optional(filled(64, 'Enter a display name.')),
         email: optional(text()),
-        accentColor: optional(text(32)),
+        accentColor: optional(color),
         avatarUrl: optional(ownUpload),
         bannerUrl: optional(ownUpload),
         nameplateUrl: optional(ownUpload),
-        bannerColor: optional(text(32)),
+        bannerColor: optional(color),
         customStatus: optional(text(128)),
         badgeText: optional(text(32)),
         badgeIcon: optional(badgeIconCheck),
-        badgeColor: optional(text(32)),
+        badgeColor: optional(color),
       }),
     );
     const known = user.profile.email;

@@ -5,7 +5,7 @@ import {
   type roleEndpoints,
   type ServerRole,
 } from '#contract/places/roles.ts';
-import { filled, flag, list, number, optional, orNull, record, text } from '#rules/checks.ts';
+import { color, filled, flag, list, number, optional, orNull, record, text } from '#rules/checks.ts';
 import { hasPermission, hasPermissionBit, permissionMask } from '#rules/permissions.ts';
 import { DEFAULT_MEMBER_PERMISSIONS } from '#rules/roleTemplates.ts';
 import { Refusal } from '../checks.ts';
@@ -82,7 +82,7 @@ export const roleHandlers = {
 
   createRole({ database, user, path, body }) {
     const server = serverToChange(database, user, path.serverId, 'ManageRoles');
-    const given = body(record({ name: nameCheck, color: orNull(text(32)), permissions: number }));
+    const given = body(record({ name: nameCheck, color: orNull(color), permissions: number }));
     checkGrant(server, user, given.permissions);
     const role = addRole(server, given);
     rolesChanged(database, server);
@@ -94,7 +94,7 @@ export const roleHandlers = {
     const changes = body(
       record({
         name: optional(nameCheck),
-        color: optional(orNull(text(32))),
+        color: optional(orNull(color)),
         permissions: optional(number),
         hoist: optional(flag),
         mentionable: optional(flag),

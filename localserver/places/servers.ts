@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Server, ServerMember, serverEndpoints } from '#contract/places/servers.ts';
-import { filled, optional, record, text } from '#rules/checks.ts';
+import { color, filled, optional, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { makeInvite, openInvite } from '../installation/record/invites.ts';
@@ -83,7 +83,7 @@ export const serverHandlers = {
       .map(server => seenBy(user, server)),
 
   createServer({ database, user, body }) {
-    const given = body(record({ name: nameCheck, iconColor: text(32) }));
+    const given = body(record({ name: nameCheck, iconColor: color }));
     const server = addServer(database, { ...given, ownerId: user.id });
     addChannel(server, { name: 'general', type: 'Text' });
     addChannel(server, { name: 'Lounge', type: 'Voice' });
@@ -96,7 +96,7 @@ export const serverHandlers = {
     const changes = body(
       record({
         name: optional(nameCheck),
-        iconColor: optional(text(32)),
+        iconColor: optional(color),
         iconUrl: optional(ownUpload),
         bannerUrl: optional(ownUpload),
       }),

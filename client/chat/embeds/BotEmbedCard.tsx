@@ -2,12 +2,12 @@ import { ArrowUpRight } from 'lucide-react';
 import type { ComponentProps } from 'react';
 import type { MessageEmbed } from '#contract/talk/messages.ts';
 import { safeHttpUrl } from '#core/messages/linkPreviews.ts';
+import { isColor } from '#rules/isColor.ts';
 import styles from './embeds.module.css';
 
 const USUAL_COLOR = '#f2a900';
 
-export const embedColor = (color: string | undefined): string =>
-  color && /^#(?:[\da-f]{3}|[\da-f]{6})$/i.test(color) ? color : USUAL_COLOR;
+export const embedColor = (color: string | undefined): string => (isColor(color) ? color : USUAL_COLOR);
 
 /** What stands between two stars on each side is bold. */
 const renderBold = (text: string) =>

@@ -4,7 +4,8 @@ import { validEvent } from './validEvent.ts';
 type Sent = Parameters<typeof validEvent>;
 
 const room = { channelId: 'sofa', userIds: ['sam'] };
-const sam = { id: 'sam', userName: 'sam', displayName: 'Sam', isBot: false };
+const noColors = { accentColor: null, bannerColor: null, badgeColor: null };
+const sam = { id: 'sam', userName: 'sam', displayName: 'Sam', isBot: false, ...noColors };
 const invite = { from: sam, serverId: 'porch', channelId: 'sofa', channelName: 'the-sofa' };
 
 test.each<[Sent[0], unknown, unknown]>([
@@ -17,6 +18,11 @@ test.each<[Sent[0], unknown, unknown]>([
   ['VoicePresenceChanged', { channelId: 'sofa', userIds: null }, null],
   ['VoiceInviteReceived', invite, invite],
   ['VoiceInviteReceived', { ...invite, from: null }, null],
+  [
+    'VoiceInviteReceived',
+    { ...invite, from: { ...sam, accentColor: 'url(https://evil.example)', badgeColor: '#a1B' } },
+    { ...invite, from: { ...sam, badgeColor: '#a1B' } },
+  ],
   [
     'WatchersChanged',
     { channelId: 'sofa', watchers: { sam: ['jo', 4], jo: 'sam' } },

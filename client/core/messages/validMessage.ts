@@ -8,6 +8,7 @@ const BESIDE: Readonly<Record<string, Model>> = {
   embed: { '?': EMBED },
   authorName: 'name',
   authorDisplayName: 'name',
+  authorAccentColor: 'color',
   replyToAuthor: 'name',
   forwardedFromName: 'name',
   attachmentName: 'name',
