@@ -14,7 +14,7 @@ import { floorPlanOf } from './floorPlan.ts';
 import { endDesertedGames, followSeats, setTables, snapshotOf } from './gameTables.ts';
 import type { RoomCaller } from './methods.ts';
 import { newRoom, type Room, type Visitor } from './room.ts';
-import { videoOf } from './television.ts';
+import { pauseUnseen, videoOf } from './television.ts';
 
 /** Whoever comes back within this time is where they were: networks stay away for minutes. */
 const PLACE_KEPT_MS = 600_000;
@@ -82,6 +82,7 @@ export function putOutOfRoom(database: Database, visitor: Visitor) {
 /** Lets a client in, and tells it what the people there share. */
 export function enterRoom(database: Database, visitor: Visitor, roomId: string) {
   const room = roomFor(database, roomId);
+  if (database.lounge.peopleIn(roomId).length === 0) pauseUnseen(database, room);
   const avatar = arrive(database, room, visitor);
   database.lounge.tellRoom(roomId, 'AvatarChanged', avatar);
   for (const { id: connectionId, visit } of database.lounge.peopleIn(roomId)) {

@@ -22,15 +22,28 @@ export const videoOf = ({ video: state }: Room): RoomVideoEnvelope => ({
   serverTime: new Date().toISOString(),
 });
 
-function positionNow({ position, playing, updatedAt }: RoomVideoState): number {
-  return playing ? position + (Date.now() - Date.parse(updatedAt)) / 1000 : position;
+function positionAt({ position, playing, updatedAt }: RoomVideoState, time = Date.now()): number {
+  return playing ? position + (time - Date.parse(updatedAt)) / 1000 : position;
 }
 
 function changeVideo(database: Database, room: Room, change: Partial<RoomVideoState>) {
   const updatedAt = new Date().toISOString();
   const revision = room.video.revision + 1;
-  room.video = { ...room.video, position: positionNow(room.video), ...change, updatedAt, revision };
+  room.video = { ...room.video, position: positionAt(room.video), ...change, updatedAt, revision };
   database.lounge.tellRoom(room.id, 'RoomVideo', videoOf(room));
+}
+
+/** Whoever changes to another device, or comes back from a dead network, misses nothing. */
+const PLAYS_ALONE_MS = 60_000;
+
+/** For whoever comes into an empty room: a film that played to nobody waits where the last one has left it. */
+export function pauseUnseen(database: Database, room: Room) {
+  const leftAt = Math.max(
+    Date.parse(room.video.updatedAt),
+    ...[...room.lastPlaces.values()].map(({ at }) => at),
+  );
+  if (room.video.playing && leftAt + PLAYS_ALONE_MS < Date.now())
+    changeVideo(database, room, { playing: false, position: positionAt(room.video, leftAt) });
 }
 
 const load = (database: Database, room: Room, videoId: string | null, position = 0) =>
@@ -68,7 +81,7 @@ function control(database: Database, room: Room, action: Exclude<VideoAction, 'l
   if (room.video.videoId === null) return;
   if (action === 'play' || action === 'pause') changeVideo(database, room, { playing: action === 'play' });
   else if (action === 'stop') load(database, room, null);
-  else changeVideo(database, room, { position: Math.max(0, positionNow(room.video) + seconds) });
+  else changeVideo(database, room, { position: Math.max(0, positionAt(room.video) + seconds) });
 }
 
 export const televisionMethods = {
