@@ -1,4 +1,5 @@
 import type { DialogProps } from '#core/navigation/screens.ts';
+import { isRefused } from '#core/requests/failure.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -18,7 +19,10 @@ export default function LeaveEventDialog({ event, onClose }: LeaveEventDialogPro
     useEvents
       .getState()
       .end(event.id)
-      .catch(() => useVoice.getState().showNotice(`“${event.name}” could not be ended. It is still on.`));
+      .catch(failure => {
+        const outcome = isRefused(failure) ? 'could not be ended. It is still on.' : 'may still be on.';
+        useVoice.getState().showNotice(`“${event.name}” ${outcome}`);
+      });
   };
   return (
     <Dialog

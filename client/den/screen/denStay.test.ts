@@ -55,6 +55,17 @@ const decorate = (den: DenLayout) => {
   return stay.saveDraft();
 };
 
+test('a load that gets no answer is tried again', async () => {
+  await session.stop();
+  await paintElsewhere('#222222');
+  const load = intercept(`/api/dens/${elsewhere.id}`, send =>
+    load.mock.calls.length === 1 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
+  );
+  const end = stay.start();
+  await vi.waitFor(() => expect(now().den?.wall).toBe('#222222'), 5_000);
+  end();
+});
+
 test('what is saved is shown, and what cannot be saved stays with its reason', async () => {
   await decorate({ ...defaultDen(), items: [{ type: 'sofa', x: 40, z: 0, rot: 0 }] });
   expect(now()).toMatchObject({ saveError: 'Some items are outside the room or not allowed.' });

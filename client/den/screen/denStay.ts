@@ -6,7 +6,7 @@ import type { RoomMemories, RoomPhoto } from '#contract/places/rooms.ts';
 import { ignoreFailure, latestOnly, retry } from '#core/async.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
-import { Failure, failureText } from '#core/requests/failure.ts';
+import { failureText, isRefused } from '#core/requests/failure.ts';
 import { savesOver } from '#core/requests/savesOver.ts';
 import { isSame, keepEqual, keepSame } from '#core/sameRecords.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -97,10 +97,7 @@ export function createDenStay(ownerId: string) {
   const keepTrying = (isLatest: () => boolean, load: () => Promise<void>) =>
     retry(RETRY_MS, async () => {
       if (!isLatest()) return true;
-      return load().then(
-        () => true,
-        failure => failure instanceof Failure && failure.status < 500,
-      );
+      return load().then(() => true, isRefused);
     });
   function loadDen() {
     const isLatest = beginDen();
