@@ -177,7 +177,7 @@ function Console({ onClose }: ConsoleProps) {
                   onUnlocked={unlock}
                   onOpenSecurity={() => {
                     onClose();
-                    openDialog('settings', { page: 'account' });
+                    openDialog('settings', { page: 'account', isForMfa: true });
                   }}
                 />
               )}

@@ -40,6 +40,7 @@ import { UpdatePanel } from './UpdatePanel.tsx';
 type SettingsProps = {
   /** What it opens with. Phones begin with the list of pages without it. */
   page?: SettingsPage;
+  isForMfa?: boolean;
   onClose(): void;
 };
 
@@ -49,7 +50,7 @@ export default function SettingsDialog(props: SettingsProps) {
   return user && <Settings {...props} user={user} />;
 }
 
-function Settings({ page: opened, user, ...props }: SettingsProps & { user: User }) {
+function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { user: User }) {
   const [page, setPage] = useState(opened ?? 'appearance');
   // Whoever opens the settings while they are open means the page.
   const wish = useOpenDialogs(state => state.settings);
@@ -85,7 +86,7 @@ function Settings({ page: opened, user, ...props }: SettingsProps & { user: User
           <>
             <EmailForm form={email} />
             <PasswordForm form={password} />
-            <MfaSettings />
+            <MfaSettings isSought={isForMfa} />
             <BlockedPeople />
           </>
         );

@@ -45,7 +45,8 @@ type ShareTo = (kind: 'dm' | 'channel', id: string, comment: string) => Promise<
  * current server and the user's rights, it reads from the stores.
  */
 export type DialogProps = {
-  readonly settings: { readonly page?: SettingsPage };
+  /** `isForMfa`: whoever comes for the second factor sees it at once, down on the account's page. */
+  readonly settings: { readonly page?: SettingsPage; readonly isForMfa?: boolean };
 
   /** Of the current server. */
   readonly serverSettings: { readonly page?: 'overview' | 'organize' | 'members' | 'moderation' };

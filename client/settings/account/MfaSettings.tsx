@@ -29,8 +29,10 @@ const CODE_LENGTH = 6;
  */
 const useLostCodes = create(() => ({ areLost: false }));
 
+const bringIntoView = (part: Element | null) => part?.scrollIntoView();
+
 /** A second factor for signing in: a code from an authenticator, or one of the codes kept for the day it is lost. */
-export function MfaSettings() {
+export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefined }) {
   const {
     data: state,
     error,
@@ -97,7 +99,7 @@ export function MfaSettings() {
     );
 
   return (
-    <section>
+    <section ref={isSought ? bringIntoView : undefined}>
       <h3 className="heading">Multi-factor authentication</h3>
       <div className={settings.form}>
         <p className="hint">
@@ -114,6 +116,7 @@ export function MfaSettings() {
         )}
         {setup && (
           <form
+            ref={bringIntoView}
             className={settings.form}
             onSubmit={event => {
               event.preventDefault();

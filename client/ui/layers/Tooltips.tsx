@@ -40,14 +40,21 @@ export function Tooltips() {
     const unmount = new AbortController();
     const options = { signal: unmount.signal, passive: true };
     const listen = document.addEventListener.bind(document);
-    // Phones send mouse events to whatever appears where they were touched last.
-    const isMouse = ({ pointerType }: PointerEvent) =>
-      pointerType === 'mouse' && !window.matchMedia('(any-hover: none)').matches;
-    listen('pointerover', event => isMouse(event) && pointAt(event.target), options);
+    // Phones send mouse events to whatever appears where they were touched last, and a dialog that closes gives the focus
+    // back: nobody would take the tip away again.
+    const canHover = () => !window.matchMedia('(any-hover: none)').matches;
+    listen(
+      'pointerover',
+      ({ pointerType, target }) => pointerType === 'mouse' && canHover() && pointAt(target),
+      options,
+    );
     listen(
       'focusin',
       ({ target }) =>
-        target instanceof Element && target.matches('[data-tip]:focus-visible') && pointAt(target),
+        canHover() &&
+        target instanceof Element &&
+        target.matches('[data-tip]:focus-visible') &&
+        pointAt(target),
       options,
     );
     // A press that opens something moves the focus there, while the mouse still rests on its owner.

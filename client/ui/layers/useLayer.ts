@@ -17,6 +17,8 @@ function ancestorsOf(element: Element | undefined): readonly HTMLElement[] {
   return parent && parent !== document.body ? [parent, ...ancestorsOf(parent)] : [];
 }
 
+const canFocus = (element: Element) => element.isConnected && !element.matches(':disabled');
+
 /** The button is gone, such as that of a row which was deleted: the next Tab goes on from where it was. */
 function focusNear(place: HTMLElement | undefined): void {
   if (!place) return;
@@ -58,7 +60,7 @@ export function useLayer(
       const focused = document.activeElement;
       // Whoever has pressed something else meanwhile keeps the focus there.
       if (focused !== document.body && !panel.contains(focused)) return;
-      const opener = openers.find(element => element.isConnected);
+      const opener = openers.find(canFocus);
       if (opener instanceof HTMLElement) opener.focus();
       else focusNear(around.find(element => element.isConnected));
     };
