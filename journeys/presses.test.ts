@@ -108,8 +108,13 @@ test('whoever double-clicks everything answers no question unseen', async () => 
   await maya.keyboard.press('Escape');
 
   // What turns between two states turns back at once.
-  await pressTwice(button(voice, 'Mute'), () => button(voice, 'Unmute').waitFor());
-  await button(voice, 'Mute').waitFor();
+  for (const [place, first, second] of [
+    [voice, 'Mute', 'Unmute'],
+    [maya.getByRole('complementary', { name: 'Channels' }), 'Mute channel', 'Unmute channel'],
+  ] as const) {
+    await pressTwice(button(place, first).first(), () => button(place, second).waitFor());
+    await button(place, second).waitFor({ state: 'detached' });
+  }
 });
 
 test('a finger that taps twice takes one step', async () => {

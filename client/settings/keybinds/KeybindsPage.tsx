@@ -50,7 +50,6 @@ export function KeybindsPage() {
                 size="small"
                 kind={isRecorded ? 'warm' : undefined}
                 aria-label={`${isRecorded ? 'Cancel' : 'Record'} ${label}`}
-                aria-pressed={isRecorded}
                 onClick={() => setRecorded(isRecorded ? null : id)}
               >
                 {isRecorded ? 'Cancel' : 'Record'}
