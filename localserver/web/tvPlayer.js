@@ -18,7 +18,14 @@ const tell = (type, more) =>
     { channel: CHANNEL, token, type, ...more },
     parentOrigin === 'null' ? '*' : parentOrigin,
   );
-const fail = message => tell('error', { message });
+
+/** The room has words under the picture, but not always the space for them: they stand over it, too. */
+const problem = document.createElement('p');
+function fail(message) {
+  problem.textContent = message;
+  document.body.append(problem);
+  tell('error', { message });
+}
 
 /** What was last asked for. `heardAt` tells how old the position is. */
 let state = null;
@@ -104,6 +111,7 @@ function openYouTube() {
           clearTimeout(tooLate);
           screen = made;
           // Its slowness may have been reported as an error.
+          problem.remove();
           tell('ready');
           for (const type of ['audio', 'cc', 'sync']) apply[type]();
         },

@@ -36,22 +36,29 @@ beforeEach(async () => {
   await import('./tvPlayer.js');
 });
 afterEach(() => {
+  document.body.replaceChildren();
   vi.resetModules();
   vi.clearAllMocks();
   vi.useRealTimers();
 });
 
-test('a video jumps to where the room is, and for nothing else', () => {
+const SYNC = { videoId: 'abcdefghijk', position: 60, playing: true, revision: 1 };
+
+/** YouTube answers. */
+function getReady() {
   let ready = () => undefined;
   function Player(_place: Element, { events }: { events: { onReady: typeof ready } }) {
     ready = events.onReady;
     return screen;
   }
-  const sync = { videoId: 'abcdefghijk', position: 60, playing: true, revision: 1 };
-  say('sync', sync);
   Object.assign(window, { YT: { Player, PlayerState: { ENDED: 0 } } });
   Reflect.apply(Reflect.get(window, 'onYouTubeIframeAPIReady'), window, []);
   ready();
+}
+
+test('a video jumps to where the room is, and for nothing else', () => {
+  say('sync', SYNC);
+  getReady();
   expect(screen.seekTo).toHaveBeenCalledExactlyOnceWith(60, true);
   for (const volume of [40, 30, 20]) say('audio', { volume, muted: false });
   expect(screen.setVolume).toHaveBeenLastCalledWith(20);
@@ -71,4 +78,13 @@ test('a video that is queued twice ends twice', () => {
     vi.advanceTimersByTime(5_000);
   }
   expect(told.mock.calls).toEqual([['ready'], ['ended'], ['ended']]);
+});
+
+test('why there is no picture stands in its place, until there is one after all', () => {
+  say('sync', SYNC);
+  vi.advanceTimersByTime(15_000);
+  const words = 'YouTube did not answer. Check your connection.';
+  expect(document.body.textContent).toBe(words);
+  getReady();
+  expect(document.body.textContent).toBe('');
 });

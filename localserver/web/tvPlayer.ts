@@ -8,7 +8,9 @@ const script = readFileSync(join(import.meta.dirname, 'tvPlayer.js'), 'utf8');
 const style = `
 html, body { height: 100%; margin: 0; overflow: hidden; background: #000 }
 main { display: grid; place-items: center; height: 100%; background: linear-gradient(#2b2a6b, #d9694a 70%, #2a1836);
-  color: #fff6ec; font: 700 64px system-ui, sans-serif }`;
+  color: #fff6ec; font: 700 64px system-ui, sans-serif }
+p { position: fixed; inset: 0; display: grid; place-items: center; margin: 0; padding: 8%; background: #120e24d9;
+  color: #fff6ec; font: 600 4vw/1.4 system-ui, sans-serif; text-align: center }`;
 
 const hashOf = (text: string) => `'sha256-${createHash('sha256').update(text).digest('base64')}'`;
 
