@@ -125,9 +125,12 @@ export function formatMinutes(minutes: number): string {
 
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
-/** Names in one line. Each is written for itself: otherwise two Arabic ones would change places. */
+/** A name for the middle of a text. One from right to left would turn round what stands beside it, too. */
+export const nameInText = (name: string): string => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name);
+
+/** Names in one line. */
 export const joinedNames = (names: readonly string[], between = ', '): string =>
-  names.map(name => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name)).join(between);
+  names.map(nameInText).join(between);
 
 /** `Ann`, `Ann and Bob`, `Ann, Bob and Cem`. */
 export const listed = (names: readonly string[]): string =>

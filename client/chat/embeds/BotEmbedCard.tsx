@@ -67,7 +67,7 @@ export function BotEmbedCard({ embed }: { readonly embed: MessageEmbed }) {
       </div>
       {imageUrl && (
         <OutLink href={url ?? imageUrl} className={styles.picture}>
-          <img src={imageUrl} alt="" loading="lazy" />
+          <img src={imageUrl} alt="" loading="lazy" referrerPolicy="no-referrer" />
         </OutLink>
       )}
       {(ctaUrl || footerText) && (

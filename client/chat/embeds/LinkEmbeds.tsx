@@ -54,7 +54,13 @@ function LinkPreviewCard({ url }: { readonly url: string }) {
       </span>
       {image && (
         <span className={styles.still}>
-          <img src={image} alt="" loading="lazy" onError={() => setHasNoPicture(true)} />
+          <img
+            src={image}
+            alt=""
+            loading="lazy"
+            referrerPolicy="no-referrer"
+            onError={() => setHasNoPicture(true)}
+          />
           {isVideo && <Play className={styles.play} />}
         </span>
       )}

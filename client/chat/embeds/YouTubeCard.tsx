@@ -60,6 +60,7 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
               src={`https://i.ytimg.com/vi/${videoId}/hqdefault.jpg`}
               alt=""
               loading="lazy"
+              referrerPolicy="no-referrer"
               onError={() => setHasStill(false)}
             />
           )}

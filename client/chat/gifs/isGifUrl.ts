@@ -1,9 +1,9 @@
-import { GIF_DOMAINS } from './providers.ts';
+import { GIF_DOMAINS, isAt } from '#core/platform/origins.ts';
 
 /** Whether a picture moves, as far as its type and address tell. */
 export function isGifUrl(url: string, type: string | null = null, domains = GIF_DOMAINS): boolean {
   if (type === 'image/gif' || /\.gif(?=[?#]|$)/i.test(url)) return true;
   // Addresses on the own server have no host.
   const host = URL.parse(url, 'https://server.invalid')?.hostname ?? '';
-  return domains.some(domain => host === domain || host.endsWith(`.${domain}`));
+  return isAt(host, domains);
 }

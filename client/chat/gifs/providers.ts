@@ -14,8 +14,3 @@ export const KLIPY = {
   origin: env.VITE_KLIPY_ORIGIN || API_BASE,
   key: env.VITE_KLIPY_KEY || 'local',
 };
-
-/** The providers' own sites. Whatever lies there moves. */
-export const GIF_DOMAINS: readonly string[] = [env.VITE_GIPHY_DOMAIN ?? '', env.VITE_KLIPY_DOMAIN ?? '']
-  .filter(Boolean)
-  .map(domain => domain.toLowerCase());

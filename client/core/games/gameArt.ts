@@ -1,13 +1,9 @@
 import type { GameArtLookup } from '#contract/library/games.ts';
 import { msSince } from '../msSince.ts';
-import { API_BASE, mediaUrl } from '../platform/origins.ts';
+import { MEDIA_LIBRARY, mediaUrl, STORE_PICTURES } from '../platform/origins.ts';
 import { gameApi } from './gameApi.ts';
 import { registerGameArt } from './gameDetails.ts';
 import { KNOWN_GAMES } from './knownGames.ts';
-
-/** The hosts of the store's pictures and of the public media library. Without them the page's own server stands in. */
-const STORE_PICTURES = import.meta.env.VITE_GAME_PICTURES_ORIGIN || API_BASE;
-const MEDIA_LIBRARY = import.meta.env.VITE_MEDIA_LIBRARY_ORIGIN || API_BASE;
 
 const FOUND_FOR_MS = 24 * 60 * 60_000;
 const NOT_FOUND_FOR_MS = 5 * 60_000;

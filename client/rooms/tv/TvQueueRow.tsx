@@ -21,7 +21,11 @@ export function TvQueueRow({ entry, mine, voted, onVote, onRemove }: TvQueueRowP
   const title = preview?.title || videoId;
   return (
     <li>
-      {preview?.image ? <img src={mediaUrl(preview.image)} alt="" width="48" height="27" /> : <i />}
+      {preview?.image ? (
+        <img src={mediaUrl(preview.image)} alt="" width="48" height="27" referrerPolicy="no-referrer" />
+      ) : (
+        <i />
+      )}
       <span className="truncate" title={title}>
         {title}
       </span>

@@ -24,7 +24,7 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
   return (
     <section className={`${styles.playing} ${styles[variant]}`} aria-label="Music">
       {current?.thumbnailUrl ? (
-        <img src={mediaUrl(current.thumbnailUrl)} alt="" />
+        <img src={mediaUrl(current.thumbnailUrl)} alt="" referrerPolicy="no-referrer" />
       ) : (
         <span className={styles.glyph}>
           <Music />

@@ -1,12 +1,15 @@
+import { Image } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { nameInText } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
 import { classes } from '#ui/classes.ts';
 import { useLook } from '../../conversationContext.ts';
 import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';
 import styles from './attachment.module.css';
+import { behindName } from './behindName.ts';
 import { Picture } from './Picture.tsx';
 
 const ChatVideoPlayer = lazyComponent(() => import('../../players/ChatVideoPlayer.tsx'));
@@ -17,13 +20,45 @@ type AttachmentProps = {
   readonly url: string;
 };
 
-/** What is attached to a message. What is marked as a spoiler stays covered until it is pressed. */
+/** By the first part of the media type: what is drawn in the message, and would load with it. */
+const OFFERS: Readonly<Record<string, string>> = {
+  image: 'Show picture',
+  video: 'Show video',
+  audio: 'Play sound',
+};
+
+/** A button that goes when it is pressed: the keyboard goes on from its message. */
+function leaveButton(button: Element) {
+  if (document.activeElement === button) button.closest('article')?.focus();
+}
+
+/**
+ * What is attached to a message. What is marked as a spoiler stays covered until it is pressed, and what lies on a foreign
+ * host is not asked for before.
+ */
 export function Attachment({ message, url }: AttachmentProps) {
   const { files } = useLook();
   const type = message.attachmentType ?? '';
   const [isCovered, setCovered] = useState(message.attachmentSpoiler && files.canBeCovered(type));
+  const [isWanted, setWanted] = useState(false);
   const Card = files.cardFor(type);
   if (Card) return <Card message={message} />;
+  const host = foreignHost(url);
+  const offer = OFFERS[type.split('/')[0] ?? ''];
+  if (host && offer && !isWanted) {
+    return (
+      <button
+        type="button"
+        className={styles.file}
+        onClick={({ currentTarget }) => {
+          leaveButton(currentTarget);
+          setWanted(true);
+        }}
+      >
+        <Image className="icon-small" aria-hidden="true" /> {offer} from {host}
+      </button>
+    );
+  }
   const content = <Content message={message} url={mediaUrl(url)} />;
   if (!isCovered) return content;
   return (
@@ -32,8 +67,7 @@ export function Attachment({ message, url }: AttachmentProps) {
       <button
         type="button"
         onClick={({ currentTarget }) => {
-          // The button goes: the keyboard goes on from its message.
-          if (document.activeElement === currentTarget) currentTarget.closest('article')?.focus();
+          leaveButton(currentTarget);
           setCovered(false);
         }}
       >
@@ -48,9 +82,11 @@ function Content({ message, url }: AttachmentProps) {
   const type = message.attachmentType ?? '';
   const name = message.attachmentName || 'attachment';
   const alt = message.attachmentAlt || name;
+  const behind = behindName(name, url);
   const file = (
     <a className={styles.file} href={url} target="_blank" rel="noopener noreferrer">
-      {files.label(name, message.attachmentSize)}
+      {files.label(nameInText(name), message.attachmentSize)}
+      {behind && <small> · {behind}</small>}
     </a>
   );
   if (type.startsWith('image/'))
