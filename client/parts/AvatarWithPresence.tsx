@@ -27,7 +27,7 @@ type PresenceDotProps = {
 
 /** Somebody's presence, for the corner of their avatar. It also tells who is here on a phone only. */
 function PresenceDot({ userId, status }: PresenceDotProps) {
-  const isOnPhone = usePresence(({ phone }) => status === 'online' && phone.includes(userId));
+  const isOnPhone = usePresence(({ phone }) => status === 'online' && phone.has(userId));
   const label = isOnPhone ? 'Online on phone' : PRESENCE_LABELS[status];
   return <StatusDot status={status} phone={isOnPhone} label={label} />;
 }

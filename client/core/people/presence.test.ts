@@ -23,7 +23,7 @@ test('busy comes before idle, and whoever is not connected is offline', () => {
 
 test("a den's light burns for friends only, and goes out with the connection", () => {
   const stop = usePresence.getState().start();
-  usePresence.setState({ online: ['sam', 'theo'], denUsers: ['sam', 'theo'] });
+  usePresence.setState({ online: new Set(['sam', 'theo']), denUsers: new Set(['sam', 'theo']) });
   useFriends.setState({ friends: [{ id: 'sam' } as PublicUser] });
   const sam = renderHook(() => useInMyRoom('sam'));
   const theo = renderHook(() => useInMyRoom('theo'));

@@ -1,7 +1,8 @@
-import { useMemo } from 'react';
 import { create } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
 import type { ActivityMap, PresenceStatus, SpotifyActivityMap } from '#contract/people/presence.ts';
 import type { ChosenStatus, PublicUser } from '#contract/people/session.ts';
+import { byId } from '../byId.ts';
 import { subscribeHubLost } from '../hub/chatHub.ts';
 import { command, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
@@ -12,17 +13,17 @@ import { useAuth } from '../session/auth.ts';
 import { pingAboutGames } from './friendGamePing.ts';
 import { useFriends } from './friends.ts';
 
-/** Ids of users. The other lists are parts of `online`. */
-type PresenceLists = {
-  readonly online: readonly string[];
-  readonly away: readonly string[];
-  readonly dnd: readonly string[];
-  readonly phone: readonly string[];
+/** Ids of users. The others are parts of `online`. */
+type PresenceSets = {
+  readonly online: ReadonlySet<string>;
+  readonly away: ReadonlySet<string>;
+  readonly dnd: ReadonlySet<string>;
+  readonly phone: ReadonlySet<string>;
   /** Those inside their own den. */
-  readonly denUsers: readonly string[];
+  readonly denUsers: ReadonlySet<string>;
 };
 
-type Presence = PresenceLists & {
+type Presence = PresenceSets & {
   readonly activities: ActivityMap;
   readonly spotifyActivities: SpotifyActivityMap;
   start(): () => void;
@@ -35,21 +36,24 @@ type Presence = PresenceLists & {
  * render for it.
  */
 export const usePresence = create<Presence>()((set, get) => {
-  const replace = (list: keyof PresenceLists) => (userIds: readonly string[]) =>
-    set({ [list]: keepEqual(get()[list], userIds) });
+  const replace = (kind: keyof PresenceSets) => (userIds: readonly string[]) => {
+    const known = get()[kind];
+    const told = new Set(userIds);
+    if (told.size !== known.size || userIds.some(id => !known.has(id))) set({ [kind]: told });
+  };
 
   return {
-    online: [],
-    away: [],
-    dnd: [],
-    phone: [],
-    denUsers: [],
+    online: new Set(),
+    away: new Set(),
+    dnd: new Set(),
+    phone: new Set(),
+    denUsers: new Set(),
     activities: {},
     spotifyActivities: {},
 
     start: () =>
       together([
-        subscribeHubLost(() => set({ denUsers: [] })),
+        subscribeHubLost(() => set({ denUsers: new Set() })),
         // A first connection is told by itself.
         subscribeMissed(cause => cause !== 'start' && void quietCommand('RequestPresence')()),
         hearHub({
@@ -59,8 +63,10 @@ export const usePresence = create<Presence>()((set, get) => {
           PhoneChanged: replace('phone'),
           DenPresenceState: replace('denUsers'),
           DenPresenceChanged({ userId, inMyRoom }) {
-            const others = get().denUsers.filter(id => id !== userId);
-            set({ denUsers: inMyRoom ? [...others, userId] : others });
+            const denUsers = new Set(get().denUsers);
+            if (inMyRoom) denUsers.add(userId);
+            else denUsers.delete(userId);
+            set({ denUsers });
           },
           ActivityChanged(sent) {
             const before = get().activities;
@@ -80,13 +86,9 @@ export const usePresence = create<Presence>()((set, get) => {
   };
 });
 
-type PresenceSets = {
-  readonly online: ReadonlySet<string>;
-  readonly away: ReadonlySet<string>;
-  readonly dnd: ReadonlySet<string>;
-};
+type StatusSets = Pick<PresenceSets, 'online' | 'away' | 'dnd'>;
 
-export function presenceOf(userId: string, { online, away, dnd }: PresenceSets): PresenceStatus {
+export function presenceOf(userId: string, { online, away, dnd }: StatusSets): PresenceStatus {
   if (!online.has(userId)) return 'offline';
   if (dnd.has(userId)) return 'dnd';
   return away.has(userId) ? 'idle' : 'online';
@@ -101,31 +103,19 @@ export const PRESENCE_LABELS: Readonly<Record<PresenceStatus, string>> = {
 
 /** One person's presence. Bots are always here. */
 export const usePresenceStatus = ({ id, isBot }: Pick<PublicUser, 'id' | 'isBot'>): PresenceStatus =>
-  usePresence(({ online, away, dnd }) => {
-    if (isBot) return 'online';
-    if (!online.includes(id)) return 'offline';
-    if (dnd.includes(id)) return 'dnd';
-    return away.includes(id) ? 'idle' : 'online';
-  });
+  usePresence(sets => (isBot ? 'online' : presenceOf(id, sets)));
 
-/** For a view that shows many people: one look-up each. */
-export function usePresenceSets(): PresenceSets {
-  const online = usePresence(state => state.online);
-  const away = usePresence(state => state.away);
-  const dnd = usePresence(state => state.dnd);
-  return useMemo(
-    () => ({ online: new Set(online), away: new Set(away), dnd: new Set(dnd) }),
-    [online, away, dnd],
-  );
-}
+/** For a view that shows many people. */
+export const usePresenceSets = (): StatusSets =>
+  usePresence(useShallow(({ online, away, dnd }) => ({ online, away, dnd })));
 
 /** Whoever hears the list is on it themselves, so an empty one has not come yet. */
-export const useIsPresenceKnown = () => usePresence(({ online }) => online.length > 0);
+export const useIsPresenceKnown = () => usePresence(({ online }) => online.size > 0);
 
 /** Whether the person, oneself or a friend, is inside their own den. */
 export function useInMyRoom(userId: string): boolean {
   const isSelf = useAuth(({ user }) => user?.id === userId);
-  const isFriend = useFriends(({ friends }) => friends.some(({ id }) => id === userId));
-  const isThere = usePresence(({ online, denUsers }) => online.includes(userId) && denUsers.includes(userId));
+  const isFriend = useFriends(({ friends }) => byId(friends).has(userId));
+  const isThere = usePresence(({ online, denUsers }) => online.has(userId) && denUsers.has(userId));
   return (isSelf || isFriend) && isThere;
 }

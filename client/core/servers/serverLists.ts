@@ -4,6 +4,7 @@ import { create } from 'zustand';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, ServerMember } from '#contract/places/servers.ts';
 import { debounce } from '../async.ts';
+import { byId } from '../byId.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
@@ -284,11 +285,4 @@ export function channelServers({ byServer }: Pick<ServerListsState, 'byServer'>)
 export const serverOfChannel = (channelId: string): string | undefined =>
   channelServers(useServerLists.getState())[channelId];
 
-const maps = new WeakMap<readonly ServerMember[], ReadonlyMap<string, ServerMember>>();
-
-/** For looking up people by id: one map for all who show the same list. */
-export function membersById(members: readonly ServerMember[]): ReadonlyMap<string, ServerMember> {
-  const byId = maps.get(members) ?? new Map(members.map(member => [member.id, member]));
-  maps.set(members, byId);
-  return byId;
-}
+export const membersById = byId<ServerMember>;

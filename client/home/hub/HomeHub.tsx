@@ -46,7 +46,7 @@ function HubOf({ user }: { user: User }) {
   useFacesOf(rooms);
   const friends = useFriends(state => state.friends);
   const online = usePresence(state => state.online);
-  const onlineFriends = useMemo(() => friends.filter(({ id }) => online.includes(id)), [friends, online]);
+  const onlineFriends = useMemo(() => friends.filter(({ id }) => online.has(id)), [friends, online]);
   const areFriendsKnown = useFriends(state => state.loaded);
   const isPresenceKnown = useIsPresenceKnown() && areFriendsKnown;
   const onlineCount = isPresenceKnown ? onlineFriends.length : undefined;

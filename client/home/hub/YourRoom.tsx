@@ -68,7 +68,7 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
 function tour(): void {
   const { friends } = useFriends.getState();
   const { denUsers } = usePresence.getState();
-  const atHome = friends.filter(({ id }) => denUsers.includes(id));
+  const atHome = friends.filter(({ id }) => denUsers.has(id));
   const hosts = atHome.length > 0 ? atHome : friends;
   const host = hosts[Math.floor(Math.random() * hosts.length)];
   if (host) void useDenVisit.getState().visit(host.id, host.displayName);

@@ -24,10 +24,8 @@ export function useNewsForMascot(): void {
           },
         }),
         usePresence.subscribe(({ online }, { online: before }) => {
-          if (online === before || before.length === 0) return;
-          const newcomer = useFriends
-            .getState()
-            .friends.find(({ id }) => online.includes(id) && !before.includes(id));
+          if (online === before || before.size === 0) return;
+          const newcomer = useFriends.getState().friends.find(({ id }) => online.has(id) && !before.has(id));
           if (newcomer) mascotReact('wave', `👋 ${newcomer.displayName} is online`);
         }),
       ]),

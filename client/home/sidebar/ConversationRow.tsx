@@ -65,7 +65,7 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
 /** What somebody who is here does now. */
 function ConversationActivity({ userId }: { userId: string }) {
   const isHere = useChat(state => state.connected);
-  const isOnline = usePresence(({ online }) => online.includes(userId));
+  const isOnline = usePresence(({ online }) => online.has(userId));
   const inRoom = useInMyRoom(userId);
   const game = usePresence(({ activities }) => activities[userId]);
   const track = usePresence(({ spotifyActivities }) => spotifyActivities[userId]);

@@ -18,7 +18,7 @@ export function ServerHeader() {
   const members = useCurrentList('members');
   const isStaff = useRights()?.isStaff;
   const online = usePresence(state => state.online);
-  const count = useMemo(() => headCount(members, new Set(online)), [members, online]);
+  const count = useMemo(() => headCount(members, online), [members, online]);
   if (!server) return <div className={styles.unknown} />;
   const { name, bannerUrl, iconUrl, iconColor } = server;
   const icon = <ServerIcon server={server} size={46} />;

@@ -8,10 +8,10 @@ const friend = (id: string) => ({ id, displayName: id }) as PublicUser;
 test('friends who are here are listed with all that they do', () => {
   const people = radarPeople({
     friends: ['ines', 'away', 'gone', 'busy', 'calm'].map(friend),
-    online: ['calm', 'busy', 'ines', 'away', 'stranger'],
-    away: ['busy', 'away'],
-    dnd: ['busy'],
-    denUsers: ['ines'],
+    online: new Set(['calm', 'busy', 'ines', 'away', 'stranger']),
+    away: new Set(['busy', 'away']),
+    dnd: new Set(['busy']),
+    denUsers: new Set(['ines']),
     activities: { ines: 'Harbor Days', gone: 'Chess' },
     spotifyActivities: { away: { title: 'Paper boats', artist: 'Lantern Choir' }, busy: { title: 'Hum' } },
     rooms: [{ channel: { name: 'Attic' } as Channel, userIds: ['busy'] }],

@@ -11,10 +11,10 @@ export type RadarPerson = PublicUser & {
 
 type World = {
   readonly friends: readonly PublicUser[];
-  readonly online: readonly string[];
-  readonly away: readonly string[];
-  readonly dnd: readonly string[];
-  readonly denUsers: readonly string[];
+  readonly online: ReadonlySet<string>;
+  readonly away: ReadonlySet<string>;
+  readonly dnd: ReadonlySet<string>;
+  readonly denUsers: ReadonlySet<string>;
   readonly activities: ActivityMap;
   readonly spotifyActivities: SpotifyActivityMap;
   readonly rooms: readonly Pick<LiveRoom, 'channel' | 'userIds'>[];
@@ -24,7 +24,7 @@ function activityOf(id: string, { denUsers, activities, spotifyActivities, rooms
   const track = spotifyActivities[id];
   const room = rooms.find(({ userIds }) => userIds.includes(id));
   return [
-    denUsers.includes(id) && 'In My Room',
+    denUsers.has(id) && 'In My Room',
     activities[id] && `Playing ${activities[id]}`,
     track && [track.title, track.artist].filter(Boolean).join(' - '),
     room && `In ${room.channel.name}`,
@@ -41,7 +41,7 @@ export function radarPeople(world: World): readonly RadarPerson[] {
     .filter(({ id }) => here.has(id))
     .map(friend => {
       const { id } = friend;
-      const status = dnd.includes(id) ? 'Do not disturb' : away.includes(id) ? 'Away' : 'Online';
+      const status = dnd.has(id) ? 'Do not disturb' : away.has(id) ? 'Away' : 'Online';
       return { ...friend, status, activity: activityOf(id, world) };
     });
 }
