@@ -7,6 +7,7 @@ import { mediaUrl } from '#core/platform/origins.ts';
 import { useEvents } from '#core/servers/events.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
+import { LinkedText } from '#parts/links/InAppLink.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
@@ -172,7 +173,11 @@ function Info({ event }: { event: ServerEvent }) {
           </span>
         </li>
       </ul>
-      {description && <p className={styles.description}>{description}</p>}
+      {description && (
+        <p className={styles.description}>
+          <LinkedText text={description} />
+        </p>
+      )}
     </>
   );
 }

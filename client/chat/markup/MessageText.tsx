@@ -2,19 +2,15 @@ import {
   createElement,
   Fragment,
   type KeyboardEvent,
-  type MouseEvent,
   type ReactNode,
   type SyntheticEvent,
   useState,
 } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { parseEventLink, showEvent } from '#core/navigation/eventLinks.ts';
-import { parseWatchLink } from '#core/navigation/watchLinks.ts';
-import { useWatchTarget } from '#core/navigation/watchTarget.ts';
+import { InAppLink } from '#parts/links/InAppLink.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { foldText } from '#rules/foldText.ts';
 import { classes } from '#ui/classes.ts';
-import { shownAddress } from './links.ts';
 import styles from './markup.module.css';
 import type { Piece } from './parseMessage.ts';
 import { parseMessage, withEmoji, withMentions } from './parseMessage.ts';
@@ -73,23 +69,6 @@ const ELEMENTS = {
   emphasis: 'em',
   spoiler: Spoiler,
 } as const;
-
-/** Opens in a window of its own; events and what the watch library knows open in place. */
-function InAppLink({ url }: { readonly url: string }) {
-  const open = (event: MouseEvent) => {
-    const target = parseWatchLink(url);
-    const eventId = parseEventLink(url);
-    if (!target && !eventId) return;
-    event.preventDefault();
-    if (target) useWatchTarget.getState().open(target);
-    if (eventId) void showEvent(eventId);
-  };
-  return (
-    <a className={styles.link} href={url} target="_blank" rel="noopener noreferrer" onClick={open}>
-      {shownAddress(url)}
-    </a>
-  );
-}
 
 /** `selfNames` are the reader's user name and display name as `foldText` gives them. */
 function draw(pieces: readonly Piece[], selfNames: readonly string[], members: MembersByName): ReactNode {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import { shownAddress, splitTrailingPunctuation } from '#parts/links/links.ts';
 import { extractLinks } from './extractLinks.ts';
-import { shownAddress, splitTrailingPunctuation } from './links.ts';
 import type { Piece } from './parseMessage.ts';
 import { parseMessage, withMentions } from './parseMessage.ts';
 

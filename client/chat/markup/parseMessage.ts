@@ -1,6 +1,6 @@
+import { LINK, splitTrailingPunctuation } from '#parts/links/links.ts';
 import { MENTION } from '#rules/mentions.ts';
 import { replaceEmoticons } from './emoji.ts';
-import { LINK, splitTrailingPunctuation } from './links.ts';
 
 /** Markup inside of which markup applies again. */
 type Style = 'spoiler' | 'strike' | 'bold' | 'underline' | 'emphasis';
