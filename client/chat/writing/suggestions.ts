@@ -40,6 +40,10 @@ export function matchMusicCommands(prefix: string): readonly MusicCommand[] {
   );
 }
 
+/** Whether nothing is missing: `/play` waits for its song. */
+const isWhole = ({ name, usage, aliases }: MusicCommand, typed: string): boolean =>
+  usage === `/${name}` && [name, ...aliases].includes(typed);
+
 const MOST_MEMBERS = 8;
 
 type Person = Pick<PublicUser, 'id' | 'userName' | 'displayName'> &
@@ -61,6 +65,8 @@ export type Completion = {
   readonly from: number;
   readonly to: number;
   readonly choices: readonly Suggestion[];
+  /** It is a whole command by now, which Enter sends. */
+  readonly isWritten: boolean;
 };
 
 const EVERYONE: Person = { id: 'everyone', userName: 'everyone', displayName: 'Everyone' };
@@ -78,20 +84,23 @@ export function completionAt(text: string, caret: number, members: Iterable<Publ
   const before = text.slice(0, caret);
   const command = /^\/([\p{L}\p{N}_]*)$/u.exec(before);
   if (command) {
-    const choices = matchMusicCommands(command[1] ?? '').map(({ name, usage, description }) => ({
+    const typed = command[1] ?? '';
+    const matches = matchMusicCommands(typed);
+    const choices = matches.map(({ name, usage, description }) => ({
       kind: 'command' as const,
       id: name,
       insert: `/${name} `,
       usage,
       description,
     }));
-    return choices.length > 0 ? { from: 0, to: text.length, choices } : null;
+    const isWritten = text === before && matches.length === 1 && matches.some(one => isWhole(one, typed));
+    return choices.length > 0 ? { from: 0, to: text.length, choices, isWritten } : null;
   }
   const mention = /(?:^|\s)@([\p{L}\p{M}\p{N}_\u200c\u200d]*)$/u.exec(before);
   if (!mention) return null;
   const query = mention[1] ?? '';
   const choices = matchingMembers(query, members);
-  return choices.length > 0 ? { from: caret - query.length - 1, to: caret, choices } : null;
+  return choices.length > 0 ? { from: caret - query.length - 1, to: caret, choices, isWritten: false } : null;
 }
 
 export function editFor({ from, to }: Completion, { insert }: Suggestion): Edit {

@@ -99,6 +99,10 @@ export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, p
     /** Gives whether the key was meant for the list. */
     onKeyDown({ key }: KeyboardEvent): boolean {
       if (!completion) return false;
+      if (key === 'Enter' && completion.isWritten) {
+        close();
+        return false;
+      }
       const step = STEPS[key];
       if (step) setActive((active + step + choices.length) % choices.length);
       else if (key === 'Enter' || key === 'Tab') pick(choices[active]);

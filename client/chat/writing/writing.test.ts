@@ -85,3 +85,15 @@ it.each([
 ])('finds the commands beginning with "%s"', (prefix, count) => {
   expect(matchMusicCommands(prefix)).toHaveLength(count);
 });
+
+it.each([
+  ['/skip|', true],
+  ['/dc|', true],
+  ['/ski|', false],
+  ['/s|', false],
+  ['/play|', false],
+  ['/skip| twice', false],
+])('knows whether %s is a whole command, which Enter sends', (marked, isWritten) => {
+  const { text, selection } = read(marked);
+  expect(completionAt(text, selection[0], members)).toMatchObject({ isWritten });
+});
