@@ -1,8 +1,9 @@
 /**
  * `npm start` and `npm run dev`: the local server on PORT, with the demo household unless `--empty` is given, and with a
- * catalogue of films and shows unless `--no-catalog` is.
+ * catalogue of films and shows unless `--no-catalog` is. With `--large`, Maya knows two thousand people.
  */
 import { DEMO_PASSWORD } from './demoData/addDemoData.ts';
+import { enlargeHousehold } from './demoData/largeHousehold.ts';
 import { neighbours } from './demoData/people.ts';
 import { startLocalServer } from './server.ts';
 
@@ -10,6 +11,7 @@ const demo = !process.argv.includes('--empty');
 const { origin, outbox } = await startLocalServer({
   port: Number(process.env.PORT || 4400),
   demo,
+  more: process.argv.includes('--large') ? enlargeHousehold : undefined,
   catalog: !process.argv.includes('--no-catalog'),
   clientDir: 'dist/client',
 });

@@ -55,6 +55,8 @@ type Settings = {
   readonly port?: number;
   /** Fills the server with people, servers and conversations. */
   readonly demo?: boolean;
+  /** Adds to what is there at the start. */
+  readonly more?: (database: Database) => void;
   /** False: the server has no access to a catalogue of films and shows. */
   readonly catalog?: boolean;
   /** The built client, served beside the API. */
@@ -128,12 +130,14 @@ function tick(database: Database, now = Date.now()) {
 export async function startLocalServer({
   port = 0,
   demo = false,
+  more,
   catalog = true,
   clientDir,
 }: Settings = {}): Promise<LocalServer> {
   const database = new Database();
   installBots(database);
   if (demo) await addDemoData(database);
+  more?.(database);
   if (!catalog) database.watchCatalog = null;
   const http = createServer((request, response) => {
     answer(database, clientDir, request, response).catch(failure => {

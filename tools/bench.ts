@@ -5,6 +5,8 @@ import { startLocalServer } from '../localserver/server.ts';
 import { type Person, signIn } from '../localserver/testPerson.ts';
 import type { Gathering } from './characters/gathering.ts';
 import { launchChromium } from './chromium.ts';
+import { compareHouseholds } from './households.ts';
+import { longestTask, middle, watchWork } from './pageWork.ts';
 import { inPage } from './pictures/drawPage.ts';
 import { measureFullRoom } from './rooms/fullRoom.ts';
 
@@ -23,8 +25,6 @@ const context = await browser.newContext({
 // The runner names every function through this helper, in the code that it hands to the page too.
 await context.addInitScript('globalThis.__name = named => named');
 
-const middle = (values: readonly number[]) =>
-  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
 const show = (what: string, figure: string) => console.log(`${what.padEnd(64)} ${figure}`);
 const FIRST_CONVERSATION = '[aria-label="Direct messages"] li:first-child';
 const composer = (page: Page) => page.getByRole('textbox', { name: /^Message #/ });
@@ -113,36 +113,6 @@ async function flood(page: Page, friend: Person, channelId: string) {
   await page.getByText(`Message ${MESSAGES}`, { exact: true }).waitFor();
   const work = await pageWork();
   return { work, longest: longestTask(await browser.stopTracing()) };
-}
-
-/**
- * Gives the milliseconds that the page's thread has worked since. Only its own time on a processor counts, so the
- * figure is much the same while other programs keep the machine busy.
- */
-async function watchWork(page: Page): Promise<() => Promise<number>> {
-  const session = await context.newCDPSession(page);
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
-  const total = async () => {
-    const { metrics } = await session.send('Performance.getMetrics');
-    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
-  };
-  const before = await total();
-  return async () => (await total()) - before;
-}
-
-/**
- * The longest piece of work of a page, in milliseconds. A frame is one such piece, from its scripts to its painting.
- * The time between two frames says less: it also grows while the browser takes in what the server sends.
- */
-function longestTask(trace: Buffer): number {
-  type TraceEvent = { name: string; pid: number; tid: number; tdur?: number; args: { name?: string } };
-  const events: TraceEvent[] = JSON.parse(trace.toString()).traceEvents;
-  const threadOf = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;
-  const pageThreads = new Set(
-    events.filter(({ args }) => args.name === 'CrRendererMain').map(event => threadOf(event)),
-  );
-  const tasks = events.filter(event => pageThreads.has(threadOf(event)));
-  return Math.max(...tasks.map(({ tdur = 0 }) => tdur / 1000));
 }
 
 /** From the key press until the frame that shows its character is done. */
@@ -234,6 +204,8 @@ show(
 await maya.hub.stop();
 await browser.close();
 await server.close();
+
+await compareHouseholds();
 
 const script = `import { gather } from '/tools/characters/gathering.ts';
   document.body.dataset.figures = JSON.stringify(await gather());`;

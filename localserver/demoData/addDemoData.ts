@@ -58,7 +58,7 @@ function hangPictures(database: Database): (file: string) => string {
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
 
 /** Lets a person seem to be there although they have no client. */
-function seemConnected({ hub }: Database, userId: string, state: Partial<Connection>) {
+export function seemConnected({ hub }: Database, userId: string, state: Partial<Connection>) {
   // In a voice channel, clients wait for no sound of a bot.
   const connection = newConnection(`bot:${randomUUID()}`, userId, () => undefined);
   hub.connections.add({ ...connection, isLive: false, ...state });
