@@ -99,9 +99,14 @@ test('what stands in the way of pushes is told', async () => {
   expect([await webPush.enableWebPush(), await webPush.webPushStatus()]).toEqual(['denied', 'denied']);
   grant('granted');
   permission.requestPermission.mockImplementation(async () => 'granted');
-  vi.spyOn(api, 'webPushKey').mockRejectedValue(new Error('none here'));
+  const key = intercept('/api/me/web-push-key', async () =>
+    Response.json({ error: 'None here.' }, { status: 404 }),
+  );
   expect(await webPush.webPushStatus()).toBe('unavailable');
-  await expect(webPush.enableWebPush()).rejects.toThrow('none here');
+  await expect(webPush.enableWebPush()).rejects.toThrow('None here.');
+  // An answer that got lost is no such word.
+  key.mockRejectedValue(new TypeError('Failed to fetch'));
+  await expect(webPush.webPushStatus()).rejects.toThrow('Cannot reach');
   protocol = 'http:';
   expect(await webPush.webPushStatus()).toBe('unsupported');
 });

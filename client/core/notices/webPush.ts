@@ -3,6 +3,7 @@ import { bytesFromBase64 } from '../base64.ts';
 import { personalKey } from '../personalKey.ts';
 import { isIosDevice, isNative } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
+import { isRefused } from '../requests/failure.ts';
 import { readStored, writeStored } from '../storage.ts';
 
 /** Pushes to browsers and installed web apps, for as long as the client is closed. */
@@ -44,7 +45,10 @@ export async function webPushStatus(): Promise<WebPushStatus> {
   if (Notification.permission === 'denied') return 'denied';
   const isOffered = await api.webPushKey().then(
     () => true,
-    () => false,
+    failure => {
+      if (isRefused(failure)) return false;
+      throw failure;
+    },
   );
   if (!isOffered) return 'unavailable';
   const isOn = (await currentSubscription()) !== null && Notification.permission === 'granted';

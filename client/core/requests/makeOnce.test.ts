@@ -47,6 +47,8 @@ test.each<[steps: readonly Step[], made: number]>([
   [['lost', 'write', 'press'], 2],
   [['unheard', 'press'], 1],
   [['unheard', 'lost', 'press'], 1],
+  // The first one comes late.
+  [['unheard', 'refused', 'elsewhere', 'press'], 1],
   [['refused', 'press'], 1],
   [['refused', 'elsewhere', 'press'], 2],
 ])('%j makes %i', async (steps, made) => {

@@ -47,7 +47,6 @@ function oneTry<Item, Made>(begin: () => Promise<Attempt<Item, Made>>): Press<It
     const found = await lost?.find();
     if (found !== undefined) return found;
     const attempt = lost ?? (await begin());
-    lost = null;
     try {
       return await attempt.send();
     } catch (failure) {

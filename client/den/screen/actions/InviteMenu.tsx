@@ -1,6 +1,7 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { useFriends } from '#core/people/friends.ts';
+import { fateOf } from '#core/requests/failure.ts';
 import { faceOf } from '#parts/face.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -29,7 +30,8 @@ export function InviteMenu({ at, den, isOwner, tell, onClose }: InviteMenuProps)
   const invite = ({ id, displayName }: PublicUser) =>
     inviteToDen(id, den).then(
       () => tell(`Invite sent to ${displayName || 'your friend'}.`),
-      () => tell('Could not send the invite.'),
+      failure =>
+        tell(fateOf(failure) === 'unknown' ? 'The invite may have arrived.' : 'Could not send the invite.'),
     );
   return (
     <Menu at={at} label="Invite a friend" className={styles.menu} onClose={onClose}>
