@@ -38,7 +38,7 @@ const find = <Found extends HTMLElement>(kind: string, name: string): Promise<Fo
   });
 
 export async function press(name: string): Promise<void> {
-  (await find('button:not(:disabled, [aria-disabled])', name)).click();
+  (await find('button:not(:disabled, [aria-disabled="true"])', name)).click();
 }
 
 export async function fill(label: string, text: string): Promise<void> {

@@ -1,0 +1,223 @@
+// @vitest-environment happy-dom
+
+import type { ComponentType } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { wait } from '#core/async.ts';
+import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
+import { fill, leave, press, show } from '#core/testing/screen.ts';
+import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
+import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
+import { ask, openRoomHub, type Person } from '../../localserver/testPerson.ts';
+
+let server: LocalServer;
+let line: BadLine;
+let theo: Person;
+let serverId: string;
+let channelId: string;
+
+beforeEach(async () => {
+  document.documentElement.dataset.motion = 'reduce';
+  server = await startLocalServer();
+  line = await badLine(server);
+  openPage(line);
+  await signUp(server, 'maya');
+  theo = await addNeighbour(server, 'theo');
+  const { api } = await import('#core/requests/api.ts');
+  [{ id: serverId } = { id: '' }] = await api.servers();
+  channelId = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text')?.id ?? '';
+  const { useServers } = await import('#core/servers/servers.ts');
+  await useServers.getState().load();
+  const { useChat } = await import('#core/messages/chat.ts');
+  useChat.getState().start();
+  await vi.waitFor(() => expect(useChat.getState().connected).toBe(true), 5_000);
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+  await line.close();
+});
+
+/** Asks the server past the line. */
+async function get(path: string) {
+  const { getAccessToken } = await import('#core/requests/tokens.ts');
+  return (await ask(server, 'GET', path, undefined, getAccessToken() ?? '')).body;
+}
+
+/** What is read before something is made still comes. */
+function loseAnswerOfNextPost(): void {
+  const next = globalThis.fetch;
+  vi.stubGlobal('fetch', (url: string, options?: RequestInit) => {
+    if (options?.method === 'POST') {
+      vi.stubGlobal('fetch', next);
+      line.loseAnswers();
+    }
+    return next(url, options);
+  });
+}
+
+const isEmpty = (label: string) => () =>
+  document.querySelector<HTMLInputElement>(`[aria-label="${label}"]`)?.value === '';
+const says = (text: string) => () => document.body.textContent?.includes(text) === true;
+
+type Form = {
+  /** Gives its view, which calls `onClose` where it closes when it is done. */
+  open(onClose: () => void): Promise<ComponentType>;
+  write(): Promise<void>;
+  readonly button: string;
+  /** Whether what was written counts as made. Missing where the form closes then. */
+  readonly isDone?: () => boolean;
+  /** It goes over a live connection, and not by a request of its own. */
+  readonly isSaid?: true;
+  /** All that the server has of its kind. */
+  made(): Promise<readonly unknown[]>;
+};
+
+const [template = { name: '', desc: '' }] = ROLE_TEMPLATES;
+
+const FORMS: Readonly<Record<string, Form>> = {
+  'a reminder': {
+    async open(onClose) {
+      await theo.hub.invoke('SendMessage', channelId, 'Soup at eight', null, null);
+      const [message] = await get(`/api/channels/${channelId}/messages`);
+      const { default: RemindDialog } = await import('#chat/tools/RemindDialog.tsx');
+      return () => <RemindDialog message={message} onClose={onClose} />;
+    },
+    write: async () => undefined,
+    button: 'In 1 hour',
+    isDone: says('Reminder set'),
+    made: () => get('/api/me/reminders'),
+  },
+  'a poll': {
+    async open(onClose) {
+      const { ConversationContext } = await import('#chat/conversationContext.ts');
+      const { lookOfChannel } = await import('#chat/ChannelChat.tsx');
+      const { default: NewPoll } = await import('#chat/polls/NewPoll.tsx');
+      const { channelConversation } = await import('#core/messages/channelConversation.ts');
+      const conversation = channelConversation(channelId);
+      await conversation.open();
+      const open = { conversation, look: lookOfChannel({ name: 'sofa', backgroundUrl: null }) };
+      return () => (
+        <ConversationContext value={open}>
+          <NewPoll onClose={onClose} />
+        </ConversationContext>
+      );
+    },
+    async write() {
+      await fill('Question', 'What for lunch?');
+      await fill('Option 1', 'Soup');
+      await fill('Option 2', 'Cake');
+    },
+    button: 'Create poll',
+    isSaid: true,
+    made: async () =>
+      (await get(`/api/channels/${channelId}/messages`)).filter(({ poll }: { poll: unknown }) => poll),
+  },
+  'a sticky note': {
+    async open() {
+      const { api } = await import('#core/requests/api.ts');
+      await api.sendFriendRequest('theo');
+      await theo.ask('POST', '/api/friends/request', { userName: 'maya' });
+      const { ProfileExtrasSection } = await import('#parts/profile/card/ProfileExtrasSection.tsx');
+      const { useProfileExtras } = await import('#core/people/useProfileExtras.ts');
+      return () => {
+        const { extras, reload } = useProfileExtras(theo.id);
+        return extras && <ProfileExtrasSection userId={theo.id} extras={extras} reload={reload} />;
+      };
+    },
+    write: () => fill('Sticky note text', '❤️'),
+    button: 'Stick it',
+    isDone: isEmpty('Sticky note text'),
+    made: async () => (await get(`/api/profiles/${theo.id}`)).notes,
+  },
+  'an idea': {
+    async open(onClose) {
+      const { NewIdeaForm } = await import('#ideas/NewIdeaForm.tsx');
+      return () => <NewIdeaForm isOpen onClose={onClose} />;
+    },
+    write: () => fill('Title', 'Porch swing'),
+    button: 'Post suggestion',
+    made: async () => (await get('/api/suggestions')).items,
+  },
+  'a role': {
+    async open() {
+      const { RolesPanel } = await import('#settings/server/roles/RolesPanel.tsx');
+      return () => <RolesPanel serverId={serverId} canManageRoles />;
+    },
+    write: () => press('Create Role'),
+    button: `${template.name}${template.desc}`,
+    isDone: says('Edit Role'),
+    made: () => get(`/api/servers/${serverId}/roles`),
+  },
+  'a category': {
+    async open() {
+      const { ChannelOrganizer } = await import('#settings/server/channels/ChannelOrganizer.tsx');
+      return () => <ChannelOrganizer serverId={serverId} />;
+    },
+    write: () => fill('New category name', 'Evenings'),
+    button: 'Create category',
+    isDone: isEmpty('New category name'),
+    made: () => get(`/api/servers/${serverId}/categories`),
+  },
+  'a word in a 3D room': {
+    async open() {
+      const { api } = await import('#core/requests/api.ts');
+      const { id } = await api.createChannel(serverId, 'Fireside', 'Voice');
+      await api.updateChannel(serverId, id, { roomTheme: 'Lounge' });
+      const { createLoungeSession } = await import('#rooms/session/createLoungeSession.ts');
+      const nothing = () => undefined;
+      const told = { status: nothing, count: nothing, exit: nothing };
+      const { id: userId } = await api.me();
+      const session = createLoungeSession({ channelId: id, userId, ...told });
+      await session.start();
+      const { hub } = await openRoomHub(server, theo);
+      await hub.invoke('Join', id);
+      this.made = () => hub.invoke('GetRoomChatHistory', 1_000);
+      const { RoomChatPanel } = await import('#rooms/chat/RoomChatPanel.tsx');
+      const people = new Map();
+      return () => (
+        <RoomChatPanel roomId={id} session={session} messages={[]} usersById={people} userId={userId} />
+      );
+    },
+    write: () => fill('Say something to the room', 'ok'),
+    button: 'Send room message',
+    isSaid: true,
+    isDone: isEmpty('Say something to the room'),
+    made: async () => [],
+  },
+};
+
+test.each(Object.keys(FORMS))(
+  '%s whose answer gets lost is made once, and once more for whoever writes the same again',
+  async kind => {
+    const form = FORMS[kind] as Form;
+    let isClosed = false;
+    const View = await form.open(() => {
+      isClosed = true;
+    });
+    const before = (await form.made()).length;
+    const count = async () => (await form.made()).length - before;
+    const isDone = () => isClosed || form.isDone?.();
+    const write = () => {
+      isClosed = false;
+      show(View);
+      return form.write();
+    };
+    await write();
+    if (form.isSaid) line.loseAnswers();
+    else loseAnswerOfNextPost();
+    await press(form.button);
+    await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
+    line.mend();
+    while (!isDone()) {
+      await press(form.button);
+      await wait(300);
+    }
+    expect(await count()).toBe(1);
+
+    await write();
+    await press(form.button);
+    await vi.waitFor(() => expect(isDone()).toBe(true), 5_000);
+    expect(await count()).toBe(2);
+  },
+);
