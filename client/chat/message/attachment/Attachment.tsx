@@ -1,6 +1,6 @@
 import { Image } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { nameInText } from '#core/format.ts';
+import { fileNameInText } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
@@ -49,7 +49,7 @@ export function Attachment({ message, url }: AttachmentProps) {
     return (
       <button
         type="button"
-        className={styles.file}
+        className={classes(styles.file, styles.offer)}
         onClick={({ currentTarget }) => {
           leaveButton(currentTarget);
           setWanted(true);
@@ -85,7 +85,7 @@ function Content({ message, url }: AttachmentProps) {
   const behind = behindName(name, url);
   const file = (
     <a className={styles.file} href={url} target="_blank" rel="noopener noreferrer">
-      {files.label(nameInText(name), message.attachmentSize)}
+      {files.label(fileNameInText(name), message.attachmentSize)}
       {behind && <small> · {behind}</small>}
     </a>
   );
