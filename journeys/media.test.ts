@@ -43,7 +43,8 @@ test('a voice message is recorded by one and heard by the other', async () => {
   await sam.getByRole('button', { name: 'Send', exact: true }).click();
   await sam.getByText('Could not send the voice message').waitFor();
   await sam.unroute('**/api/uploads');
-  await sam.getByRole('button', { name: 'Send', exact: true }).click();
+  // Nobody reads so fast: a second click in the same place would not be meant for this button.
+  await sam.getByRole('button', { name: 'Send', exact: true }).press('Enter');
   await expect.poll(() => notes.count()).toBe(before + 1);
 });
 
@@ -59,7 +60,8 @@ test('a picture is turned, sent under a cover, looked at closely and copied', as
   await sam.getByRole('button', { name: 'Send', exact: true }).click();
 
   await newest(maya).getByRole('button', { name: 'SPOILER' }).click();
-  await newest(maya).getByAltText('A melon lies down').click();
+  // Nor does anybody look at a picture so fast.
+  await newest(maya).getByRole('button', { name: 'A melon lies down' }).press('Enter');
   const viewer = maya.getByRole('dialog', { name: 'melon-hat.jpg' });
   await viewer.getByAltText('melon-hat.jpg').dblclick();
   await viewer.getByText('250%').waitFor();
