@@ -55,6 +55,18 @@ test('Maya keeps films, shares them with Sam, who takes one over, and withdraws 
   await sam.getByText('Maya · 2 titles').waitFor();
   await maya.getByRole('button', { name: 'Revoke shared link' }).click();
   await sam.getByText('Maya · Link unavailable').waitFor();
+
+  // What she has seen meanwhile is not picked for tonight, and the other film always is.
+  await section(maya, 'Discover');
+  await maya.getByRole('button', { name: 'Paper Planets' }).click();
+  const details = maya.getByRole('dialog', { name: 'Paper Planets' });
+  await details.getByRole('button', { name: 'Already watched' }).click();
+  await details.getByText('Marked “Paper Planets” as watched').waitFor();
+  await details.getByRole('button', { name: 'Close Watch' }).click();
+  await section(maya, 'My collections');
+  await maya.getByRole('button', { name: /^My watchlist|Explore collection/ }).click();
+  await maya.getByRole('button', { name: "Pick tonight's watch" }).click();
+  await maya.getByRole('dialog', { name: 'Half the Night' }).waitFor();
 });
 
 test('Sam ticks episodes as fast as he can, and his other window follows', async () => {

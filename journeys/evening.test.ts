@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Channel, Server } from '#contract/places/servers.ts';
+import { signIn as connect } from '../localserver/testPerson.ts';
+import { message, say, startApp } from './app.ts';
+
+const app = startApp({ devices: true });
+
+/** Maya has planned something for right now, at the game table. */
+async function planSoup() {
+  const { ask, hub } = await connect(app.server, 'maya');
+  const servers: readonly Server[] = (await ask('GET', '/api/servers')).body;
+  const porch = `/api/servers/${servers.find(({ name }) => name === 'The Back Porch')?.id}`;
+  const channels: readonly Channel[] = (await ask('GET', `${porch}/channels`)).body;
+  await ask('POST', `${porch}/events`, {
+    name: 'Soup night',
+    locationType: 'Voice',
+    channelId: channels.find(({ name }) => name === 'Game table')?.id,
+    startTime: new Date().toISOString(),
+    frequency: 'DoesNotRepeat',
+  });
+  await hub.stop();
+}
+
+const channel = (page: Page, name: RegExp) => page.getByRole('button', { name }).first();
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
+
+test('friends come to an event with music, go home, and nothing of it is live', async () => {
+  const [maya, sam, theo] = await Promise.all([app.enterAs('maya'), app.enterAs('sam'), app.enterAs('theo')]);
+  await planSoup();
+  await theo.getByText('Soup night is live now').waitFor();
+  for (const page of [maya, sam]) {
+    await channel(page, /^Game table/).click();
+    await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor();
+  }
+
+  await channel(sam, /^the-sofa/).click();
+  await say(sam, '/play Slow Tide');
+  await message(theo, 'Queued Slow Tide.').waitFor();
+  // One press of Enter sends it, though it is also offered.
+  await sam.getByRole('textbox', { name: /^Message #/ }).pressSequentially('/pause');
+  await sam.keyboard.press('Enter');
+  await message(theo, '/pause').waitFor();
+
+  const live = theo.getByTestId('home-hub').getByText('Game table');
+  await theo.getByRole('button', { name: /^Friends & Direct Messages/ }).click();
+  await live.first().waitFor();
+  await press(maya, 'Disconnect');
+  await maya.getByRole('button', { name: 'End Event & Leave' }).click();
+  await press(sam, 'Disconnect');
+  await expect.poll(() => live.count()).toBe(0);
+  await channel(theo, /^The Back Porch/).click();
+  await theo.getByRole('log').waitFor();
+  expect(await theo.getByText('Happening now').count()).toBe(0);
+}, 240_000);
