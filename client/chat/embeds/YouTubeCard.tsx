@@ -4,6 +4,7 @@ import { useLinkPreview } from '#core/messages/linkPreviews.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { API_BASE } from '#core/platform/origins.ts';
 import { failureText } from '#core/requests/failure.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { type RoomTvHandle, useRoomTv } from '#core/roomTv.ts';
 import type { LinkedVideo } from '#core/youTubeLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -75,6 +76,8 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
 /** For whoever is in a 3D room: its television. */
 function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomTvHandle }) {
   const [status, setStatus] = useState('');
+  const [wish, renew] = useState(newWriting);
+  const queue = () => tv.queue(wish, videoId).then(() => renew(newWriting));
   const ask = async (answer: Promise<void>, success: (room: string) => string) => {
     setStatus('');
     try {
@@ -92,7 +95,7 @@ function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomT
       >
         Play on room TV
       </Button>
-      <Button size="small" onClick={() => ask(tv.queue(videoId), room => `Added to the ${room} queue`)}>
+      <Button size="small" onClick={() => ask(queue(), room => `Added to the ${room} queue`)}>
         Add to queue
       </Button>
       <small role="status">{status}</small>

@@ -150,5 +150,5 @@ test('another theme takes over how the user looks at the room, and one that fail
   expect(scenes[1]?.setScreenFocus).toHaveBeenCalledWith(true);
   room?.changeTheme('Lounge');
   expect(themes).toEqual(['GameRoom', 'Cinema', 'Lounge']);
-  expect(view.getState()).toMatchObject({ scene: null, sceneError: 'Out of memory.' });
+  expect(view.getState()).toMatchObject({ scene: null, sceneError: 'Could not load this room theme.' });
 });

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { TvQueueItem } from '#contract/loungeHub.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { badLine } from '#core/testing/badLine.ts';
@@ -147,7 +148,7 @@ test('two presses on "Play next" skip one film, and a pause in between keeps non
     vi.waitFor(() => expect(session.video).toMatchObject({ videoId, playing }), 5_000);
   const onScreen = () => session.video ?? { videoId: null, revision: -1 };
   await session.controlVideo('load', 'PorchVideoA');
-  await session.queueAddMany(['PorchVideoB', 'PorchVideoC']);
+  await session.queueAdd(newWriting(), ['PorchVideoB', 'PorchVideoC']);
   await plays('PorchVideoA');
   const first = onScreen();
   await Promise.all([session.queueNext(first), session.queueNext(first)]);
@@ -210,24 +211,31 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   expect(told.status).toHaveBeenLastCalledWith('');
 });
 
-test('what was said when the answer got lost is not said twice', async () => {
+test('what was said and queued when the answer got lost is not there twice', async () => {
   const line = await badLine(server);
   openPage(line);
   const far = await open();
   await far.start();
   const { hub } = await letPriyaIn();
-  const said = async () => (await hub.invoke('GetRoomChatHistory', 1_000)).map(({ content }) => content);
-  await far.sendChat(newWriting(), 'Your turn!');
-  await far.sendChat(newWriting(), 'Your turn!');
+  let queue: readonly TvQueueItem[] = [];
+  hub.on('RoomQueue', items => {
+    queue = items;
+  });
+  const made = async () => [(await hub.invoke('GetRoomChatHistory', 1_000)).length, queue.length];
+  await far.controlVideo('load', 'PorchVideoA');
+  const act = (written = newWriting()) =>
+    Promise.all([far.sendChat(written, 'Your turn!'), far.queueAdd(written, ['PorchVideoB'])]);
+  await act();
   line.loseAnswers();
-  const third = [newWriting(), 'Your turn!'] as const;
-  const lost = expect(far.sendChat(...third)).rejects.toThrow('Reconnect');
-  await vi.waitFor(async () => expect(await said()).toHaveLength(3));
+  const second = newWriting();
+  const lost = expect(act(second)).rejects.toThrow('Reconnect');
+  await vi.waitFor(async () => expect(await made()).toEqual([2, 2]));
   line.mend();
   await lost;
-  await vi.waitFor(() => far.sendChat(...third), 5_000);
-  await far.sendChat(newWriting(), 'Your turn!');
-  expect(await said()).toEqual(['Your turn!', 'Your turn!', 'Your turn!', 'Your turn!']);
+  await vi.waitFor(() => act(second), 5_000);
+  expect(await made()).toEqual([2, 2]);
+  await act();
+  await vi.waitFor(async () => expect(await made()).toEqual([3, 3]));
   await far.stop();
   await line.close();
 });

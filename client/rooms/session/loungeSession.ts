@@ -121,8 +121,7 @@ export type RoomTelevision = {
   syncVideo(): Promise<void>;
   receiveVideo(envelope: RoomVideoEnvelope): void;
   controlVideo(action: VideoAction, videoId?: string | null, seconds?: number): Promise<void>;
-  queueAdd(videoId: string): Promise<void>;
-  queueAddMany(videoIds: readonly string[]): Promise<void>;
+  queueAdd(written: Writing, videoIds: readonly string[]): Promise<void>;
   queueVote(id: Opaque): Promise<void>;
   queueRemove(id: Opaque): Promise<void>;
   /** Plays what comes after this film; where that plays already, nothing is skipped. */

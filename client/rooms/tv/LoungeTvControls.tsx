@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -43,7 +44,8 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
   const isOn = videoId !== null && watching;
 
   const [isFormOpen, setFormOpen] = useState(false);
-  const [link, setLink] = useState('');
+  const film = useEdit('film for the television', { link: '' });
+  const { link } = film.fields;
   const [volume, setVolume] = useState(50);
   const [isMutedHere, setMutedHere] = useState(false);
   const [hasCaptions, setCaptions] = useState(false);
@@ -77,18 +79,16 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       await room.controlVideo('load', first.videoId, first.position);
       onWatch();
       setFormOpen(false);
-      if (rest.length > 0) await room.queueAddMany(rest);
+      if (rest.length > 0) await room.queueAdd(film.written, rest);
     });
   const addLink = () =>
     changeQueue(
       'add',
-      async room => {
-        const { first, rest } = await resolveTvLink(link);
-        if (rest.length > 0) await room.queueAddMany([first.videoId, ...rest]);
-        else await room.queueAdd(first.videoId);
-        // Another link may stand there by now.
-        setLink(now => (now === link ? '' : now));
-      },
+      room =>
+        film.save(async () => {
+          const { first, rest } = await resolveTvLink(link);
+          await room.queueAdd(film.written, [first.videoId, ...rest]);
+        }),
       'Enter a YouTube link.',
     );
   const toggleSound = () => {
@@ -155,7 +155,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       {isFormOpen && (
         <TvForm
           link={link}
-          onLink={setLink}
+          onLink={typed => film.edit({ link: typed })}
           busy={isBusyWith('film')}
           isAdding={isBusyWith('add')}
           queue={queue}

@@ -1,4 +1,5 @@
-import type { RoomVideoEnvelope } from '#contract/loungeHub.ts';
+import type { RoomVideoEnvelope, TvQueueItem } from '#contract/loungeHub.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
 import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, RoomTelevision, ShownVideo } from '../loungeSession.ts';
 import type { RoomLink } from './link.ts';
@@ -16,13 +17,15 @@ type Commands = Omit<RoomTelevision, keyof RoomState>;
 export function createRoomTelevision(
   link: RoomLink,
   room: RoomState,
-  { videoChanged }: Pick<LoungeSessionSetup, 'videoChanged'>,
+  { userId, videoChanged }: Pick<LoungeSessionSetup, 'userId' | 'videoChanged'>,
 ) {
   const { hub } = link;
   /** An old server that cannot say what is on is not asked again. */
   let isUnavailable = false;
   /** A film that has ended here while the server could not be told. */
   let untoldEnd: ShownVideo | null = null;
+  /** Null until the server has told it after a join. */
+  let queued: readonly TvQueueItem[] | null = null;
 
   function receiveVideo({ state, serverTime }: RoomVideoEnvelope) {
     if (link.isOver || (room.video && room.video.revision > state.revision)) return;
@@ -40,13 +43,30 @@ export function createRoomTelevision(
   hearRoom(hub, {
     RoomVideo: receiveVideo,
     RoomQueue(items) {
-      if (!link.isOver) room.onQueue(items);
+      if (link.isOver) return;
+      queued = items;
+      room.onQueue(items);
     },
   });
 
   const queue = (ask: () => Promise<void>) => link.command(QUEUE_OFFLINE, ask);
   /** The server plays the next film only while this revision stands: whoever else asks for it means the same one. */
   const next = (revision: number) => queue(() => hub.invoke('QueueNext', revision));
+
+  const add = makeOnce((videoIds: readonly string[]) => ({
+    known: queued ?? [],
+    async list() {
+      if (!queued) throw new Error(QUEUE_OFFLINE);
+      return queued;
+    },
+    isIt: ({ addedBy, videoId }) => addedBy === userId && videoId === videoIds[0],
+    send() {
+      const [first, ...rest] = videoIds;
+      return first && rest.length === 0
+        ? hub.invoke('QueueAdd', first)
+        : hub.invoke('QueueAddMany', videoIds);
+    },
+  }));
 
   const commands: Commands = {
     receiveVideo,
@@ -64,8 +84,10 @@ export function createRoomTelevision(
     },
     controlVideo: (action, videoId = null, seconds = 0) =>
       link.command(TV_OFFLINE, () => hub.invoke('ControlVideo', action, videoId, seconds)),
-    queueAdd: videoId => queue(() => hub.invoke('QueueAdd', videoId)),
-    queueAddMany: videoIds => queue(() => hub.invoke('QueueAddMany', videoIds)),
+    queueAdd: (...films) =>
+      queue(async () => {
+        await add(...films);
+      }),
     queueVote: id => queue(() => hub.invoke('QueueVote', id)),
     queueRemove: id => queue(() => hub.invoke('QueueRemove', id)),
     async queueNext({ videoId, revision }) {
@@ -93,6 +115,7 @@ export function createRoomTelevision(
     },
     forget() {
       room.video = null;
+      queued = null;
       if (link.isOver) return;
       videoChanged?.(null);
       room.onQueue([]);
