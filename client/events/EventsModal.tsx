@@ -55,22 +55,18 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const [above, setAbove] = useState<Above | null>(null);
   const [openId, setOpenId] = useState(eventId ?? null);
   const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
-  const { isBusyWith, error, setNotice, run } = useAction();
+  const { isBusyWith, error, errorAbout, run } = useAction();
   // "Starting in 5m" must not stand still.
   useClock();
 
   // Looked up each time, so that it follows what others change, and closes when they cancel it.
   const open = events.find(({ id }) => id === openId);
   const mayManage = (event: ServerEvent) => event.creator.id === userId || Boolean(rights?.canManageEvents);
-  const openDetail = (id: string | null) => {
-    setNotice(null);
-    setOpenId(id);
-  };
   const toggleInterest = ({ id, isInterested }: ServerEvent) => {
     const change = () => useEvents.getState().toggleInterest(id, !isInterested);
     void pressOnce(`interest ${id}`, () => run('Could not update interest.', change, id));
   };
-  const closeDetail = () => openDetail(null);
+  const closeDetail = () => setOpenId(null);
   const goToChannel = (channelId: string) => {
     useNavigation.getState().showChannel(channelId);
     onClose();
@@ -134,7 +130,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
                   event={event}
                   canManage={mayManage(event)}
                   busyInterest={isBusyWith(event.id)}
-                  onOpen={() => openDetail(event.id)}
+                  onOpen={() => setOpenId(event.id)}
                   onToggleInterest={() => toggleInterest(event)}
                   onShare={() => setAbove({ kind: 'share', event })}
                   onGoToChannel={goToChannel}
@@ -150,7 +146,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           event={open}
           canManage={mayManage(open)}
           busyInterest={isBusyWith(open.id)}
-          error={error}
+          error={errorAbout(open.id, `cancel ${open.id}`)}
           onClose={closeDetail}
           onToggleInterest={() => toggleInterest(open)}
           onStart={() => setStarting({ id: open.id, isStillHere: noteWhereabouts('events') })}

@@ -16,9 +16,12 @@ type StartEventConfirmProps = {
 
 /** Shows once more what is about to start for everybody. */
 export function StartEventConfirm({ event, onCancel, onStarted }: StartEventConfirmProps) {
-  const { busy, error, run } = useAction();
+  const { busy, error, isThere, run } = useAction();
   const start = () =>
-    run('Could not start the event.', async () => onStarted(await useEvents.getState().start(event.id)));
+    run('Could not start the event.', async () => {
+      const started = await useEvents.getState().start(event.id);
+      if (isThere()) onStarted(started);
+    });
   return (
     <Dialog
       title={event.name}

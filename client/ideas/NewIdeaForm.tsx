@@ -32,14 +32,12 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
   const isPosting = isBusyWith('post');
   const isUploading = isBusyWith('images');
 
-  const post = (event: FormEvent) => {
+  const post = async (event: FormEvent) => {
     event.preventDefault();
     if (busy || !title.trim()) return;
-    const create = async () => {
-      await save(() => useSuggestions.getState().create(written, title.trim(), body.trim(), images));
-      onClose();
-    };
-    void run(WENT_WRONG, create, 'post');
+    const create = () =>
+      save(() => useSuggestions.getState().create(written, title.trim(), body.trim(), images));
+    if (await run(WENT_WRONG, create, 'post')) onClose();
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const files = [...(currentTarget.files ?? [])];

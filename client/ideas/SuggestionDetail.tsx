@@ -32,7 +32,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
   const { id, title, body, images, statusNote, voted, votes } = item;
   const author = useKnownPerson(item.authorId);
   // What becomes of a vote stands on the board, which is behind this.
-  const error = useSuggestions(state => state.changeError);
+  const error = useSuggestions(({ changeError }) => (changeError?.id === id ? changeError.text : ''));
   return (
     <Dialog
       title={<StatusChip status={item.status} />}

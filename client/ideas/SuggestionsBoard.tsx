@@ -140,7 +140,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         <CheckBox label="My suggestions" checked={onlyMine} onChange={setOnlyMine} />
         <NewIdeaForm isOpen={isWriting} onClose={() => setWriting(false)} />
         {error && <Failure text={error} onRetry={load} />}
-        {changeError && !open && <OutcomeLine isError text={changeError} />}
+        {changeError && !open && <OutcomeLine isError text={changeError.text} />}
         {!loaded && !error && <p role="status">Loading…</p>}
         {loaded && view === 'top' && (
           <div className={`scroll ${styles.top}`}>

@@ -1,11 +1,12 @@
-import { useId, useState } from 'react';
+import { useId, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
+import { failureText, WENT_WRONG } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { Outcome } from '#ui/notices/Outcome.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
 /** A change that waits for the owner's word. */
@@ -30,10 +31,15 @@ export type ConfirmRequest = {
 
 const NO_REASON = { reason: '' };
 
-type AskDialogProps = { readonly ask: ConfirmRequest; onClose(): void };
+type AskDialogProps = {
+  readonly ask: ConfirmRequest;
+  /** Also when the dialog was closed meanwhile. */
+  onFailure(failure: unknown): void;
+  onClose(): void;
+};
 
 /** Stands before every change that the console makes. Escape closes it at any time; what runs then goes on. */
-function AskDialog({ ask, onClose }: AskDialogProps) {
+function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
   const bodyId = useId();
   const { fields, edit, reset, save } = useEdit(`reason ${ask.about} ${ask.title}`, NO_REASON, 'all');
   const { reason } = fields;
@@ -43,7 +49,12 @@ function AskDialog({ ask, onClose }: AskDialogProps) {
   const isReady = (!ask.check || isTicked) && (ask.typed === undefined || typed === ask.typed);
 
   async function confirm() {
-    if (isReady && (await run(WENT_WRONG, () => save(() => ask.run(reason.trim()))))) onClose();
+    const carryOut = () =>
+      ask.run(reason.trim()).catch(failure => {
+        onFailure(failure);
+        throw failure;
+      });
+    if (isReady && (await run(WENT_WRONG, () => save(carryOut)))) onClose();
   }
   return (
     <Dialog
@@ -104,10 +115,26 @@ function AskDialog({ ask, onClose }: AskDialogProps) {
   );
 }
 
-/** The change that a tab asks about, and the dialog that asks. */
+/** The change that a tab asks about, and the dialog that asks. In its place stands why one that was closed has failed. */
 export function useAsk() {
   const [ask, setAsk] = useState<ConfirmRequest | null>(null);
-  // What was closed while it ran may end when another change is asked about.
-  const close = () => setAsk(now => (now === ask ? null : now));
-  return { ask: setAsk, dialog: ask && <AskDialog ask={ask} onClose={close} /> };
+  const [late, setLate] = useState('');
+  const open = useRef<ConfirmRequest | null>(null);
+  const show = (next: ConfirmRequest | null) => {
+    open.current = next;
+    setAsk(next);
+  };
+  const begin = (next: ConfirmRequest) => {
+    setLate('');
+    show(next);
+  };
+  if (!ask) return { ask: begin, dialog: late && <Outcome isError text={late} /> };
+  const tellLate = (failure: unknown) => {
+    if (open.current !== ask) setLate(`${ask.title} ${failureText(failure)}`);
+  };
+  const key = `${ask.title} ${ask.about}`;
+  return {
+    ask: begin,
+    dialog: <AskDialog key={key} ask={ask} onFailure={tellLate} onClose={() => show(null)} />,
+  };
 }

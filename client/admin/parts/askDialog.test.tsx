@@ -9,10 +9,12 @@ const pressEscape = () =>
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }));
 
 let finish: (() => void) | undefined;
+let refuse: ((why: Error) => void) | undefined;
 const run = vi.fn(
   () =>
-    new Promise<void>(resolve => {
+    new Promise<void>((resolve, reject) => {
       finish = resolve;
+      refuse = reject;
     }),
 );
 const about = (name: string): ConfirmRequest => ({
@@ -63,4 +65,11 @@ test('a reason outlives an accidental Escape, and what runs on closes no other q
   finish?.();
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(onScreen()).toContain('Suspend Noor?');
+
+  // Nobody waits before a closed question for its refusal.
+  await press('Suspend');
+  await vi.waitFor(() => expect(run).toHaveBeenCalledTimes(2));
+  pressEscape();
+  refuse?.(new Error('Noor owns this place.'));
+  await see('Suspend Noor? Noor owns this place.');
 });

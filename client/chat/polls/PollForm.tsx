@@ -53,11 +53,10 @@ export function PollForm({ title, subtitle, submit, draft, ...props }: PollFormP
   const canAdd = options.length < MAX_POLL_OPTIONS;
   const isWritten = question.trim() !== '' && writtenOptions(options).length >= FEWEST_OPTIONS;
 
-  const submitPoll = () =>
-    run(WENT_WRONG, async () => {
-      await save(async () => onSubmit({ question: question.trim(), options, allowAdd }));
-      onClose();
-    });
+  const submitPoll = async () => {
+    const submit = async () => onSubmit({ question: question.trim(), options, allowAdd });
+    if (await run(WENT_WRONG, () => save(submit))) onClose();
+  };
 
   /** The keyboard goes on in the option at that place. */
   const change = (next: readonly OptionField[], focused: number) => {

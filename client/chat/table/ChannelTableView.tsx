@@ -187,12 +187,10 @@ type DeleteEntryProps = {
 
 function DeleteEntry({ channelId, row, onDeleted, onClose }: DeleteEntryProps) {
   const { busy, error, run } = useAction();
-  const remove = () =>
-    run(WENT_WRONG, async () => {
-      await api.deleteTableRow(channelId, row);
-      await onDeleted();
-      onClose();
-    });
+  const remove = async () => {
+    const isRemoved = await run(WENT_WRONG, () => api.deleteTableRow(channelId, row).then(onDeleted));
+    if (isRemoved) onClose();
+  };
   return (
     <ConfirmDialog
       title="Delete entry?"

@@ -31,12 +31,9 @@ export function TableForm({ title, wide, submit, staleText, ...props }: TableFor
 
   const onSubmit = async () => {
     if (isStale) return;
-    const isSaved = await run(WENT_WRONG, async () => {
-      await save();
-      onClose();
-    });
+    if (await run(WENT_WRONG, save)) onClose();
     // It may tell that somebody else was faster.
-    if (!isSaved) void reload();
+    else void reload();
   };
   return (
     <Dialog

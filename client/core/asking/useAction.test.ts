@@ -44,14 +44,30 @@ test('the reason of a failure stays until the next try', async () => {
   await start(fine, 'alien');
   await act(async () => failing.fail('The list is gone.'));
   await act(async () => fine.succeed('Saved.'));
-  expect(view.current().notice).toEqual({ text: 'The list is gone.', isError: true });
+  expect(view.current().notice).toMatchObject({ text: 'The list is gone.', isError: true });
 
   await start(next, 'heat');
   expect(view.current().error).toBe('');
   await act(async () => next.succeed('Saved.'));
-  expect(view.current().notice).toEqual({ text: 'Saved.' });
+  expect(view.current().notice).toMatchObject({ text: 'Saved.' });
 
   // Servers answer many a request with a record that nobody needs.
   await act(async () => void view.current().run('It failed.', async () => ({ id: 7 })));
   expect(view.current().notice).toBeNull();
+});
+
+test('nothing is led on by what ends when its view is gone, and a reason stands only with what it is about', async () => {
+  const view = renderHook(useAction);
+  const [kept, left] = [slowAction(), slowAction()];
+  await act(async () => void view.current().run('It failed.', kept.action, 'heat'));
+  await act(async () => kept.fail('The list is gone.'));
+  expect(['heat', 'alien'].map(about => view.current().errorAbout(about))).toEqual(['The list is gone.', '']);
+
+  let press: Promise<boolean> | undefined;
+  await act(async () => {
+    press = view.current().run('It failed.', left.action);
+  });
+  view.unmount();
+  left.succeed();
+  expect(await press).toBe(false);
 });

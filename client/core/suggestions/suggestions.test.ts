@@ -78,13 +78,13 @@ test('a vote and a move that fail are taken back, and say so', async () => {
   const vote = state().vote(id);
   expect(find('A porch')).toMatchObject({ voted: true, votes: 2 });
   await vote;
-  expect([find('A porch'), state().changeError]).toMatchObject([asBefore, 'Not today.']);
+  expect([find('A porch'), state().changeError?.text]).toMatchObject([asBefore, 'Not today.']);
   // Nothing is wrong with the list, which could be loaded.
   expect(state().error).toBe('');
 
   intercept('/api/suggestions', refuse);
   await expect(state().move(id, 2)).rejects.toThrow('Not today.');
-  expect([find('A porch'), state().changeError]).toMatchObject([asBefore, 'Not today.']);
+  expect([find('A porch'), state().changeError?.text]).toMatchObject([asBefore, 'Not today.']);
 });
 
 test('a vote whose answer got lost, and which stands there, is no failure', async () => {
@@ -96,7 +96,7 @@ test('a vote whose answer got lost, and which stands there, is no failure', asyn
     throw new TypeError('Failed to fetch');
   });
   await state().vote(id);
-  expect([find('A porch'), state().changeError]).toMatchObject([{ voted: true, votes: 2 }, '']);
+  expect([find('A porch'), state().changeError]).toMatchObject([{ voted: true, votes: 2 }, null]);
 });
 
 test('clearing a column removes what is still in it, and ends at the first that cannot be removed', async () => {

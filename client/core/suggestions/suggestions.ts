@@ -48,8 +48,8 @@ type Suggestions = {
   readonly loaded: boolean;
   /** Why the ideas could not be loaded. Empty without a reason. */
   readonly error: string;
-  /** Why the last vote or move was taken back. Loading again would not repeat it. */
-  readonly changeError: string;
+  /** Why the last vote or move was taken back, and of which idea. Loading again would not repeat it. */
+  readonly changeError: { readonly id: string; readonly text: string } | null;
   load(): Promise<void>;
   /** The changes pass a failure on, except `vote`: that one only shows it. */
   create(written: Writing, title: string, body: string, images: readonly string[]): Promise<void>;
@@ -89,16 +89,16 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
     { request, otherwise }: { request(): Promise<void>; otherwise: string },
   ): Promise<void> {
     show(before.id, change);
-    set({ changeError: '' });
+    set({ changeError: null });
     try {
       await request();
     } catch (error) {
       show(before.id, before);
-      set({ changeError: failureText(error, otherwise) });
+      set({ changeError: { id: before.id, text: failureText(error, otherwise) } });
       await get().load();
       const isMade = Object.keys(changedFields(change, find(before.id) ?? {})).length === 0;
       if (!isMade) throw error;
-      set({ changeError: '' });
+      set({ changeError: null });
     }
   }
 
@@ -127,7 +127,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
     canModerate: false,
     loaded: false,
     error: '',
-    changeError: '',
+    changeError: null,
 
     async load() {
       try {
@@ -200,7 +200,7 @@ export const useSuggestions = create<Suggestions>()((set, get) => {
       boardOpen = open;
       if (!open) return;
       markSeen();
-      set({ unseen: 0, changeError: '' });
+      set({ unseen: 0, changeError: null });
     },
 
     start() {

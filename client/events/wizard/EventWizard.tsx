@@ -89,11 +89,10 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     if (problem || !input) return;
     const { create, update } = useEvents.getState();
     await saving.run(WENT_WRONG, async () => {
-      onCreated(
-        await draft.save(() =>
-          existing ? update(existing.id, changesOf(plan, existing)) : create(draft.written, serverId, input),
-        ),
+      const event = await draft.save(() =>
+        existing ? update(existing.id, changesOf(plan, existing)) : create(draft.written, serverId, input),
       );
+      if (saving.isThere()) onCreated(event);
     });
   };
   const goOn = () => {

@@ -59,13 +59,11 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
     const suggested = cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME);
     edit(now => ({ clip: file, name: now.name || suggested }));
   };
-  const save = () => {
+  const save = async () => {
     if (!clip) return refuse('Choose an audio clip first.');
     if (!name.trim()) return refuse('Give it a name.');
-    return run('Could not save the sound.', async () => {
-      await sound.save(() => addSound(sound.written, serverId, name.trim(), emoji, clip));
-      onDone();
-    });
+    const add = () => sound.save(() => addSound(sound.written, serverId, name.trim(), emoji, clip));
+    if (await run('Could not save the sound.', add)) onDone();
   };
   return (
     <form

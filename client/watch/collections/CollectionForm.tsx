@@ -33,10 +33,13 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
     `collection ${stored?.id ?? 'to be'}`,
     stored ? { name: stored.name, description: stored.description } : NOTHING,
   );
-  const { busy, notice, run } = useAction();
+  const { busy, notice, isThere, run } = useAction();
   const isBlank = texts.name.trim() === '';
   const save = () =>
-    run(WATCH_FAILED, async () => onSaved(await saveTexts(changes => onSave(changes, written))));
+    run(WATCH_FAILED, async () => {
+      const saved = await saveTexts(changes => onSave(changes, written));
+      if (isThere()) onSaved(saved);
+    });
   return (
     <WatchModal
       compact

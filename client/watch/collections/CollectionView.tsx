@@ -153,9 +153,7 @@ export function CollectionView(props: CollectionViewProps) {
       )}
       {collection && opened && 'dialog' in opened && (
         <>
-          {opened.dialog === 'add' && (
-            <ManualTitleForm collectionId={id} onAdded={() => reload().then(close)} onClose={close} />
-          )}
+          {opened.dialog === 'add' && <ManualTitleForm collectionId={id} onAdded={reload} onClose={close} />}
           {opened.dialog === 'edit' && (
             <CollectionForm
               title="Edit collection"

@@ -30,8 +30,8 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
   const { title, kind, genres } = fields;
   const { busy, notice, run } = useAction();
   const isBlank = title.trim() === '';
-  const add = () =>
-    run(WATCH_FAILED, async () => {
+  const add = async () => {
+    const isAdded = await run(WATCH_FAILED, async () => {
       const names = genres
         .split(',')
         .map(genre => genre.trim())
@@ -39,6 +39,8 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
       await save(() => watchApi.addTyped(written, collectionId, kind, title, names));
       await onAdded();
     });
+    if (isAdded) onClose();
+  };
   return (
     <WatchModal
       compact

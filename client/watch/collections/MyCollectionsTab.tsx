@@ -44,7 +44,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
         <CollectionView
           key={openId}
           id={openId}
-          known={[created, ...library.collections].find(one => one?.id === openId)}
+          known={[...library.collections, created].find(one => one?.id === openId)}
           watched={watchedTitles(library.collections)}
           trackedId={trackedId}
           filters={filters}

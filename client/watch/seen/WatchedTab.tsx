@@ -27,7 +27,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
   const { collections, loading, error, reload } = library;
   const [filters, setFilters] = useState(defaultWatchFilter);
   const [leaving, setLeaving] = useState<WatchEntry>();
-  const { isBusyWith, notice, setNotice, run } = useAction();
+  const { isBusyWith, notice, errorAbout, run } = useAction();
   const entries = useMemo(() => watchedTitles(collections), [collections]);
   const reel = useMemo(
     () =>
@@ -40,7 +40,8 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
   const change = (action: () => Promise<void>, about?: string) =>
     run(WATCH_FAILED, () => action().then(reload), about);
   const remove = async (entry: WatchEntry) => {
-    if (await change(() => watchApi.removeWatched(entry.id), `${entry.id}`)) setLeaving(undefined);
+    if (await change(() => watchApi.removeWatched(entry.id), `${entry.id}`))
+      setLeaving(now => (now === entry ? undefined : now));
   };
 
   const render = useSteady((entry: WatchEntry) => {
@@ -56,15 +57,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
             Details / share title
           </Button>
         )}
-        <Button
-          kind="quiet"
-          size="small"
-          className={styles.remove}
-          onClick={() => {
-            setNotice(null);
-            setLeaving(entry);
-          }}
-        >
+        <Button kind="quiet" size="small" className={styles.remove} onClick={() => setLeaving(entry)}>
           Remove from history
         </Button>
       </EntryCard>
@@ -123,7 +116,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
           confirm="Remove from history"
           danger
           busy={isBusyWith(`${leaving.id}`) && 'Removing...'}
-          error={notice?.text}
+          error={errorAbout(`${leaving.id}`)}
           onConfirm={() => void remove(leaving)}
           onClose={() => setLeaving(undefined)}
         >

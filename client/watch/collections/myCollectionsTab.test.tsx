@@ -1,0 +1,42 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { newWriting } from '#core/requests/makeOnce.ts';
+import { closePage, openPageOf } from '#core/testing/page.ts';
+import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+
+test('a collection that is made late leads nobody away who has gone on to another', async () => {
+  const server = await openPageOf('maya');
+  const { watchApi } = await import('../watchApi.ts');
+  const { useWatchLibrary } = await import('../library/useWatchLibrary.ts');
+  const { MyCollectionsTab } = await import('./MyCollectionsTab.tsx');
+  const { id } = await watchApi.create(newWriting(), 'Horror', '');
+  await watchApi.addTyped(newWriting(), id, 'movie', 'The Fog', []);
+  show(() => <MyCollectionsTab library={useWatchLibrary()} onDiscover={() => undefined} />);
+  await see('Horror');
+
+  let answer: () => void = () => undefined;
+  const answered = new Promise<void>(resolve => {
+    answer = resolve;
+  });
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
+    if (options?.method === 'POST') await answered;
+    return fetch(url, options);
+  });
+  await press('New collection');
+  await fill('Name', 'Comedy');
+  await press('Save collection');
+  await see('Saving...');
+  await press('Close Watch');
+  [...document.querySelectorAll('button')]
+    .find(({ textContent }) => textContent?.includes('Explore'))
+    ?.click();
+  await see('The Fog');
+  answer();
+  await vi.waitFor(async () => expect(await watchApi.lists()).toHaveLength(2));
+  await new Promise(resolve => setTimeout(resolve, 100));
+  expect(onScreen()).toContain('The Fog');
+
+  leave();
+  await closePage(server);
+});
