@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
+import { setTimeout as wait } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PeerAudioState } from '#contract/talk/calls.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { together } from '#core/listeners.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { closePage } from '#core/testing/page.ts';
+import { renderHook } from '#core/testing/renderHook.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
@@ -23,6 +25,13 @@ let calls: typeof import('./call.ts')['useCall'];
 let sound: typeof import('./ownSound.ts');
 let stop: () => void;
 
+/** What the workspace begins when somebody comes in, and ends when they are led out. */
+async function enterWorkspace() {
+  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
+  const { startVoice } = await import('./startVoice.ts');
+  stop = together([useVoicePresence.getState().start(), startVoice()]);
+}
+
 beforeEach(async () => {
   server = await startLocalServer();
   line = await badLine(server);
@@ -35,21 +44,51 @@ beforeEach(async () => {
   sound = await import('./ownSound.ts');
   const { api } = await import('#core/requests/api.ts');
   convo = await api.openDm(theo.id);
-  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  const { startVoice } = await import('./startVoice.ts');
-  stop = together([useVoicePresence.getState().start(), startVoice()]);
+  await enterWorkspace();
 });
 afterEach(async () => {
-  await Promise.all([voice.getState().leave(), calls.getState().endCall()]);
   stop();
   await closePage(server);
   await line.close();
 });
 
+/** Whether Theo's phone rings. */
+let isTheoRung = false;
+function watchTheosPhone() {
+  const become = (isRung: boolean) => () => {
+    isTheoRung = isRung;
+  };
+  become(false)();
+  theo.hub.on('IncomingCall', become(true));
+  theo.hub.on('CallEnded', become(false));
+  // He called back in the same instant.
+  theo.hub.on('CallAccepted', become(false));
+}
+async function theoAccepts() {
+  await theo.hub.invoke('AcceptCall', convo.id);
+  isTheoRung = false;
+}
+
+const nothing = () => undefined;
+
+/**
+ * Has the page wait a twentieth of each time, as if the line were so much slower. The hub's client, which waits longest,
+ * keeps time with the server.
+ */
+function hurry() {
+  const begin = globalThis.setTimeout;
+  vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
+    begin(run, ms > 10_000 ? ms : ms / 20, ...args),
+  );
+}
+
 type Sound = { readonly muted: boolean; readonly deafened: boolean };
 
-/** Notes every microphone that opens without a press, in a talk or at its beginning. */
-function watchMicrophone() {
+/**
+ * Notes what happens without a press: a microphone that opens, in a talk or at its beginning, and a call that ends without
+ * a word.
+ */
+function watchPage() {
   const faults: string[] = [];
   let isPressing = false;
   let shown = sound.ownSound();
@@ -62,11 +101,17 @@ function watchMicrophone() {
     status === 'active' ? conversationId : null;
   voice.subscribe((now, before) => look('the channel', now.channelId, before.channelId, now, before));
   calls.subscribe((now, before) => look('the call', callId(now), callId(before), now, before));
-  const press = (button: () => void) => () => {
+  calls.subscribe(({ status }, before) => {
+    if (before.status !== 'outgoing' || status !== 'idle' || isPressing) return;
+    // The word follows at once.
+    queueMicrotask(() => calls.getState().endNotice === null && faults.push('a call that ended'));
+  });
+  const press = (button: () => unknown) => () => {
     isPressing = true;
-    button();
+    const pressed = button();
     isPressing = false;
     shown = sound.ownSound();
+    return pressed;
   };
   return { faults, press };
 }
@@ -102,10 +147,15 @@ async function lookAround() {
   const isInCall = call.status === 'active';
   const talks = [...(channel.channelId === null ? [] : [channel]), ...(isInCall ? [call] : [])];
   if (talks[0]) expect(soundOf(sound.ownSound())).toEqual(soundOf(talks[0]));
-  // Nobody is connected yet to whom one calls.
-  const open = [...talks.map(({ muted }) => !muted), ...(call.status === 'outgoing' ? [true] : [])];
-  const live = asked.filter(({ track }) => track.readyState === 'live').map(({ track }) => track.enabled);
-  expect(live.sort()).toEqual(open.sort());
+  const unmuted = talks.filter(({ muted }) => !muted).length;
+  const live = asked.filter(({ track }) => track.readyState === 'live');
+  const open = live.filter(({ track }) => track.enabled).length;
+  // Nobody is connected yet to whom one calls, so a microphone that was pulled out is not missed either.
+  const isCalling = call.status === 'outgoing';
+  expect([unmuted, unmuted + Number(isCalling)]).toContain(open);
+  // Whoever is muted may have none.
+  expect(live.length - open).toBeLessThanOrEqual(talks.length - unmuted);
+  expect({ isTheoRung }).toEqual({ isTheoRung: isCalling });
 
   for (const id of channels) {
     const told = await toldIn('VoiceStateChanged', 'VoiceParticipants', () =>
@@ -125,7 +175,12 @@ test.each(SEEDS)(
   'whatever happens, a microphone opens only by a press, and the buttons, the tracks and the others agree (%i)',
   async seed => {
     const late = seededRandom(-seed);
-    line.delayBy(() => late() * 30);
+    const mend = () => {
+      line.delayBy(() => late() * 30);
+      line.mend();
+    };
+    mend();
+    hurry();
     const { mediaDevices } = navigator;
     const ask = mediaDevices.getUserMedia;
     mediaDevices.getUserMedia = wishes => {
@@ -134,10 +189,16 @@ test.each(SEEDS)(
       // Whom the browser refuses never had it.
       if (late() < 0.1) device?.track.stop();
       const answer = device?.track.readyState === 'live' ? device.allow : device?.refuse;
-      setTimeout(() => answer?.(), late() * 60);
+      void wait(late() * 60).then(() => answer?.());
       return opened;
     };
-    const { faults, press } = watchMicrophone();
+    const pullOut = () => asked.findLast(({ track }) => track.readyState === 'live')?.track.unplug();
+    const { faults, press } = watchPage();
+    watchTheosPhone();
+    let isOut = false;
+    const { useTalkKeys } = await import('../controls/useTalkKeys.ts');
+    const { addLayer } = await import('#ui/layers/layerStack.ts');
+    const keys = renderHook(() => useTalkKeys('voice'));
     const join = (channelId = '') => voice.getState().join({ channelId });
     await walk({
       seed,
@@ -154,31 +215,59 @@ test.each(SEEDS)(
         'join Sofa': () => join(channels[1]),
         'call Theo': () => calls.getState().startCall(convo.id, convo.user, false),
         'whoever is called answers': () =>
-          calls.getState().status === 'incoming'
-            ? calls.getState().acceptIncoming()
-            : theo.hub.invoke('AcceptCall', convo.id),
+          calls.getState().status === 'incoming' ? calls.getState().acceptIncoming() : theoAccepts(),
         'whoever is called declines': () =>
           calls.getState().status === 'incoming'
             ? calls.getState().declineIncoming()
             : theo.hub.invoke('DeclineCall', convo.id),
+        'hang up and call again': press(() => {
+          const { endCall, startCall } = calls.getState();
+          void endCall();
+          return startCall(convo.id, convo.user, false);
+        }),
         'hang up': () =>
           calls.getState().status === 'active' ? calls.getState().endCall() : voice.getState().leave(),
         'take the call here': () => calls.getState().transferHere(),
         'Theo calls': () => theo.hub.invoke('StartCall', convo.id, false),
         'the phone takes the channel': () => phone.hub.invoke('JoinVoice', channels[0] ?? ''),
         'the phone takes the call': () => phone.hub.invoke('JoinCall', convo.id),
+        'the headset is pulled out': pullOut,
+        'the headset is pulled out while it rings': async () => {
+          await calls.getState().startCall(convo.id, convo.user, false);
+          pullOut();
+          await theoAccepts();
+        },
+        'type in a dialog': () => {
+          const close = addLayer({ panel: document.body, openers: [], onClose: nothing, onKey: nothing });
+          for (const key of ['m', 'v']) window.dispatchEvent(new KeyboardEvent('keydown', { key }));
+          close();
+        },
+        'sign out and in': async () => {
+          if (isOut) return;
+          isOut = true;
+          press(stop)();
+          await hub.stopHub();
+          // By now the browser has answered whoever still asked for a microphone.
+          await wait(100);
+          if (asked.some(({ track }) => track.readyState === 'live')) faults.push('nobody');
+          await enterWorkspace();
+          isOut = false;
+          await hub.startHub();
+        },
         'the line breaks': line.cut,
         'the line hangs': line.hang,
         'answers are lost': line.loseAnswers,
-        'the line is back': line.mend,
+        'the line is slow': () => line.delayBy(() => late() * 300),
+        'the line is back': mend,
       },
-      mend: line.mend,
+      mend,
       async check() {
         await hub.startHub();
         await vi.waitFor(lookAround, { timeout: 15_000, interval: 100 });
         expect(faults).toEqual([]);
       },
     });
+    keys.unmount();
   },
   60_000,
 );
