@@ -153,7 +153,7 @@ test('a GIF, a poll and a forwarded message whose answers get lost are posted on
   const forward = () =>
     page.postOnce(wave, 'wave', {
       conversation: direct,
-      isIt: ({ forwardedFromName }) => forwardedFromName === 'Sam',
+      isIt: ({ forwardedFromName }) => forwardedFromName !== null,
       send: () => direct.forward('Wave', null, 'Sam'),
     });
   const ask = () =>

@@ -14,6 +14,9 @@ const GIPHY = /^\/v1\/gifs\/(search|trending)$/;
 const KLIPY = /^\/api\/v1\/[^/]+\/gifs\/(search|trending)$/;
 const FILES = '/v1/gifs/files/';
 
+/** An address that this server has given for one of its GIFs, under whichever of its names it was asked. */
+export const GIF_FILE = new RegExp(String.raw`^http://(?:[\w-]+|[\d.]+)(?::\d+)?${FILES}`);
+
 const FOLDER = join(import.meta.dirname, 'gifs');
 
 export const isGifAddress = ({ pathname }: URL): boolean =>

@@ -16,6 +16,7 @@ import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { conversationFor, conversationToWriteIn, otherThan } from './access.ts';
 import * as changes from './changes.ts';
+import { forwardedFrom } from './forwarded.ts';
 import { newPoll } from './polls.ts';
 import { attachmentCheck, checkMessage, postDirect } from './post.ts';
 import { markRead } from './readMarks.ts';
@@ -140,9 +141,10 @@ export const directMethods = {
 
   ForwardToDirect: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
-    ({ database, user }, conversationId, content, attachment, forwardedFromName) => {
+    ({ database, user }, conversationId, content, attachment, fromName) => {
       checkMessage(content, attachment);
       const conversation = conversationToWriteIn(database, user, conversationId);
+      const forwardedFromName = forwardedFrom(database, user, fromName, { content, attachment });
       postDirect(database, conversation, { authorId: user.id, content, attachment, forwardedFromName });
     },
   ),

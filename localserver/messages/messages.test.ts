@@ -31,6 +31,31 @@ test('direct messages, typing and buzzes reach the other person, wherever they a
   expect((await maya.ask('GET', '/api/me/unread')).body.conversations).toEqual({ [conversation]: 2 });
 });
 
+test('nobody can make others ask a foreign host, react with words or put words into somebody’s mouth', async () => {
+  const send = (url: string) =>
+    sam.hub.invoke(
+      'SendDirectMessage',
+      conversation,
+      '',
+      { url, name: 'a.png', type: 'image/png', size: 1 },
+      null,
+    );
+  await expect(send('https://evil.example/v1/gifs/files/a.gif')).rejects.toThrow('must be uploaded first');
+  await send('http://localhost:4400/v1/gifs/files/a.gif');
+
+  const forward = async (text: string, from: string) => {
+    const received = maya.next('DirectMessageReceived', ({ content }) => content === text);
+    await sam.hub.invoke('ForwardToDirect', conversation, text, null, from);
+    return received;
+  };
+  await maya.hub.invoke('SendDirectMessage', conversation, 'Soup at eight', null, null);
+  const { id, forwardedFromName } = await forward('Soup at eight', 'Maya');
+  expect(forwardedFromName).toBe('Maya');
+  expect(await forward('Soup is cancelled', 'Maya')).toMatchObject({ forwardedFromName: '' });
+
+  await expect(maya.hub.invoke('AddDirectReaction', id, 'boring')).rejects.toThrow('Which emoji?');
+});
+
 test('a vote moves, and the same vote again is taken back', async () => {
   const posted = maya.next('DirectMessageReceived');
   await sam.hub.invoke('CreateDirectPoll', conversation, 'Wool or fleece?', ['Wool', 'Fleece'], false, null);

@@ -22,6 +22,7 @@ import type { StoredServer } from '../places/stored.ts';
 import { MUSIC_BOT_ID, obeyMusicCommand } from '../voice/music.ts';
 import type { Handlers } from '../web/handlers.ts';
 import * as changes from './changes.ts';
+import { forwardedFrom } from './forwarded.ts';
 import { newPoll } from './polls.ts';
 import { attachmentCheck, checkMessage, postInChannel } from './post.ts';
 import { markRead } from './readMarks.ts';
@@ -128,11 +129,12 @@ export const messageMethods = {
 
   ForwardToChannel: hubMethod(
     [text(), text(LONGEST_TEXT), orNull(attachmentCheck), text()],
-    (caller, chatId, content, attachment, forwardedFromName) => {
+    (caller, chatId, content, attachment, fromName) => {
       const { database, user } = caller;
       checkMessage(content, attachment);
       const server = writable(caller, chatId, attachment);
       if (!server) return;
+      const forwardedFromName = forwardedFrom(database, user, fromName, { content, attachment });
       postInChannel(database, server, { chatId, authorId: user.id, content, attachment, forwardedFromName });
     },
   ),

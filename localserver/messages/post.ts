@@ -1,11 +1,12 @@
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
-import { type Check, flag, number, optional, record, text } from '#rules/checks.ts';
+import { type Check, flag, Invalid, number, optional, record, text } from '#rules/checks.ts';
 import { isBlank } from '#rules/cleanName.ts';
 import { mentions } from '#rules/mentions.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { watchForFlood } from '../installation/record/alerts.ts';
+import { GIF_FILE } from '../library/gifs.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';
 import { push } from '../people/push.ts';
@@ -16,8 +17,15 @@ import { channelMessage, directMessage } from './records.ts';
 import { addMessage, type NewMessage } from './store.ts';
 import type { StoredConversation, StoredMessage } from './stored.ts';
 
+/** A file of this server, or a GIF. Another site would learn who reads the message. */
+const fileHere: Check<string> = (value, name) => {
+  const url = text(2000)(value, name);
+  if (/^https?:/i.test(url) && !GIF_FILE.test(url)) throw new Invalid('Attachments must be uploaded first.');
+  return url;
+};
+
 export const attachmentCheck: Check<OutgoingAttachment> = record({
-  url: text(2000),
+  url: fileHere,
   name: text(300),
   type: text(100),
   size: number,

@@ -1,10 +1,15 @@
 import type { Reaction } from '#contract/talk/messages.ts';
-import { filled } from '#rules/checks.ts';
+import { type Check, Invalid, text } from '#rules/checks.ts';
+import { isEmoji } from '#rules/emoji.ts';
 
 /** Emoji → who reacted with it, in order. */
 export type StoredReactions = Map<string, Set<string>>;
 
-export const emojiCheck = filled(64, 'Which emoji?');
+export const emojiCheck: Check<string> = (value, name) => {
+  const emoji = text(64)(value, name);
+  if (!isEmoji(emoji)) throw new Invalid('Which emoji?');
+  return emoji;
+};
 
 export const reactionList = (reactions: StoredReactions): Reaction[] =>
   [...reactions].map(([emoji, userIds]) => ({ emoji, userIds: [...userIds] }));

@@ -4,6 +4,7 @@ import { flag, number, oneOf, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { endDenVisit } from '../dens/entry.ts';
+import { emojiCheck } from '../messages/reactions.ts';
 import { floorPlanOf } from './floorPlan.ts';
 import { followSeats } from './gameTables.ts';
 import { demandInRoom, type RoomCaller, roomMethod, visitOf } from './methods.ts';
@@ -78,7 +79,7 @@ export const avatarMethods = {
     tellRoom(caller, 'RoomEmote', { connectionId: caller.connection.id, emote }),
   ),
 
-  React: roomMethod([text(16)], (caller, emoji) => {
+  React: roomMethod([emojiCheck], (caller, emoji) => {
     demandInRoom(caller, 'AddReactions');
     tellRoom(caller, 'RoomReaction', { connectionId: caller.connection.id, emoji });
   }),

@@ -131,7 +131,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     const { content, attachment, authorName } = source;
     await postOnce(written, 'copy', {
       conversation,
-      isIt: message => message.forwardedFromName === authorName && message.content === content,
+      // The server may not know any more whom it is from.
+      isIt: message => message.forwardedFromName !== null && message.content === content,
       send: () => conversation.forward(content, attachment, authorName),
     });
     setCommented(others => others.filter(other => other !== key));

@@ -1,3 +1,5 @@
+import { EMOJI } from '#rules/emoji.ts';
+
 /** What people type for a face, and the emoji that stands for it. */
 const EMOTICONS: Readonly<Record<string, string>> = {
   '<3': '❤️',
@@ -31,10 +33,7 @@ const standingAlone = new RegExp(`(^|\\s)(${longestFirst.map(escapeRegExp).join(
 export const replaceEmoticons = (text: string): string =>
   text.replace(standingAlone, (_, space: string, emoticon: string) => space + EMOTICONS[emoticon]);
 
-const ELEMENT = '(?:\\p{Extended_Pictographic}\\uFE0F?\\p{Emoji_Modifier}?|\\p{Regional_Indicator}{2})';
-
-/** One emoji as it is seen, however many characters it is made of. */
-const EMOJI_PATTERN = new RegExp(`${ELEMENT}(?:\\u200D${ELEMENT})*`, 'gu');
+const EMOJI_PATTERN = new RegExp(EMOJI, 'gu');
 
 type JumboSize = 'lg' | 'md' | 'sm';
 

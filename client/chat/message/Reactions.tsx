@@ -1,8 +1,13 @@
+import { useState } from 'react';
 import type { MessageBase } from '#contract/talk/messages.ts';
 import { Reaction } from '#ui/talk/Reaction.tsx';
 import { useConversation, useLook } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
+import { leaveButton } from './leaveButton.ts';
+
+/** As many as are shown at first. */
+const MOST = 20;
 
 type ReactionsProps = {
   readonly message: Pick<MessageBase, 'id' | 'reactions'>;
@@ -13,11 +18,14 @@ type ReactionsProps = {
 export function Reactions({ message, people, readerId }: ReactionsProps) {
   const conversation = useConversation();
   const { reactionNames, hasEmojiInTips } = useLook();
+  const [showsAll, setShowsAll] = useState(false);
   const { id: messageId } = message;
   if (message.reactions.length === 0) return null;
+  const shown = showsAll ? message.reactions : message.reactions.slice(0, MOST);
+  const others = message.reactions.length - shown.length;
   return (
     <div className="reacts">
-      {message.reactions.map(({ emoji, userIds }) => {
+      {shown.map(({ emoji, userIds }) => {
         const isMine = userIds.includes(readerId);
         const names = reactionNames(userIds, readerId, people);
         const label = `${emoji} ${names}`;
@@ -33,6 +41,18 @@ export function Reactions({ message, people, readerId }: ReactionsProps) {
           />
         );
       })}
+      {others > 0 && (
+        <button
+          type="button"
+          className="react"
+          onClick={({ currentTarget }) => {
+            leaveButton(currentTarget);
+            setShowsAll(true);
+          }}
+        >
+          +{others} more
+        </button>
+      )}
     </div>
   );
 }

@@ -8,6 +8,7 @@ import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
 import { classes } from '#ui/classes.ts';
 import { useLook } from '../../conversationContext.ts';
 import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';
+import { leaveButton } from '../leaveButton.ts';
 import styles from './attachment.module.css';
 import { behindName } from './behindName.ts';
 import { Picture } from './Picture.tsx';
@@ -26,11 +27,6 @@ const OFFERS: Readonly<Record<string, string>> = {
   video: 'Show video',
   audio: 'Play sound',
 };
-
-/** A button that goes when it is pressed: the keyboard goes on from its message. */
-function leaveButton(button: Element) {
-  if (document.activeElement === button) button.closest('article')?.focus();
-}
 
 /**
  * What is attached to a message. What is marked as a spoiler stays covered until it is pressed, and what lies on a foreign
