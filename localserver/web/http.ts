@@ -79,7 +79,8 @@ export function allowOrigins(request: IncomingMessage, response: ServerResponse)
     'Access-Control-Allow-Headers',
     request.headers['access-control-request-headers'] ?? 'Authorization, Content-Type',
   );
-  // By it a client knows what time it is, whatever its own clock says.
+  // By it a client knows what time it is, whatever its own clock says. Node's own ignores a clock that tests have set.
+  response.setHeader('Date', new Date().toUTCString());
   response.setHeader('Access-Control-Expose-Headers', 'Date');
   response.setHeader('Access-Control-Max-Age', '600');
   response.setHeader('Vary', 'Origin, Access-Control-Request-Headers');
