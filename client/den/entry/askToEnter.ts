@@ -4,7 +4,7 @@ import { hearHub } from '#core/hub/hearHub.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { together } from '#core/listeners.ts';
 import { msSince } from '#core/msSince.ts';
-import { failureText } from '#core/requests/failure.ts';
+import { failureText, fateOf } from '#core/requests/failure.ts';
 import { ANSWERED_WITHIN_MS, denEntryChain, NO_CONTACT } from './denEntry.ts';
 
 /** What became of the wish to enter a den: nothing yet, the request as it is now, or why there is none. */
@@ -21,8 +21,10 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
   const takeTurn = denEntryChain(hub);
   let request: DenEntryRequest | null = null;
   let askedAt = 0;
-  /** The owner may be faster than the answer that tells which request it is. */
+  /** What was told before the answer that tells which request it is: the owner may be faster. By id, the newest last. */
   const early = new Map<string, DenEntryRequest>();
+  /** It got lost, so whatever this den's door tells from now on is about this request. */
+  let isAnswerLost = false;
   let expiry: ReturnType<typeof setTimeout> | undefined;
   let isOver = false;
 
@@ -43,7 +45,10 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
       const asked = await answered(hub.invoke('RequestDenEntry', ownerId));
       take(early.get(asked.id) ?? asked);
     } catch (failure) {
-      if (!isOver) show({ request: null, error: failureText(failure, NO_CONTACT) });
+      isAnswerLost = fateOf(failure) === 'unknown';
+      const told = [...early.values()].findLast(({ status }) => status !== 'cancelled');
+      if (isAnswerLost && told) take(told);
+      else if (!isOver) show({ request: null, error: failureText(failure, NO_CONTACT) });
     }
   }
 
@@ -65,8 +70,9 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
     hearHub({
       DenEntryChanged(changed) {
         if (changed.ownerId !== ownerId) return;
-        if (!request) early.set(changed.id, changed);
-        else if (changed.id === request.id) take(changed);
+        const isIt = request ? changed.id === request.id : isAnswerLost && changed.status !== 'cancelled';
+        if (isIt) take(changed);
+        else early.set(changed.id, changed);
       },
     }),
     subscribeHubReconnected(() => void resume()),
@@ -74,8 +80,8 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
   void takeTurn(ask);
   return () => {
     isOver = true;
-    stop();
     clearTimeout(expiry);
-    void takeTurn(takeBack);
+    // Until then it may still be told which request that is.
+    void takeTurn(takeBack).finally(stop);
   };
 }

@@ -107,3 +107,24 @@ test('the owner is told of whoever comes, and finds who came while they were awa
   expect(rung).toHaveBeenCalledTimes(1);
   door.stop();
 });
+
+test('whoever hears of no answer to their knock is let in all the same, and takes it back when they go', async () => {
+  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
+  const { Failure } = await import('#core/requests/failure.ts');
+  await startHub();
+  const hub = getHub();
+  const invoke = hub.invoke.bind(hub) as (...said: readonly unknown[]) => Promise<never>;
+  vi.spyOn(hub, 'invoke').mockImplementation(async (...said) => {
+    const answer = await invoke(...said);
+    if (said[0] === 'RequestDenEntry') throw new Failure('unknown', '');
+    return answer;
+  });
+  const knock = maya.next('DenEntryChanged');
+  const { leave, shown } = await ask();
+  const { id } = await knock;
+  await maya.hub.invoke('RespondDenEntry', id, true);
+  await vi.waitFor(() => expect(shown.mock.lastCall?.[0].request).toMatchObject({ id, status: 'approved' }));
+  const ended = maya.next('DenEntryChanged');
+  leave();
+  expect(await ended).toMatchObject({ id, status: 'cancelled' });
+});

@@ -174,6 +174,22 @@ test('before a save takes something from others, it says so once', async () => {
   expect((await stored()).items).toEqual([bed]);
 });
 
+test('what was saved without an answer can be taken back, and is no other window', async () => {
+  const before = now().den ?? defaultDen();
+  intercept('/api/dens/me', async send => {
+    await send();
+    throw new TypeError('Failed to fetch');
+  });
+  await decorate({ ...before, wall: '#ff0000', items: [] });
+  expect(now().saveError).toContain('Cannot reach');
+  vi.unstubAllGlobals();
+  stay.change(structuredClone(before));
+  await stay.saveDraft();
+  expect(now()).toMatchObject({ saveError: '', draft: null });
+  const stored: DenLayout = (await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`)).body;
+  expect([stored.wall, stored.items.length]).toEqual([before.wall, before.items.length]);
+});
+
 test('whatever changes while the connection is away is there when it is back', async () => {
   const { notesVersion, tracksVersion } = now();
   const failed = intercept(`/api/dens/${elsewhere.id}`, async send =>

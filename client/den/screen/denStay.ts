@@ -37,6 +37,12 @@ function warningOf({ replaces, left }: ReturnType<typeof mergeDen>): string {
     .join(' ');
 }
 
+/** Photos are pinned at any time, also while nobody decorates. */
+const withoutPhotos = ({ items, ...den }: DenLayout) => ({
+  ...den,
+  items: items.map(({ pins, ...item }) => item),
+});
+
 type DenStayState = {
   /** The den as it was saved last; null until it is loaded. */
   readonly den: DenLayout | null;
@@ -86,6 +92,8 @@ export function createDenStay(ownerId: string) {
   let begun: DenLayout | null = null;
   /** The stored den about which the owner was warned. */
   let warnedOf: DenLayout | null = null;
+  /** What was sent of the working copy last, while nobody knows whether it was saved. */
+  let sent: DenLayout | null = null;
 
   /** Whoever shows the den need not build it anew for the same words. */
   const take = (den: DenLayout) => {
@@ -233,6 +241,7 @@ export function createDenStay(ownerId: string) {
     decorate() {
       begun = get().den;
       warnedOf = null;
+      sent = null;
       set({ draft: structuredClone(begun), saveError: '' });
     },
     change: (draft: DenLayout) => set({ draft }),
@@ -254,12 +263,15 @@ export function createDenStay(ownerId: string) {
       set({ isSaving: true, saveError: '' });
       try {
         await save(stored => {
-          const merged = mergeDen(draft, from, stored);
+          // It was: what it changed is nobody else's doing, and can be taken back.
+          if (sent && isSame(withoutPhotos(stored), withoutPhotos(sent))) begun = sent;
+          const merged = mergeDen(draft, begun ?? from, stored);
           const warning = warningOf(merged);
           if (warning && !isSame(warnedOf, stored)) {
             warnedOf = stored;
             throw new Error(warning);
           }
+          sent = merged.den;
           return merged.den;
         });
         set({ draft: null, isSaving: false });
