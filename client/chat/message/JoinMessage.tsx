@@ -2,9 +2,11 @@ import { useState } from 'react';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { failureText } from '#core/requests/failure.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useConversation } from '../conversationContext.ts';
+import { postOnce } from '../drafts/postOnce.ts';
 import { tellInChat } from '../lastingChange.ts';
 import styles from './message.module.css';
 
@@ -19,15 +21,22 @@ const WELCOME_LINES = [
   'Welcome to the party!',
 ];
 
+const WAVE = '👋';
+
 /** The notice that somebody has become a member, with a wave to send. */
 export function JoinMessage({ message }: { readonly message: Message }) {
   const { id, content: name, createdAt } = message;
   const conversation = useConversation();
   const [hasWaved, setWaved] = useState(false);
+  const [greeting] = useState(newWriting);
   const wave = async () => {
     setWaved(true);
     try {
-      await conversation.send('👋');
+      await postOnce(greeting, 'wave', {
+        conversation,
+        isIt: ({ content }) => content === WAVE,
+        send: () => conversation.send(WAVE),
+      });
     } catch (failure) {
       setWaved(false);
       tellInChat(conversation, failureText(failure));
