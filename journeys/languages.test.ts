@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { startApp } from './app.ts';
+import { signIn as connect } from '../localserver/testPerson.ts';
+import { enter, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -20,4 +21,45 @@ test('what one writes stays as it was typed, but for a smiley, which can be undo
   await field.fill('');
   await field.press('Control+v');
   expect(await field.inputValue()).toBe('a :) b :D');
+});
+
+test('whatever friends send, no foreign host is asked for anything before one wants to see it', async () => {
+  const picture = 'https://evil.example/cat.png';
+  const color = 'url(https://evil.example/color.png)';
+  const kofi = await connect(app.server, 'kofi');
+  await kofi.hub.invoke('SetSpotifyActivity', {
+    title: 'Slow Tide',
+    artwork: 'https://evil.example/song.png',
+  });
+
+  const maya = await app.visit();
+  const asked: string[] = [];
+  await maya.route(/^https:/, route => {
+    asked.push(route.request().url());
+    return route.fulfill({ path: 'assets/logo.png' });
+  });
+  // Not every server looks at what it passes on.
+  const pass = (path: string, change: (records: Record<string, unknown>[]) => unknown) =>
+    maya.route(path, async route => {
+      const response = await route.fetch();
+      await route.fulfill({ response, json: change(await response.json()) });
+    });
+  await pass('**/api/channels/*/messages', messages => {
+    Object.assign(messages.at(-1) ?? {}, { attachmentUrl: picture, attachmentType: 'image/png' });
+    return messages;
+  });
+  await pass('**/api/servers/*/members', members =>
+    members.map(member => ({ ...member, accentColor: color, bannerColor: color, badgeColor: color })),
+  );
+  await enter(maya, 'maya');
+
+  const show = maya.getByRole('button', { name: 'Show picture from evil.example' });
+  await show.waitFor();
+  await maya.getByRole('complementary').getByText('Kofi', { exact: true }).last().hover();
+  await maya.getByText('Listening to Spotify').waitFor();
+  expect(asked).toEqual([]);
+
+  await show.click();
+  await maya.getByRole('img', { name: 'attachment' }).waitFor();
+  expect(asked).toEqual([picture]);
 });
