@@ -100,10 +100,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
   let stopRinging: () => void = () => undefined;
   /**
-   * The server has said that the call rings, so losing the connection ends it there. It answers in order: an end that it
-   * tells before that is the one of the call before.
+   * What the server has said of the call that the user makes: whether it rings, and maybe before that, that the other one
+   * was calling too. It answers in order: an end that it tells before it rings is the end of the call before.
    */
-  let isKnownToRing = false;
+  let word: 'none' | 'accepted' | 'rings' = 'none';
   /** The user has picked up, which the server may not have heard. */
   let isAnswering = false;
   /** Until then the server may still speak of the call that the user has left. */
@@ -126,7 +126,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     const wasActive = get().status === 'active';
     beginElsewhere();
     stopRinging();
-    isKnownToRing = false;
+    word = 'none';
     isAnswering = false;
     slot.end();
     endOwnSound('direct', !get().connecting);
@@ -229,7 +229,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   async function hearReconnected() {
     const { status } = get();
     // It may have been answered meanwhile.
-    if (status === 'incoming' || (status === 'outgoing' && isKnownToRing))
+    if (status === 'incoming' || (status === 'outgoing' && word === 'rings'))
       void leaveWith(null, { notice: 'Call cancelled: connection interrupted' });
     const isSame = slot.untilEnd();
     const notice = `Call with ${nameOr('them')} ended`;
@@ -270,10 +270,12 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
         hearHub({
           IncomingCall: hearIncoming,
           CallAccepted({ conversationId }) {
-            if (isOpen(conversationId, 'outgoing') && slot.talk) void joinMedia(slot.talk, get().video);
+            if (!isOpen(conversationId, 'outgoing') || !slot.talk) return;
+            if (word === 'rings') void joinMedia(slot.talk, get().video);
+            else word = 'accepted';
           },
           CallDeclined({ conversationId }) {
-            if (isOpen(conversationId, 'outgoing') && isKnownToRing)
+            if (isOpen(conversationId, 'outgoing') && word === 'rings')
               reset({ notice: `${nameOr('They')} declined the call.` });
           },
           CallBusy({ conversationId, reason }) {
@@ -285,11 +287,12 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
             if (get().conversationId !== conversationId) return;
             const { status } = get();
-            if (status === 'outgoing' && !isKnownToRing) return;
-            reset({
-              notice: status === 'active' ? `Call with ${nameOr('them')} ended` : undefined,
-              withSound: true,
-            });
+            if (status === 'outgoing' && word !== 'rings') word = 'none';
+            else
+              reset({
+                notice: status === 'active' ? `Call with ${nameOr('them')} ended` : undefined,
+                withSound: true,
+              });
           },
           CallHandled({ conversationId }) {
             if (isOpen(conversationId, 'incoming')) reset();
@@ -330,7 +333,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       set({ status: 'outgoing', conversationId, other, video });
       try {
         await within(REACHED_WITHIN_MS, ringThere(talk, conversationId, video));
-        isKnownToRing = get().status === 'outgoing' && !talk.isOver;
+        if (talk.isOver) return;
+        const isAccepted = word === 'accepted';
+        word = 'rings';
+        if (isAccepted) void joinMedia(talk, video);
       } catch (failure) {
         if (talk.isOver || get().status !== 'outgoing') return;
         const notice = isRefused(failure)

@@ -221,8 +221,9 @@ test.each(SEEDS)(
             ? calls.getState().declineIncoming()
             : theo.hub.invoke('DeclineCall', convo.id),
         'hang up and call again': press(() => {
-          const { endCall, startCall } = calls.getState();
-          void endCall();
+          const { status, endCall, cancelOutgoing, startCall } = calls.getState();
+          if (status === 'active') void endCall();
+          if (status === 'outgoing') void cancelOutgoing();
           return startCall(convo.id, convo.user, false);
         }),
         'hang up': () =>
