@@ -1,5 +1,7 @@
 import { denEndpoints } from '#contract/places/dens.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
+import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
+import { tellNews } from '#core/notices/news.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { isDesktop } from '#core/platform/platform.ts';
 import { failureText } from '#core/requests/failure.ts';
@@ -8,15 +10,21 @@ import { useAuth } from '#core/session/auth.ts';
 
 const { joinRoomLink } = makeApi(denEndpoints);
 
-/** Makes friends with the owner of a room link, and goes to their room where there are 3D rooms. */
+/**
+ * Makes friends with the owner of a room link, and goes to their room where there are 3D rooms, unless the user has gone
+ * elsewhere meanwhile.
+ */
 export async function followRoomLink(token: string): Promise<void> {
+  const isStillHere = noteWhereabouts();
   try {
     const { ownerId, ownerName } = await joinRoomLink(token);
     if (ownerId === useAuth.getState().user?.id) return;
     // The live connection may not have been there yet to hear of it.
     void useFriends.getState().load();
-    if (isDesktop) await useDenVisit.getState().visit(ownerId, ownerName);
-    else alert(`You are now friends with ${ownerName}. Open Quorvel on a computer to visit their room.`);
+    const title = `You are now friends with ${ownerName}`;
+    if (!isDesktop) alert(`${title}. Open Quorvel on a computer to visit their room.`);
+    else if (isStillHere()) await useDenVisit.getState().visit(ownerId, ownerName);
+    else tellNews({ title, text: 'You can visit their room whenever you like.' });
   } catch (error) {
     alert(failureText(error, 'This room link did not work.'));
   }

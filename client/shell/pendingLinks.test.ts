@@ -23,6 +23,16 @@ test('a room link leaves the address at once, and is followed once when the user
   enter(true);
   expect(asked.mock.calls).toEqual([['{"token":"la/mp"}']]);
 
+  // Whoever has gone on meanwhile is not led away.
+  const { useNavigation } = await import('#core/navigation/navigation.ts');
+  const { useNews } = await import('#core/notices/news.ts');
+  useDenVisit.getState().close();
+  sessionStorage.setItem('quorvel:pendingRoomLink', 'lamp');
+  asked.mockImplementationOnce(() => useNavigation.getState().showChannel('kitchen'));
+  enter(true);
+  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('You are now friends with Maya'));
+  expect(useDenVisit.getState().open).toBeNull();
+
   // A link that no longer works says so.
   vi.stubGlobal('alert', vi.fn());
   intercept('/api/dens/join-link', async () =>

@@ -39,6 +39,7 @@ test('a channel made in a server that is not on screen is known, and whose it is
   await vi.waitFor(() => expect(lists.serverOfChannel(id)).toBe(garden));
   await api.deleteChannel(garden, id);
   await vi.waitFor(() => expect(lists.serverOfChannel(id)).toBeUndefined());
+  expect(lists.serverOfChannel('constructor')).toBeUndefined();
 });
 
 test('members are asked for once, however many views show them, and again only while one does', async () => {

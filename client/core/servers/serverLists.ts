@@ -282,7 +282,10 @@ export function channelServers({ byServer }: Pick<ServerListsState, 'byServer'>)
 }
 
 /** The server that the channel belongs to, as far as known. */
-export const serverOfChannel = (channelId: string): string | undefined =>
-  channelServers(useServerLists.getState())[channelId];
+export function serverOfChannel(channelId: string): string | undefined {
+  const servers = channelServers(useServerLists.getState());
+  // A link may name anything, such as what every object inherits.
+  return Object.hasOwn(servers, channelId) ? servers[channelId] : undefined;
+}
 
 export const membersById = byId<ServerMember>;

@@ -3,15 +3,20 @@ import { reloadApp } from '../platform/reloadApp.ts';
 
 type Session = { readonly user: { readonly id: string } | null };
 
-/** Every store of a page belongs to one user. When that user leaves, or another one comes, the page starts afresh. */
+/**
+ * Every store of a page belongs to one user. When that user leaves, or another one comes, the page starts afresh: also for
+ * whoever signs in where the person has stopped that at signing out, or the browser has.
+ */
 export function restartOnUserChange(session: {
   subscribe(listener: (state: Session) => void): () => void;
 }): void {
   let lastUserId: string | undefined;
+  let isUsed = false;
   session.subscribe(({ user }) => {
-    const left = lastUserId !== undefined && lastUserId !== user?.id;
+    if (user?.id === lastUserId) return;
     lastUserId = user?.id;
-    if (left) void restartPage();
+    if (isUsed) void restartPage();
+    isUsed = true;
   });
 }
 

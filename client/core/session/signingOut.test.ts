@@ -63,6 +63,16 @@ test('whoever signs out over a line that hangs is out at once, and leaves the ne
   expect([back.ringtone().name, await back.api.muted()]).toEqual(['Bells', ['general']]);
 });
 
+test('where the page was kept from starting afresh at signing out, it does so for the next user', async () => {
+  await signUp(server, 'maya');
+  const { session } = await page();
+  await session().logout();
+  await vi.waitFor(() => expect(location.reload).toHaveBeenCalledTimes(1));
+  await session().login('maya', 'wrong');
+  await session().login('maya', 'porch-light');
+  await vi.waitFor(() => expect(location.reload).toHaveBeenCalledTimes(2));
+});
+
 test.each([
   ['at once', false],
   ['at their next start', true],
