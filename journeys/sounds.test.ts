@@ -2,6 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { RING, SCORE, type ToneNote } from '#core/sounds/score.ts';
+import { wavFile } from '#rules/wavFile.ts';
 import { launchChromium } from '../tools/chromium.ts';
 
 /** Listens to the interface's sounds as a real audio engine makes them. */
@@ -11,6 +12,7 @@ const SAMPLE_RATE = 44_100;
 const WAV_HEADER_BYTES = 44;
 
 declare const tones: typeof import('#core/sounds/renderTone.ts');
+declare const files: typeof import('#core/sounds/soundFile.ts');
 
 let browser: Browser;
 let page: Page;
@@ -18,19 +20,26 @@ let page: Page;
 beforeAll(async () => {
   browser = await launchChromium();
   page = await browser.newPage();
-  const entry = 'client/core/sounds/renderTone.ts';
-  const [built] = (await build({
-    configFile: false,
-    logLevel: 'error',
-    build: { write: false, lib: { entry, formats: ['iife'], name: 'tones' } },
-  })) as Rolldown.RolldownOutput[];
-  await page.addScriptTag({ content: built?.output[0].code });
+  for (const [name, file] of [
+    ['tones', 'renderTone'],
+    ['files', 'soundFile'],
+  ]) {
+    const entry = `client/core/sounds/${file}.ts`;
+    const [built] = (await build({
+      configFile: false,
+      logLevel: 'error',
+      build: { write: false, lib: { entry, formats: ['iife'], name } },
+    })) as Rolldown.RolldownOutput[];
+    await page.addScriptTag({ content: built?.output[0].code });
+  }
 });
 afterAll(() => browser?.close());
 
+const listen = async (notes: readonly ToneNote[]) =>
+  samplesOf(await page.evaluate(score => tones.renderTone(score), notes));
+
 /** The samples of a clip, from -1 to 1. */
-async function listen(notes: readonly ToneNote[]): Promise<readonly number[]> {
-  const url = await page.evaluate(score => tones.renderTone(score), notes);
+function samplesOf(url: string | null): readonly number[] {
   const file = Buffer.from(url?.replace('data:audio/wav;base64,', '') ?? '', 'base64');
   const count = (file.length - WAV_HEADER_BYTES) / 2;
   return Array.from({ length: count }, (_, i) => file.readInt16LE(WAV_HEADER_BYTES + i * 2) / 32_768);
@@ -99,4 +108,12 @@ test('every sound swells from silence and fades back into it, without a click on
     // The buzz is meant to rattle.
     expect(loudestOf(jumps), name).toBeLessThan(name === 'buzz' ? 1 : 0.07);
   }
+});
+
+test('a file of the user’s own is heard as loud as it shall be, and no longer than any may be', async () => {
+  const loud = Buffer.from(wavFile(new Float32Array(8_000 * 7).fill(0.5), 8_000)).toString('base64');
+  const url = `data:audio/wav;base64,${loud}`;
+  const samples = samplesOf(await page.evaluate(file => files.soundFile(file)(0.2), url));
+  expect(samples.length / SAMPLE_RATE).toBe(5.5);
+  expect(samples[SAMPLE_RATE]).toBeCloseTo(0.1, 2);
 });

@@ -15,7 +15,6 @@ import {
   softFalloff,
   volumeCurve,
 } from './playback/volumes.ts';
-import { tooLongText } from './soundboard/AddSound.tsx';
 
 test('the gate lets a word end, and never closes without a threshold or a measure', () => {
   const loud = micGate(OPEN_GATE, 0.2, 0.12, 1_000);
@@ -74,12 +73,4 @@ test('a clip is named after the person and the second', () => {
   const at = new Date('2026-03-01T18:05:09Z');
   expect(clipFileName('Ann / Lee', at)).toBe('clip-Ann_Lee-2026-03-01-18-05-09.webm');
   expect(clipFileName('a'.repeat(60), at)).toBe(`clip-${'a'.repeat(40)}-2026-03-01-18-05-09.webm`);
-});
-
-test('a sound may be a little longer than the texts say, and one that cannot be read is refused', () => {
-  expect([5.5, 6, Number.POSITIVE_INFINITY].map(tooLongText)).toEqual([
-    undefined,
-    'Clip is 6.0s — the max is 5s.',
-    'Clip is Infinitys — the max is 5s.',
-  ]);
 });

@@ -1,3 +1,4 @@
+import { closeMicrophone, openMicrophone } from '#voice/microphone/openMicrophone.ts';
 import { withMp4Duration } from './mp4Duration.ts';
 import { withDuration } from './webmDuration.ts';
 
@@ -39,12 +40,8 @@ export type StopRecording = (isWanted: boolean | undefined) => void;
  */
 export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<StopRecording> {
   const [mimeType, extension] = bestKind() ?? [];
-  const microphone = await navigator.mediaDevices.getUserMedia({
-    audio: { echoCancellation: true, noiseSuppression: true },
-  });
-  const free = () => {
-    for (const track of microphone.getTracks()) track.stop();
-  };
+  const microphone = await openMicrophone();
+  const free = () => closeMicrophone(microphone);
   try {
     const recorder = new MediaRecorder(microphone, { mimeType, audioBitsPerSecond: 48_000 });
     const parts: Blob[] = [];

@@ -3,6 +3,7 @@ import { useSettings } from '../settings/settings.ts';
 import { isVolumeFixed } from './fixedVolume.ts';
 import { renderTone } from './renderTone.ts';
 import type { ToneNote } from './score.ts';
+import { soundFile } from './soundFile.ts';
 import { nextSpeaker, speakerFor } from './speakers.ts';
 
 export const logSound = (line: string) => console.info(`[sound] ${line}`);
@@ -17,13 +18,23 @@ export async function toOutputDevice(speaker: HTMLMediaElement): Promise<void> {
   await ignoreFailure(speaker.setSinkId(outputDeviceId), 'better heard elsewhere than not at all');
 }
 
-/** Plays a clip from its beginning, unless nobody wants it any more once its device is chosen. */
+/** The address of a clip this loud, from 0 to 1; null when the platform cannot make it. */
+type Clip = (loudness: number) => Promise<string | null>;
+
+/**
+ * Plays a clip from its beginning, unless nobody wants it any more once its device is chosen. Where elements have no
+ * volume, the clip itself is as loud as it shall be.
+ */
 export async function playClip(
   speaker: HTMLAudioElement,
-  url: string,
+  clip: Clip,
   volume: number,
   isWanted = () => true,
 ): Promise<void> {
+  if (volume <= 0) return;
+  const url = await clip(isVolumeFixed() ? volume : 1);
+  if (url === null) return logSound('skipped: renderWav returned null');
+  if (!isWanted()) return;
   speaker.src = url;
   speaker.volume = volume;
   speaker.currentTime = 0;
@@ -34,11 +45,8 @@ export async function playClip(
 /** Plays notes at the volume of the interface. Never fails: whoever asks for a sound goes on without it. */
 export async function playTone(notes: readonly ToneNote[]): Promise<void> {
   if (!useSettings.getState().sounds) return logSound('skipped: sounds disabled');
-  const volume = interfaceVolume();
-  // Where elements have no volume, the clip itself is as loud as it shall be.
-  const url = await renderTone(notes, isVolumeFixed() ? volume : 1);
-  if (url === null) return logSound('skipped: renderWav returned null');
-  await playClip(nextSpeaker(), url, volume).catch((error: Error) =>
+  const clip: Clip = loudness => renderTone(notes, loudness);
+  await playClip(nextSpeaker(), clip, interfaceVolume()).catch((error: Error) =>
     logSound(`play() FAILED: ${error.name} ${error.message}`),
   );
 }
@@ -47,7 +55,7 @@ export async function playTone(notes: readonly ToneNote[]): Promise<void> {
 export async function playSoundUrl(url: string): Promise<void> {
   if (!useSettings.getState().sounds) return;
   await ignoreFailure(
-    playClip(speakerFor('clip'), url, interfaceVolume()),
+    playClip(speakerFor('clip'), soundFile(url), interfaceVolume()),
     'a browser may refuse sound until its page has been touched',
   );
 }

@@ -1,7 +1,6 @@
-import { wavFile } from '#rules/wavFile.ts';
 import type { ToneNote } from './score.ts';
+import { SAMPLE_RATE, wavUrl } from './wavUrl.ts';
 
-const SAMPLE_RATE = 44_100;
 /** Stands for silence, because an exponential curve never reaches 0. */
 const INAUDIBLE = 0.0001;
 const ATTACK_SECONDS = 0.012;
@@ -24,7 +23,7 @@ async function render(notes: readonly ToneNote[], loudness: number): Promise<str
   const context = new OfflineAudioContext(1, Math.ceil(seconds * SAMPLE_RATE), SAMPLE_RATE);
   for (const note of notes) addNote(context, note, loudness);
   const clip = await context.startRendering();
-  return wavUrl(clip.getChannelData(0), SAMPLE_RATE);
+  return wavUrl(clip);
 }
 
 function addNote(
@@ -41,10 +40,4 @@ function addNote(
   oscillator.connect(envelope).connect(context.destination);
   oscillator.start(t);
   oscillator.stop(t + d + OSCILLATOR_TAIL_SECONDS);
-}
-
-function wavUrl(samples: Float32Array, sampleRate: number): string {
-  let binary = '';
-  for (const byte of wavFile(samples, sampleRate)) binary += String.fromCharCode(byte);
-  return `data:audio/wav;base64,${btoa(binary)}`;
 }

@@ -18,11 +18,9 @@ export function startRingLoop(): () => void {
   async function ring(): Promise<void> {
     if (!areSoundsOn()) return;
     const isWanted = begin();
-    const volume = interfaceVolume();
-    const url = await renderTone(RING);
-    if (url === null || !isWanted()) return;
     speaker = speakerFor('ring');
-    await playClip(speaker, url, volume, isWanted).catch((error: Error) => {
+    const clip = (loudness: number) => renderTone(RING, loudness);
+    await playClip(speaker, clip, interfaceVolume(), isWanted).catch((error: Error) => {
       // Stopping interrupts a ring that is about to play.
       if (isWanted()) logSound(`ring FAILED: ${error}`);
     });

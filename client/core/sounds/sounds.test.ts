@@ -4,12 +4,16 @@ import { useSettings } from '../settings/settings.ts';
 import { playSoundUrl } from './play.ts';
 import { startRingLoop } from './ringLoop.ts';
 import { useRingtone } from './ringtone.ts';
+import { soundLengthError } from './soundLength.ts';
 import { sounds } from './sounds.ts';
 
 // There is no audio engine here: a clip is known by its first note. The journeys listen to the real ones.
 vi.mock('./renderTone.ts', () => ({
-  renderTone: async ([first]: [{ f: number }]) => `tone:${first.f}`,
+  renderTone: async ([first]: [{ f: number }], loudness: number) =>
+    `tone:${first.f}${loudness === 1 ? '' : ` at ${loudness}`}`,
 }));
+const isVolumeFixed = vi.hoisted(() => vi.fn(() => false));
+vi.mock('./fixedVolume.ts', () => ({ isVolumeFixed }));
 
 const RING = 'tone:587.33';
 
@@ -53,6 +57,25 @@ test('the volume and the device are those of the settings when the sound is aske
   void playSoundUrl('file:mine');
   await settle();
   expect(played[1]).toMatchObject({ volume: 0.3, speaker: { sinkId: '' } });
+});
+
+test('where elements have no volume, each clip is as loud as it shall be, and at 0 none plays', async () => {
+  isVolumeFixed.mockReturnValue(true);
+  const ringOnce = async () => {
+    const stop = startRingLoop();
+    sounds.click();
+    await settle();
+    stop();
+  };
+  useSettings.getState().update({ soundVolume: 0 });
+  await ringOnce();
+  void playSoundUrl('file:mine');
+  await settle();
+  expect(urls()).toEqual([]);
+  useSettings.getState().update({ soundVolume: 0.3 });
+  await ringOnce();
+  expect(urls().toSorted()).toEqual(['tone:1760 at 0.3', `${RING} at 0.3`]);
+  isVolumeFixed.mockReturnValue(false);
 });
 
 test('a refused device or a refused sound stops nobody', async () => {
@@ -113,4 +136,13 @@ test.each([
   vi.resetModules();
   const nextStart = await import('./ringtone.ts');
   expect(nextStart.useRingtone.getState()).toMatchObject({ dataUrl, name });
+});
+
+test.each([
+  [5.5, null],
+  [5.6, 'Clip is 5.6s — the max is 5s.'],
+  [Number.POSITIVE_INFINITY, 'That file does not look like audio.'],
+  [Number.NaN, 'That file does not look like audio.'],
+])('a sound of %s seconds: %s', (seconds, error) => {
+  expect(soundLengthError(seconds)).toBe(error);
 });

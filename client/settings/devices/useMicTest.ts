@@ -26,7 +26,6 @@ export function useMicTest(onOpened: () => void) {
     const opened = await openMicTest().catch(() => null);
     if (!opened) return;
     if (!isLatest()) return opened.stop();
-    opened.hear(hearsSelf);
     running.current = opened;
     setSession(opened);
     onOpened();
@@ -38,6 +37,7 @@ export function useMicTest(onOpened: () => void) {
     },
     [begin],
   );
+  useEffect(() => session?.hear(hearsSelf), [session, hearsSelf]);
   return {
     /** Null while it does not run. */
     session,
@@ -46,9 +46,6 @@ export function useMicTest(onOpened: () => void) {
     /** After another device was chosen. */
     restart: () => isWanted.current && void start(),
     hearsSelf,
-    setHearsSelf(on: boolean) {
-      setHearsSelf(on);
-      session?.hear(on);
-    },
+    setHearsSelf,
   };
 }

@@ -1,11 +1,11 @@
 import { useAction } from '#core/asking/useAction.ts';
 import { playSoundUrl } from '#core/sounds/play.ts';
 import { useRingtone } from '#core/sounds/ringtone.ts';
-import { soundLength } from '#core/sounds/soundLength.ts';
+import { soundFileError } from '#core/sounds/soundLength.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { readFileAsDataUrl, ringtoneLengthError, ringtoneName, ringtoneSizeError } from './ringtoneFile.ts';
+import { readFileAsDataUrl, ringtoneName, ringtoneSizeError } from './ringtoneFile.ts';
 
 /** Takes a file as the ringtone, unless it is too large, too long or no sound. */
 export function useRingtonePick() {
@@ -15,7 +15,7 @@ export function useRingtonePick() {
     error,
     pick: (file: File) =>
       run('Could not read that file.', async () => {
-        const refused = ringtoneSizeError(file.size) ?? ringtoneLengthError(await soundLength(file));
+        const refused = ringtoneSizeError(file.size) ?? (await soundFileError(file));
         if (refused) return setNotice({ isError: true, text: refused });
         const dataUrl = await readFileAsDataUrl(file);
         useRingtone.getState().set(dataUrl, ringtoneName(file.name));

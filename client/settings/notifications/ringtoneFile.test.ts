@@ -1,18 +1,9 @@
 import { expect, test } from 'vitest';
-import { ringtoneLengthError, ringtoneName, ringtoneSizeError } from './ringtoneFile.ts';
+import { ringtoneName, ringtoneSizeError } from './ringtoneFile.ts';
 
 test('a ringtone is at most a megabyte large', () => {
   expect(ringtoneSizeError(1_048_576)).toBeNull();
   expect(ringtoneSizeError(1_048_577)).toBe('File is 1.0 MB — the max is 1 MB.');
-});
-
-test.each([
-  [5.5, null],
-  [5.6, 'Clip is 5.6s — the max is 5s.'],
-  [Number.POSITIVE_INFINITY, 'That file does not look like audio.'],
-  [Number.NaN, 'That file does not look like audio.'],
-])('a clip of %s seconds: %s', (seconds, error) => {
-  expect(ringtoneLengthError(seconds)).toBe(error);
 });
 
 test.each([

@@ -1,21 +1,12 @@
 import { MAX_RINGTONE_BYTES } from '#core/sounds/ringtone.ts';
 import { cutText } from '#rules/cutText.ts';
 
-const MAX_SECONDS = 5;
-/** A clip's container may say a little more than the clip has. */
-const TOLERATED_SECONDS = 0.5;
 const MEGABYTE = 1_048_576;
 
 export const ringtoneSizeError = (bytes: number): string | null =>
   bytes > MAX_RINGTONE_BYTES
     ? `File is ${(bytes / MEGABYTE).toFixed(1)} MB — the max is ${Math.round(MAX_RINGTONE_BYTES / MEGABYTE)} MB.`
     : null;
-
-export function ringtoneLengthError(seconds: number): string | null {
-  if (!Number.isFinite(seconds)) return 'That file does not look like audio.';
-  if (seconds <= MAX_SECONDS + TOLERATED_SECONDS) return null;
-  return `Clip is ${seconds.toFixed(1)}s — the max is ${MAX_SECONDS}s.`;
-}
 
 /** The file's name without its ending. */
 export const ringtoneName = (fileName: string): string =>

@@ -34,6 +34,7 @@ class Recorder extends EventTarget {
 
 const shown = (...films: Film[]) =>
   useVoice.setState({
+    peers: { 0: { userId: 'maya', speaking: false, muted: false, deafened: false } },
     screenStreams: Object.fromEntries(films.map((film, index) => [index, film as unknown as MediaStream])),
   });
 const clip = async (film: Film) => (await takeClip(film as unknown as MediaStream)).file.text();
@@ -47,7 +48,7 @@ afterEach(() => vi.unstubAllGlobals());
 test('a recording goes on with the screen when its link is repaired, and ends with the watching', async () => {
   const [before, after] = [new Film('before'), new Film('after')];
   shown(before);
-  useVoice.getState().watchScreenAudio('film');
+  useVoice.getState().watchScreenAudio('maya film');
   startRecording('voice', before as unknown as MediaStream);
   expect(await clip(before)).toBe('before');
   // Nobody sees it, and it is recorded all the same.
@@ -59,8 +60,8 @@ test('a recording goes on with the screen when its link is repaired, and ends wi
   shown(after);
   expect(await clip(after)).toBe('after');
 
-  useVoice.getState().unwatchScreenAudio('film');
+  useVoice.getState().unwatchScreenAudio('maya film');
   expect(isRecorded()).toBe(false);
-  useVoice.getState().watchScreenAudio('film');
+  useVoice.getState().watchScreenAudio('maya film');
   expect(isRecorded()).toBe(false);
 });

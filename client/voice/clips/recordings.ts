@@ -1,7 +1,9 @@
 import { create } from 'zustand';
 import type { CallSession } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
+import { watchedScreens } from '../stage/watching.ts';
 import { followTalk, talkOf } from '../stores/talkOf.ts';
+import { screenIdOf } from '../talk/talkState.ts';
 import { type Clip, type RollingRecorder, startRollingRecorder } from './rollingRecorder.ts';
 
 type Recording = {
@@ -37,17 +39,18 @@ function record(screenId: string, stream: MediaStream | undefined) {
 /** Keeps the last half minute of a screen that the user watches, from now on. Fails with a text for them. */
 export function startRecording(session: CallSession, shared: MediaStream): void {
   const { id } = shared;
+  const sharer = watchedScreens(talkOf(session)).find(({ stream }) => stream === shared)?.userId;
   record(id, shared);
   const stop = followTalk(session, () => {
-    const { watchedScreenIds, screenStreams } = talkOf(session);
+    const talk = talkOf(session);
     const recordings = useRecordings.getState();
-    if (!watchedScreenIds.includes(id)) {
+    if (sharer === undefined || !talk.watchedScreenIds.includes(screenIdOf(sharer, id))) {
       stop();
       end(id);
       return;
     }
     // A link that was repaired brings the same screen as a new stream, and nothing more comes over the old one.
-    const stream = Object.values(screenStreams).find(one => one.id === id);
+    const stream = watchedScreens(talk).find(one => one.userId === sharer && one.stream.id === id)?.stream;
     if (stream === recordings[id]?.stream) return;
     try {
       record(id, stream);

@@ -8,18 +8,20 @@ import { sourceOfCall, sourceOfChannel } from './floatingSource.ts';
 
 const stream = (id: string) => ({ id }) as MediaStream;
 const [camera, film] = [stream('camera'), stream('film')];
+const peers = { c1: { userId: 'maya', speaking: false, muted: false, deafened: false } };
 const WISHES = { focused: film, hiddenVideoUsers: [] };
 
 test('a call floats with the screen that is watched, else with the camera', () => {
   const call: CallState = {
     ...useCall.getInitialState(),
+    peers,
     status: 'active',
     other: { id: 'maya', displayName: 'Maya' } as PublicUser,
     videoStreams: { c1: camera },
     screenStreams: { c1: film },
   };
   expect(sourceOfCall(call, WISHES)?.stream).toBe(camera);
-  expect(sourceOfCall({ ...call, watchedScreenIds: ['film'] }, WISHES)?.stream).toBe(film);
+  expect(sourceOfCall({ ...call, watchedScreenIds: ['maya film'] }, WISHES)?.stream).toBe(film);
   expect(sourceOfCall(call, { ...WISHES, hiddenVideoUsers: ['maya'] })).toMatchObject({
     stream: null,
     name: 'Maya',
@@ -31,6 +33,7 @@ test('in a voice channel, neither a music bot’s picture floats nor a screen th
   const voice: VoiceState = {
     ...useVoice.getInitialState(),
     channelId: 'v1',
+    peers,
     videoStreams: { 'bot:dj': camera },
   };
   expect(sourceOfChannel(voice, WISHES)).toMatchObject({ stream: null, name: 'Voice call' });
@@ -38,5 +41,5 @@ test('in a voice channel, neither a music bot’s picture floats nor a screen th
 
   const shared = { ...voice, screenStreams: { c1: film } };
   expect(sourceOfChannel(shared, WISHES)?.stream).toBeNull();
-  expect(sourceOfChannel({ ...shared, watchedScreenIds: ['film'] }, WISHES)?.stream).toBe(film);
+  expect(sourceOfChannel({ ...shared, watchedScreenIds: ['maya film'] }, WISHES)?.stream).toBe(film);
 });

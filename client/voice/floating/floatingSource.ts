@@ -1,7 +1,7 @@
+import { watchedScreens } from '../stage/watching.ts';
 import type { CallState } from '../stores/callState.ts';
 import type { VoiceState } from '../stores/voiceState.ts';
 import { isBotConnection } from '../talk/peers.ts';
-import type { ByPeer, TalkState } from '../talk/talkState.ts';
 
 /** What the floating window shows, and where it leads back to. */
 export type FloatingSource = {
@@ -24,22 +24,22 @@ type Wishes = {
 /** What the user looks at, else the first camera. Of the shared screens, only those that they watch. */
 function bestOf(
   cameras: readonly MediaStream[],
-  screens: readonly MediaStream[],
-  { focused, watchedScreenIds }: Pick<Wishes, 'focused'> & Pick<TalkState, 'watchedScreenIds'>,
+  talk: Parameters<typeof watchedScreens>[0],
+  { focused, hiddenVideoUsers }: Wishes,
 ): MediaStream | null {
-  const watched = screens.filter(({ id }) => watchedScreenIds.includes(id));
-  return [...cameras, ...watched].find(stream => stream === focused) ?? cameras[0] ?? null;
+  const screens = watchedScreens(talk).flatMap(({ userId, stream }) =>
+    hiddenVideoUsers.includes(userId) ? [] : [stream],
+  );
+  return [...cameras, ...screens].find(stream => stream === focused) ?? cameras[0] ?? null;
 }
 
-export function sourceOfCall(call: CallState, { focused, hiddenVideoUsers }: Wishes): FloatingSource | null {
-  const { status, other, conversationId, watchedScreenIds } = call;
+export function sourceOfCall(call: CallState, wishes: Wishes): FloatingSource | null {
+  const { status, other, conversationId } = call;
   if (status !== 'active' || !other) return null;
-  const isHidden = hiddenVideoUsers.includes(other.id);
-  const cameras = isHidden ? [] : Object.values(call.videoStreams);
-  const screens = isHidden ? [] : Object.values(call.screenStreams);
+  const cameras = wishes.hiddenVideoUsers.includes(other.id) ? [] : Object.values(call.videoStreams);
   return {
     session: 'direct',
-    stream: bestOf(cameras, screens, { focused, watchedScreenIds }),
+    stream: bestOf(cameras, call, wishes),
     name: other.displayName,
     avatarUrl: other.avatarUrl,
     color: other.accentColor,
@@ -48,24 +48,16 @@ export function sourceOfCall(call: CallState, { focused, hiddenVideoUsers }: Wis
   };
 }
 
-export function sourceOfChannel(
-  voice: VoiceState,
-  { focused, hiddenVideoUsers }: Wishes,
-): FloatingSource | null {
-  const { channelId, channelName, serverId, peers, watchedScreenIds } = voice;
+export function sourceOfChannel(voice: VoiceState, wishes: Wishes): FloatingSource | null {
+  const { channelId, channelName, serverId, peers } = voice;
   if (channelId === null) return null;
-  const shown = (streams: ByPeer<MediaStream>) =>
-    Object.entries(streams).flatMap(([connectionId, stream]) =>
-      hiddenVideoUsers.includes(peers[connectionId]?.userId ?? '') ? [] : [{ connectionId, stream }],
-    );
-  const cameras = shown(voice.videoStreams).filter(({ connectionId }) => !isBotConnection(connectionId));
+  const cameras = Object.entries(voice.videoStreams).flatMap(([connectionId, stream]) => {
+    const isHidden = wishes.hiddenVideoUsers.includes(peers[connectionId]?.userId ?? '');
+    return isHidden || isBotConnection(connectionId) ? [] : [stream];
+  });
   return {
     session: 'voice',
-    stream: bestOf(
-      cameras.map(({ stream }) => stream),
-      shown(voice.screenStreams).map(({ stream }) => stream),
-      { focused, watchedScreenIds },
-    ),
+    stream: bestOf(cameras, voice, wishes),
     name: channelName || 'Voice call',
     avatarUrl: null,
     color: null,

@@ -3,7 +3,7 @@ import type { useAction } from '#core/asking/useAction.ts';
 import { EMOJIS } from '#core/emojis.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
-import { soundLength } from '#core/sounds/soundLength.ts';
+import { soundFileError } from '#core/sounds/soundLength.ts';
 import { EmojiGrid } from '#parts/EmojiSearch.tsx';
 import type { useEdit } from '#parts/forms/useEdit.ts';
 import { cutText } from '#rules/cutText.ts';
@@ -12,20 +12,9 @@ import { Field } from '#ui/controls/Field.tsx';
 import { FilePicker } from '#ui/controls/files/FilePicker.tsx';
 import styles from './soundboard.module.css';
 
-/** The length of a soundboard clip that the texts name; the form forgives half a second. */
-const MAX_SOUND_SECONDS = 5;
-
 const OFFERED = EMOJIS.slice(0, 64);
 
 const LONGEST_NAME = 64;
-/** A clip cut to five seconds is often a little longer. */
-const FORGIVEN_SECONDS = 0.5;
-
-/** Why a clip of this length is refused; undefined when it fits. */
-export const tooLongText = (seconds: number): string | undefined =>
-  seconds > MAX_SOUND_SECONDS + FORGIVEN_SECONDS
-    ? `Clip is ${seconds.toFixed(1)}s — the max is ${MAX_SOUND_SECONDS}s.`
-    : undefined;
 
 const addSound = makeOnce((serverId: string, name: string, emoji: string, clip: File) => ({
   list: () => api.listSounds(serverId),
@@ -54,7 +43,7 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
 
   const pick = async (file: File) => {
     setNotice(null);
-    const refusal = tooLongText(await soundLength(file));
+    const refusal = await soundFileError(file);
     if (refusal) return refuse(refusal);
     const suggested = cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME);
     edit(now => ({ clip: file, name: now.name || suggested }));

@@ -28,7 +28,7 @@ test('everybody has a tile for each of their pictures, or one with their face', 
   const waiting = (watchedScreenIds: string[]) =>
     talkTiles({ ...shown, watchedScreenIds }).flatMap(tile => (tile.awaitsWatching ? [tile.id] : []));
   expect(waiting([])).toEqual(['c1-screen']);
-  expect(waiting(['film'])).toEqual([]);
+  expect(waiting(['maya film'])).toEqual([]);
 });
 
 test('what the user looks at stays in focus when its owner comes back under another connection', () => {

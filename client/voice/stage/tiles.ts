@@ -1,4 +1,4 @@
-import type { ByPeer, TalkState } from '../talk/talkState.ts';
+import { type ByPeer, screenIdOf, type TalkState } from '../talk/talkState.ts';
 
 /** One person or one picture of theirs on the screen of a talk. */
 export type TalkTile = {
@@ -51,7 +51,8 @@ export function talkTiles(shown: Shown): readonly TalkTile[] {
     const camera = shown.videoStreams[connectionId];
     const screen = shown.screenStreams[connectionId];
     const pictures = hiddenVideoUsers.includes(userId) ? {} : { camera, screen };
-    const isUnwatched = screen !== undefined && !shown.watchedScreenIds.includes(screen.id);
+    const isUnwatched =
+      screen !== undefined && !shown.watchedScreenIds.includes(screenIdOf(userId, screen.id));
     return tilesOf({ connectionId, userId }, pictures, isUnwatched);
   });
   return [...own, ...others];

@@ -1,9 +1,10 @@
 import type { CallSession } from '../callFocus.ts';
 import { talkOf } from '../stores/talkOf.ts';
 import { useVoice } from '../stores/voice.ts';
-import type { TalkState } from '../talk/talkState.ts';
+import { screenIdOf, type TalkState } from '../talk/talkState.ts';
 
 type SharedScreen = { readonly userId: string; readonly stream: MediaStream | null };
+type WatchedScreen = SharedScreen & { readonly stream: MediaStream };
 
 /** Begins or ends to show and hear a screen that somebody shares. In a voice channel, they are told. */
 export function setWatching(
@@ -13,8 +14,9 @@ export function setWatching(
 ): void {
   if (!stream) return;
   const talk = talkOf(session);
-  if (isWatching) talk.watchScreenAudio(stream.id);
-  else talk.unwatchScreenAudio(stream.id);
+  const screenId = screenIdOf(userId, stream.id);
+  if (isWatching) talk.watchScreenAudio(screenId);
+  else talk.unwatchScreenAudio(screenId);
   if (session === 'voice') useVoice.getState().watchScreen(userId, isWatching);
 }
 
@@ -23,7 +25,7 @@ export const watchedScreens = ({
   screenStreams,
   watchedScreenIds,
   peers,
-}: Pick<TalkState, 'screenStreams' | 'watchedScreenIds' | 'peers'>): readonly SharedScreen[] =>
+}: Pick<TalkState, 'screenStreams' | 'watchedScreenIds' | 'peers'>): readonly WatchedScreen[] =>
   Object.entries(screenStreams)
-    .filter(([, { id }]) => watchedScreenIds.includes(id))
-    .map(([connectionId, stream]) => ({ userId: peers[connectionId]?.userId ?? '', stream }));
+    .map(([connectionId, stream]) => ({ userId: peers[connectionId]?.userId ?? '', stream }))
+    .filter(({ userId, stream }) => watchedScreenIds.includes(screenIdOf(userId, stream.id)));

@@ -38,8 +38,8 @@ export function talkActions(store: TalkStore, current: Current): TalkActions {
       useSettings.getState().update({ cameraResolution, cameraFps });
       await current.talk?.own.applyCameraQuality();
     },
-    watchScreenAudio: streamId => watch([...get().watchedScreenIds.filter(id => id !== streamId), streamId]),
-    unwatchScreenAudio: streamId => watch(get().watchedScreenIds.filter(id => id !== streamId)),
+    watchScreenAudio: screenId => watch([...get().watchedScreenIds.filter(id => id !== screenId), screenId]),
+    unwatchScreenAudio: screenId => watch(get().watchedScreenIds.filter(id => id !== screenId)),
     setUserVolume: (key, volume) =>
       useSettings.getState().setUserVolume(key, Math.min(maxVolume, Math.max(0, volume))),
     refreshUserAudio: userId => current.talk?.media.apply(userId),

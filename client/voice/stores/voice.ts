@@ -9,9 +9,7 @@ import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { playSoundboardUrl } from '../playback/playSoundboardUrl.ts';
 import { proximityFactor } from '../playback/volumes.ts';
 import type { Talk } from '../talk/talk.ts';
 import { useCall } from './call.ts';
@@ -200,8 +198,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
             if (channelId === get().channelId) set({ watchers: watchers ?? {} });
           },
           SoundboardPlayed({ url, userId }) {
-            const isUnheard = get().deafened || useSettings.getState().mutedUsers.includes(userId ?? '');
-            if (!isUnheard) playSoundboardUrl(url);
+            slot.talk?.media.playSound(userId ?? '', url);
             if (userId) flash(userId);
           },
         }),

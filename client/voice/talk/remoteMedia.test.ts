@@ -15,7 +15,7 @@ afterEach(() => {
 
 /** Ann's voice and the sound of her screen, which the user watches, as this page plays them. */
 function hearAnn(rules: Partial<TalkRules> = {}) {
-  const elements: { muted: boolean; volume: number }[] = [];
+  const elements: { muted: boolean; volume: number; paused: boolean }[] = [];
   vi.stubGlobal('MediaStream', Stream);
   vi.stubGlobal(
     'Audio',
@@ -26,12 +26,22 @@ function hearAnn(rules: Partial<TalkRules> = {}) {
       constructor() {
         elements.push(this);
       }
-      pause = () => undefined;
-      play = () => Promise.resolve();
+      paused = true;
+      pause() {
+        this.paused = true;
+      }
+      async play() {
+        this.paused = false;
+      }
+      removeAttribute = () => undefined;
     },
   );
   const streams = [new Stream(), new Stream()];
-  let state: TalkState = { ...IDLE_TALK, ...SOUND_ON, watchedScreenIds: streams.map(({ id }) => id) };
+  let state: TalkState = {
+    ...IDLE_TALK,
+    ...SOUND_ON,
+    watchedScreenIds: streams.map(({ id }) => `ann ${id}`),
+  };
   const store: TalkStore = {
     getState: () => state,
     setState: change => {
@@ -54,6 +64,9 @@ function hearAnn(rules: Partial<TalkRules> = {}) {
     screenId,
     isMuted: () => played.map(({ muted }) => muted),
     volume: () => played[0]?.volume,
+    setState: store.setState,
+    /** Of the soundboard's sounds, in order. */
+    areOver: () => elements.slice(2).map(({ paused }) => paused),
   };
 }
 
@@ -97,3 +110,46 @@ test('whoever shares the screen that one watches hears so again whenever they an
   expect(tellWatching).toHaveBeenCalledTimes(2);
   media.close();
 });
+
+test('whoever announces the watched screen of somebody else as their own is not watched', () => {
+  const { media, setState, screenId, isMuted } = hearAnn();
+  const [ann, kofi] = ['ann', 'kofi'].map(userId => ({
+    userId,
+    speaking: false,
+    muted: false,
+    deafened: false,
+  }));
+  if (ann && kofi) setState({ peers: { a: kofi, b: ann } });
+  media.hearKinds({ userId: 'kofi', cameraStreamId: null, screenStreamId: screenId });
+  media.apply();
+  expect(isMuted()).toEqual([false, true]);
+  media.close();
+});
+
+test.each([
+  [
+    'deafens',
+    ({ setState, media }) => {
+      setState({ deafened: true });
+      media.apply();
+    },
+  ],
+  ['silences that person', () => useSettings.getState().toggleUserMute('kofi')],
+  ['leaves', ({ media }) => media.close()],
+  ['waits for as long as a sound may be', () => vi.advanceTimersByTimeAsync(5_500)],
+] satisfies [string, (page: ReturnType<typeof hearAnn>) => unknown][])(
+  'a soundboard sound takes the place of the last of that person, and ends when one %s',
+  async (_, end) => {
+    vi.useFakeTimers();
+    const page = hearAnn();
+    for (const url of ['/a', '/b']) {
+      page.media.playSound('kofi', url);
+      await vi.advanceTimersByTimeAsync(0);
+    }
+    expect(page.areOver()).toEqual([true, false]);
+    await end(page);
+    expect(page.areOver()).toEqual([true, true]);
+    page.media.close();
+    vi.useRealTimers();
+  },
+);

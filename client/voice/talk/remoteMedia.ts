@@ -4,9 +4,10 @@ import { toOutputDevice } from '#core/sounds/play.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { endBoost, setBoostedVolume } from '../playback/boost.ts';
 import { playRemoteAudio, releaseRemoteAudio } from '../playback/remoteAudio.ts';
+import { createSoundboard } from '../playback/soundboard.ts';
 import { streamVolumeKey, volumeCurve } from '../playback/volumes.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
-import type { ByPeer } from './talkState.ts';
+import { type ByPeer, screenIdOf } from './talkState.ts';
 
 /** What arrives from one peer, and the elements that play it. Streams are in the order in which they came. */
 type Received = {
@@ -36,15 +37,19 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   const userOf = (connectionId: string) => peerOf(connectionId)?.userId ?? '';
   const connectionsOf = (userId: string) => [...received.keys()].filter(id => userOf(id) === userId);
 
+  const isSilenced = (userId: string) =>
+    store.getState().deafened || useSettings.getState().mutedUsers.includes(userId);
+  const soundboard = createSoundboard(isSilenced);
+
   function applyAudio(element: HTMLAudioElement, connectionId: string, isScreen: boolean) {
     const peer = peerOf(connectionId);
     const userId = peer?.userId ?? '';
-    const { deafened, watchedScreenIds } = store.getState();
-    const { mutedUsers, userVolumes } = useSettings.getState();
+    const { watchedScreenIds } = store.getState();
+    const { userVolumes } = useSettings.getState();
     const isUnheard = isScreen
-      ? !watchedScreenIds.includes(streamIdOf(element))
+      ? !watchedScreenIds.includes(screenIdOf(userId, streamIdOf(element)))
       : peer !== undefined && rules.isSilent?.(peer) === true;
-    element.muted = deafened || mutedUsers.includes(userId) || isUnheard;
+    element.muted = isSilenced(userId) || isUnheard;
     const volume = volumeCurve(userVolumes[isScreen ? streamVolumeKey(userId) : userId]);
     const nearness = isScreen ? 1 : (rules.nearness?.(userId) ?? 1);
     setBoostedVolume(element, Math.min(rules.maxVolume, volume) * nearness);
@@ -102,6 +107,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   /** Mutes and volumes have changed: for one user, or for all. */
   function apply(userId?: string) {
     for (const id of userId === undefined ? received.keys() : connectionsOf(userId)) applyTo(id);
+    soundboard.apply();
   }
 
   /** Whatever changes them, in this window or another: each talk sounds as the settings say. */
@@ -159,19 +165,22 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
         if (!cameraStreamId && before.cameraStreamId) sounds.videoStop();
       }
       const { watchedScreenIds } = store.getState();
-      const ended = before?.screenStreamId !== screenStreamId && before?.screenStreamId;
-      if (ended && watchedScreenIds.includes(ended))
+      const screenId = screenIdOf(userId, screenStreamId ?? '');
+      const ended = screenIdOf(userId, before?.screenStreamId ?? '');
+      if (ended !== screenId && watchedScreenIds.includes(ended))
         store.setState({ watchedScreenIds: watchedScreenIds.filter(id => id !== ended) });
       // A server that has begun anew no longer knows who watches.
-      else if (screenStreamId && watchedScreenIds.includes(screenStreamId)) rules.tellWatching?.(userId);
+      else if (watchedScreenIds.includes(screenId)) rules.tellWatching?.(userId);
       for (const connectionId of connectionsOf(userId)) {
         showVideo(connectionId);
         playAll(connectionId);
       }
     },
     apply,
+    playSound: soundboard.play,
     close() {
       stopFollowing();
+      soundboard.close();
       [...received.keys()].forEach(remove);
     },
   };

@@ -20,6 +20,9 @@ export type ByPeer<Value> = Readonly<Record<string, Value>>;
 /** Whether the user says nothing, and whether they hear nothing. */
 export type OwnSound = { readonly muted: boolean; readonly deafened: boolean };
 
+/** Names a shared screen. Whoever shares it chooses the stream's id, maybe that of another's, so their own belongs to it. */
+export const screenIdOf = (userId: string, streamId: string): string => `${userId} ${streamId}`;
+
 /** What a direct call and a stay in a voice channel have in common. Outside of one, its own sound means nothing. */
 export type TalkState = OwnSound & {
   readonly connecting: boolean;
@@ -31,7 +34,7 @@ export type TalkState = OwnSound & {
   /** The cameras and the screens that arrive. */
   readonly videoStreams: ByPeer<MediaStream>;
   readonly screenStreams: ByPeer<MediaStream>;
-  /** The ids of the screen streams whose sound the user hears. */
+  /** The screens whose sound the user hears, by `screenIdOf`. */
   readonly watchedScreenIds: readonly string[];
   readonly selfVideo: MediaStream | null;
   readonly selfScreen: MediaStream | null;
@@ -51,8 +54,8 @@ export type TalkActions = {
     resolution: SettingsRecord['cameraResolution'],
     fps: SettingsRecord['cameraFps'],
   ): Promise<void>;
-  watchScreenAudio(streamId: string): void;
-  unwatchScreenAudio(streamId: string): void;
+  watchScreenAudio(screenId: string): void;
+  unwatchScreenAudio(screenId: string): void;
   /** The key is a user id, or that user's `streamVolumeKey` for the shared screen. */
   setUserVolume(key: string, volume: number): void;
   /** This user's figure has come nearer or gone further away. */

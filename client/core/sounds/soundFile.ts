@@ -1,0 +1,23 @@
+import { bytesFromBase64 } from '../base64.ts';
+import { TOLERATED_SECONDS } from './soundLength.ts';
+import { SAMPLE_RATE, wavUrl } from './wavUrl.ts';
+
+/** A sound that somebody has added, to be played at any loudness: its own file, or a quieter copy. */
+export const soundFile = (url: string) => async (loudness: number) =>
+  loudness === 1 ? url : wavUrl(await quieter(url, loudness));
+
+async function quieter(url: string, loudness: number): Promise<AudioBuffer> {
+  const clip = await new OfflineAudioContext(1, 1, SAMPLE_RATE).decodeAudioData(await bytesOf(url));
+  const length = Math.min(clip.length, TOLERATED_SECONDS * SAMPLE_RATE);
+  const context = new OfflineAudioContext(1, length, SAMPLE_RATE);
+  const source = new AudioBufferSourceNode(context, { buffer: clip });
+  source.connect(new GainNode(context, { gain: loudness })).connect(context.destination);
+  source.start();
+  return context.startRendering();
+}
+
+async function bytesOf(url: string): Promise<ArrayBuffer> {
+  // The page may not fetch the ringtone, which is an address of its own.
+  const [, data] = /^data:[^,]*;base64,(.*)$/.exec(url) ?? [];
+  return data === undefined ? (await fetch(url)).arrayBuffer() : bytesFromBase64(data).buffer;
+}

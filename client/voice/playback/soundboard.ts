@@ -1,0 +1,41 @@
+import { ignoreFailure } from '#core/async.ts';
+import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { playClip } from '#core/sounds/play.ts';
+import { soundFile } from '#core/sounds/soundFile.ts';
+import { TOLERATED_SECONDS } from '#core/sounds/soundLength.ts';
+
+/** Plays what people press on the soundboard of a talk: one sound each, and none for longer than any may be. */
+export function createSoundboard(isSilent: (userId: string) => boolean) {
+  /** User id → what ends their sound. */
+  const playing = new Map<string, () => void>();
+
+  return {
+    play(userId: string, url: string) {
+      playing.get(userId)?.();
+      if (isSilent(userId) || foreignHost(url)) return;
+      const speaker = new Audio();
+      let timer: ReturnType<typeof setTimeout> | undefined;
+      const isWanted = () => playing.get(userId) === end;
+      function end() {
+        clearTimeout(timer);
+        playing.delete(userId);
+        speaker.pause();
+        speaker.removeAttribute('src');
+      }
+      playing.set(userId, end);
+      const volume = Math.min(1, Math.max(0, useSettings.getState().soundboardVolume));
+      const begun = playClip(speaker, soundFile(mediaUrl(url)), volume, isWanted).then(() => {
+        if (isWanted()) timer = setTimeout(end, TOLERATED_SECONDS * 1_000);
+      });
+      void ignoreFailure(begun, 'a browser may refuse sound until its page has been touched');
+    },
+    /** Ends the sounds of those who have fallen silent for the user. */
+    apply() {
+      for (const [userId, end] of [...playing]) if (isSilent(userId)) end();
+    },
+    close() {
+      for (const end of [...playing.values()]) end();
+    },
+  };
+}
