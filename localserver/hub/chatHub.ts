@@ -12,7 +12,7 @@ import {
   tellWhatHappens,
   tellWhoIsHere,
 } from '../people/presence.ts';
-import { callMethods, leaveCall, loseFromCall } from '../voice/calls.ts';
+import { callMethods, leaveCall, loseFromCall, tellRinging } from '../voice/calls.ts';
 import { musicMethods, tellMusicTo } from '../voice/music.ts';
 import { losePeer } from '../voice/peers.ts';
 import { leaveVoice, loseFromVoice, voiceMethods } from '../voice/voice.ts';
@@ -41,6 +41,7 @@ export const serveChatHub = serveHub<ChatHubEvents, Connection>({
     tellWhoIsHere(database);
     tellWhatHappens(database, connection);
     tellMusicTo(database, connection.userId);
+    tellRinging(database, connection);
   },
   heard: ({ unheard }) => unheard.splice(0),
   closed(database, connection, hasSignedOut) {

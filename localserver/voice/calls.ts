@@ -1,4 +1,4 @@
-import type { ActiveCall, CallHubMethods, callEndpoints } from '#contract/talk/calls.ts';
+import type { ActiveCall, CallHubMethods, callEndpoints, IncomingCallEvent } from '#contract/talk/calls.ts';
 import { flag, optional, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
@@ -155,6 +155,21 @@ function ringing({ database, user }: Caller, conversationId: string): StoredCall
   return call;
 }
 
+const ringOf = (database: Database, { conversation, callerId, video }: StoredCall): IncomingCallEvent => ({
+  conversationId: conversation.id,
+  from: publicUser(accountById(database, callerId)),
+  video,
+});
+
+/** A client that was away for a moment goes on ringing only if it hears so again. */
+export function tellRinging(database: Database, { userId, tell }: Connection) {
+  for (const call of database.calls.values()) {
+    const { conversation, callerId, answeredAt } = call;
+    if (answeredAt === null && callerId !== userId && conversation.people.includes(userId))
+      tell('IncomingCall', ringOf(database, call));
+  }
+}
+
 /** Stops the ringing on the person's other devices. */
 function tellHandled({ database, user, connection }: Caller, conversationId: string) {
   for (const { userId, id, tell } of database.hub.connections) {
@@ -196,7 +211,7 @@ export const callMethods = {
       if (busy === 'callee') postDirect(database, conversation, notice);
       return;
     }
-    database.calls.set(conversationId, {
+    const call: StoredCall = {
       conversation,
       callerId: user.id,
       callerConnectionId: connection.id,
@@ -204,8 +219,9 @@ export const callMethods = {
       video,
       answeredAt: null,
       joinedBy: new Set(),
-    });
-    database.hub.tellPeople([calleeId], 'IncomingCall', { conversationId, from: publicUser(user), video });
+    };
+    database.calls.set(conversationId, call);
+    database.hub.tellPeople([calleeId], 'IncomingCall', ringOf(database, call));
     push(database, accountById(database, calleeId), {
       title: `${user.profile.displayName} is calling`,
       body: video ? 'Incoming video call' : 'Incoming voice call',

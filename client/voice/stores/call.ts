@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { IncomingCallEvent } from '#contract/talk/calls.ts';
-import { ignoreFailure, latestOnly, within } from '#core/async.ts';
+import { ignoreFailure, latestOnly, wait, within } from '#core/async.ts';
 import { getHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
@@ -24,6 +24,10 @@ import { talkSlot } from './talkSlot.ts';
 const RINGS_FOR_MS = 45_000;
 /** Whoever cannot reach the server would hear it ring at nobody. */
 const REACHED_WITHIN_MS = 10_000;
+/** After a gap, the server says at once that it still rings. */
+const STILL_RINGS_WITHIN_MS = 3_000;
+
+const INTERRUPTED = 'Call cancelled: connection interrupted';
 
 const NO_CALL: Omit<CallState, keyof OwnSound> = {
   ...IDLE_TALK,
@@ -104,6 +108,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
    * was calling too. It answers in order: an end that it tells before it rings is the end of the call before.
    */
   let word: 'none' | 'accepted' | 'rings' = 'none';
+  /** The connection on which the server has said last that the user is called. */
+  let rungOn: string | null = null;
+  /** The user has declined that call, which the server may not have heard: then it goes on saying that it rings. */
+  let declinedId: string | null = null;
   /** The user has picked up, which the server may not have heard. */
   let isAnswering = false;
   /** Until then the server may still speak of the call that the user has left. */
@@ -139,6 +147,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, end?: End): Promise<void> {
     const { conversationId } = get();
     reset(end);
+    if (method === 'DeclineCall') declinedId = conversationId;
     if (conversationId)
       farewell = slot.farewell(method && getHub().invoke(method, conversationId), lostId =>
         getHub().invoke('LeaveCall', conversationId, lostId),
@@ -210,11 +219,14 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   }
 
   function hearIncoming({ conversationId, from, video }: IncomingCallEvent) {
-    if (get().status !== 'idle') {
-      if (get().conversationId !== conversationId)
-        console.warn('[call] Ignoring an incoming call while another call is open.');
+    if (conversationId === declinedId) return;
+    const { status, conversationId: openId } = get();
+    if (status !== 'idle' && openId !== conversationId) {
+      console.warn('[call] Ignoring an incoming call while another call is open.');
       return;
     }
+    rungOn = getHub().connectionId;
+    if (status !== 'idle') return;
     // The user may be about to call somebody: whoever rings was faster.
     slot.end();
     ring();
@@ -226,11 +238,29 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     });
   }
 
+  /** The server says that it still rings before this page knows that the connection is up, or a little later. */
+  async function endUnlessItRings() {
+    const { connectionId } = getHub();
+    await wait(STILL_RINGS_WITHIN_MS);
+    const isCurrent = getHub().connectionId === connectionId;
+    if (isCurrent && get().status === 'incoming' && rungOn !== connectionId) reset({ notice: INTERRUPTED });
+  }
+
+  async function declineAgain(conversationId: string) {
+    try {
+      await getHub().invoke('DeclineCall', conversationId);
+    } catch (failure) {
+      if (!isRefused(failure)) return;
+    }
+    declinedId = null;
+  }
+
   async function hearReconnected() {
     const { status } = get();
+    if (declinedId) void declineAgain(declinedId);
+    if (status === 'incoming') void endUnlessItRings();
     // It may have been answered meanwhile.
-    if (status === 'incoming' || (status === 'outgoing' && word === 'rings'))
-      void leaveWith(null, { notice: 'Call cancelled: connection interrupted' });
+    if (status === 'outgoing' && word === 'rings') void leaveWith(null, { notice: INTERRUPTED });
     const isSame = slot.untilEnd();
     const notice = `Call with ${nameOr('them')} ended`;
     try {
@@ -284,6 +314,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
           },
           CallEnded({ conversationId }) {
             beginElsewhere();
+            if (declinedId === conversationId) declinedId = null;
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
             if (get().conversationId !== conversationId) return;
             const { status } = get();

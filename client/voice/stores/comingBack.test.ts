@@ -113,6 +113,56 @@ test('whoever accepts a call, loses the line and hangs up leaves nobody waiting'
   stop();
 });
 
+/** Theo calls Maya, whose phone rings. */
+async function theoCalls() {
+  const { useCall } = await import('./call.ts');
+  const stop = useCall.getState().start();
+  const conversation: string = (await theo.ask('POST', '/api/dms', { userId: maya })).body.id;
+  await theo.hub.invoke('StartCall', conversation, false);
+  await until(() => expect(useCall.getState().status).toBe('incoming'));
+  return { useCall, stop, conversation };
+}
+
+/** Her line is away while that happens. */
+async function inGap(happens: () => Promise<unknown> = async () => undefined) {
+  const { nextUp } = await import('#core/hub/chatHub.ts');
+  line.cut();
+  await happens();
+  const up = nextUp();
+  line.mend();
+  await up;
+}
+
+test('a phone goes on ringing after a gap, and whoever declines in the next one is not called again', async () => {
+  const { useCall, stop } = await theoCalls();
+  await inGap();
+  // By then it would have counted as over.
+  await new Promise(resolve => setTimeout(resolve, 3_500));
+  expect(useCall.getState()).toMatchObject({ status: 'incoming', endNotice: null });
+
+  const declined = theo.next('CallDeclined');
+  const heard: string[] = [];
+  await inGap(async () => {
+    await useCall.getState().declineIncoming();
+    useCall.subscribe(({ status }) => heard.push(status));
+  });
+  await declined;
+  expect(heard).not.toContain('incoming');
+  stop();
+});
+
+test('a phone stops ringing after a gap in which the caller has given up', async () => {
+  const { useCall, stop, conversation } = await theoCalls();
+  await inGap(() => theo.hub.invoke('CancelCall', conversation));
+  await until(() =>
+    expect(useCall.getState()).toMatchObject({
+      status: 'idle',
+      endNotice: 'Call cancelled: connection interrupted',
+    }),
+  );
+  stop();
+});
+
 test('a call that is accepted on a broken line begins once that is back', async () => {
   const { useCall } = await import('./call.ts');
   const stop = useCall.getState().start();
