@@ -4,7 +4,7 @@ import type { ServerEvent } from '#contract/places/events.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { eventLink } from '#core/navigation/eventLinks.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { useEvents } from '#core/servers/events.ts';
+import { endEvent } from '#core/servers/events.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { LinkedText } from '#parts/links/InAppLink.tsx';
@@ -103,7 +103,7 @@ function EndButton({ event }: { event: ServerEvent }) {
           busy={busy && 'Ending…'}
           error={error}
           onClose={() => setIsAsking(false)}
-          onConfirm={() => run('Could not end the event.', () => useEvents.getState().end(event.id))}
+          onConfirm={() => run('Could not end the event.', () => endEvent(event.id))}
         >
           <p>
             The event <b>{event.name}</b> is live. Do you want to end it for everyone?

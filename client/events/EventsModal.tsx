@@ -8,7 +8,7 @@ import type { DialogProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { pressOnce } from '#core/presses.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
-import { useEvents } from '#core/servers/events.ts';
+import { cancelEvent, events, setInterest, useEvents } from '#core/servers/events.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useClock } from '#core/useClock.ts';
@@ -37,18 +37,14 @@ export default function EventsModal({ eventId, onClose }: EventsModalProps) {
   );
 }
 
-/** One list for all renders: a new one each time would draw them without end. */
-const NO_EVENTS: readonly ServerEvent[] = [];
-
 /** What is open above the list. */
 type Above =
   | { readonly kind: 'wizard'; readonly existing?: ServerEvent }
   | { readonly kind: 'share'; readonly event: ServerEvent };
 
 function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server: Server }) {
-  const events = useEvents(state => (state.serverId === server.id ? state.events : NO_EVENTS));
-  const hasFailed = useEvents(state => state.hasFailed);
-  const isUnsure = useEvents(state => state.loading) || hasFailed;
+  const all = useEvents();
+  const known = events.store();
   const voiceChannels = useServerList(server.id, 'channels')?.filter(({ type }) => type === 'Voice') ?? [];
   const userId = useAuth(state => state.user?.id);
   const rights = useRights(server.id);
@@ -60,10 +56,10 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   useClock();
 
   // Looked up each time, so that it follows what others change, and closes when they cancel it.
-  const open = events.find(({ id }) => id === openId);
+  const open = all.find(({ id }) => id === openId);
   const mayManage = (event: ServerEvent) => event.creator.id === userId || Boolean(rights?.canManageEvents);
   const toggleInterest = ({ id, isInterested }: ServerEvent) => {
-    const change = () => useEvents.getState().toggleInterest(id, !isInterested);
+    const change = () => setInterest(id, !isInterested);
     void pressOnce(`interest ${id}`, () => run('Could not update interest.', change, id));
   };
   const closeDetail = () => setOpenId(null);
@@ -76,14 +72,13 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
     closeDetail();
     if (locationType === 'Voice' && channelId && starting?.isStillHere()) goToChannel(channelId);
   };
-  const isNone = events.length === 0;
   return (
     <>
       <Dialog
         title={
           <>
             <CalendarDays />
-            {isNone ? 'Events' : `${events.length} ${events.length === 1 ? 'Event' : 'Events'}`}
+            {all.length === 0 ? 'Events' : `${all.length} ${all.length === 1 ? 'Event' : 'Events'}`}
           </>
         }
         className={styles.events}
@@ -103,11 +98,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
         }
       >
         <Loaded
-          from={{
-            data: isNone && isUnsure ? undefined : events,
-            error: hasFailed ? 'Could not load the events.' : '',
-            reload: () => useEvents.getState().load(server.id),
-          }}
+          from={{ ...known, reload: events.reload }}
           loading={<p role="status">Loading events…</p>}
           empty={
             <EmptyHint
@@ -154,13 +145,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
             closeDetail();
             setAbove({ kind: 'wizard', existing: open });
           }}
-          onDelete={() =>
-            run(
-              'Could not cancel the event.',
-              () => useEvents.getState().remove(open.id),
-              `cancel ${open.id}`,
-            )
-          }
+          onDelete={() => run('Could not cancel the event.', () => cancelEvent(open.id), `cancel ${open.id}`)}
         />
       )}
       {open && open.id === starting?.id && (
@@ -170,7 +155,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
         <EventWizard
           serverId={server.id}
           voiceChannels={voiceChannels}
-          existing={events.find(({ id }) => id === above.existing?.id) ?? above.existing}
+          existing={all.find(({ id }) => id === above.existing?.id) ?? above.existing}
           onCancel={() => setAbove(null)}
           onCreated={event => setAbove(above.existing ? null : { kind: 'share', event })}
         />

@@ -1,6 +1,6 @@
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { isRefused } from '#core/requests/failure.ts';
-import { useEvents } from '#core/servers/events.ts';
+import { endEvent } from '#core/servers/events.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -16,13 +16,10 @@ export default function LeaveEventDialog({ event, onClose }: LeaveEventDialogPro
   };
   const endAndLeave = () => {
     leave();
-    useEvents
-      .getState()
-      .end(event.id)
-      .catch(failure => {
-        const outcome = isRefused(failure) ? 'could not be ended. It is still on.' : 'may still be on.';
-        useVoice.getState().showNotice(`“${event.name}” ${outcome}`);
-      });
+    endEvent(event.id).catch(failure => {
+      const outcome = isRefused(failure) ? 'could not be ended. It is still on.' : 'may still be on.';
+      useVoice.getState().showNotice(`“${event.name}” ${outcome}`);
+    });
   };
   return (
     <Dialog

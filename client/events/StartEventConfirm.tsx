@@ -1,7 +1,7 @@
 import { Play, X } from 'lucide-react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { useEvents } from '#core/servers/events.ts';
+import { startEvent } from '#core/servers/events.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -19,7 +19,7 @@ export function StartEventConfirm({ event, onCancel, onStarted }: StartEventConf
   const { busy, error, isThere, run } = useAction();
   const start = () =>
     run('Could not start the event.', async () => {
-      const started = await useEvents.getState().start(event.id);
+      const started = await startEvent(event.id);
       if (isThere()) onStarted(started);
     });
   return (

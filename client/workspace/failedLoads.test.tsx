@@ -51,8 +51,8 @@ const SCREENS: Readonly<Record<string, Screen>> = {
   events: {
     path: () => `/api/servers/${serverId}/events`,
     view: async () => {
-      const { useEvents } = await import('#core/servers/events.ts');
-      void useEvents.getState().load(serverId);
+      const { events } = await import('#core/servers/events.ts');
+      void events.reload();
       const { default: EventsModal } = await import('#events/EventsModal.tsx');
       return () => <EventsModal onClose={() => undefined} />;
     },

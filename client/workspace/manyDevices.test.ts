@@ -192,7 +192,7 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
     await make(sam, '/api/suggestions', { title: 'A porch', body: '', images: [] });
     return (await get('/api/suggestions')).items[0];
   })();
-  await desk.useEvents.getState().load(serverId);
+  desk.useServers.getState().select(serverId);
   // As a screen does that shows them.
   for (const list of ['channels', 'roles', 'members'] as const) desk.followList(serverId, list);
   desk.useSuggestions.getState().setBoardOpen(true);
@@ -297,7 +297,7 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
     eventName: {
       value: text,
       turn: event,
-      write: (name: string) => desk.useEvents.getState().update(eventId, { name }),
+      write: (name: string) => desk.updateEvent(eventId, { name }),
       read: async () => (await get(`/api/events/${eventId}`)).name,
     },
     eventStart: {
@@ -442,8 +442,7 @@ test.each(SEEDS)('whatever the line does, nobody undoes what another has changed
       makeServer: () => make((name, written) => desk.useServers.getState().create(written, name, '#3f8f6a')),
       makeChannel: () =>
         make((name, written) => desk.createChannel(written, serverId, { name, type: 'Text' })),
-      makeEvent: () =>
-        make((name, written) => desk.useEvents.getState().create(written, serverId, { ...EVENT, name })),
+      makeEvent: () => make((name, written) => desk.createEvent(written, serverId, { ...EVENT, name })),
       makeIdea: () => make((name, written) => desk.useSuggestions.getState().create(written, name, '', [])),
       hang: () => line.hang(),
       loseAnswers: () => line.loseAnswers(),
@@ -476,7 +475,7 @@ test.each(SEEDS)('whatever the line does, nobody undoes what another has changed
     );
     expect(desk.useServers.getState().servers).toEqual(servers);
     expect(byServer[serverId]).toMatchObject({ channels, roles, members });
-    expect(desk.useEvents.getState().events).toEqual(events);
+    expect(desk.events.now()).toEqual(events);
     expect(items).toEqual(ideas.items);
     expect(desk.blocks.now()).toEqual(await get('/api/blocks'));
     expect(desk.useAuth.getState().user).toEqual(await get('/api/me'));

@@ -18,6 +18,12 @@ export function kept<Data>({ keep = keepEqual, follow, ...source }: Source<Data>
     /** Also a hook, like every store. */
     store,
     now: () => store.getState().data,
+    /** Shows at once what an action has changed. As long as nothing is known, that is asked for instead. */
+    change(edit: (known: Data) => Data): void {
+      const { data } = store.getState();
+      if (data === undefined) void asked.reload();
+      else asked.replace(edit(data));
+    },
     start(): () => void {
       void asked.reload();
       return together([

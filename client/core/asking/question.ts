@@ -49,10 +49,11 @@ export function question<Data>(
     isOld: answers.isOld,
     /** Takes over what an action has answered. */
     replace(data: Data): void {
+      const isUnsure = loads > 0 || answers.isOld();
       answers.outdate();
       show(shown => ({ data: take(shown.data, data), error: '' }));
       // What is being loaded may not know of the action, but of what others have done since.
-      if (loads > 0) void reload();
+      if (isUnsure) void reload();
     },
     /** What is on its way answers a question that nobody asks any more. */
     forget(): void {

@@ -2,7 +2,6 @@ import type { Channel, Server } from '#contract/places/servers.ts';
 import { together } from '../listeners.ts';
 import { useChat } from '../messages/chat.ts';
 import { goneNews, tellNews } from '../notices/news.ts';
-import { useEvents } from '../servers/events.ts';
 import { followList, isFresh, listsOf, useServerLists } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { useNavigation } from './navigation.ts';
@@ -77,7 +76,6 @@ export function followServer(): () => void {
     follow();
     stopList?.();
     stopList = currentId === null ? undefined : followList(currentId, 'channels');
-    if (currentId !== null) void useEvents.getState().load(currentId);
   }
 
   const stop = together([

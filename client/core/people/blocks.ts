@@ -20,7 +20,7 @@ export const useBlocked = () => blocks.store(({ data = NOBODY }) => data);
 export const block = (userId: string) => api.block(userId).then(blocks.reload);
 export async function unblock(userId: string): Promise<void> {
   await api.unblock(userId);
-  blocks.replace((blocks.now() ?? NOBODY).filter(({ id }) => id !== userId));
+  blocks.change(users => users.filter(({ id }) => id !== userId));
 }
 
 /** What they have been called since the page began, by user id. */

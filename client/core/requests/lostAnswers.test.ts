@@ -26,7 +26,7 @@ beforeAll(async () => {
   const { servers, lists, events, ideas } = await stores();
   await servers.load();
   ({ id: household } = await servers.create(newWriting(), 'Household', '#ff8552'));
-  await Promise.all([lists.loadList(household, 'channels'), events.load(household), ideas.load()]);
+  await Promise.all([lists.loadList(household, 'channels'), events.events.reload(), ideas.load()]);
 });
 afterAll(async () => {
   await closePage(server);
@@ -36,7 +36,7 @@ afterAll(async () => {
 const stores = async () => ({
   servers: (await import('../servers/servers.ts')).useServers.getState(),
   lists: await import('../servers/serverLists.ts'),
-  events: (await import('../servers/events.ts')).useEvents.getState(),
+  events: await import('../servers/events.ts'),
   ideas: (await import('../suggestions/suggestions.ts')).useSuggestions.getState(),
 });
 
@@ -64,7 +64,7 @@ test.each<[what: string, path: () => string, make: Making]>([
   [
     'an event',
     () => `/api/servers/${household}/events`,
-    ({ events }, written) => events.create(written, household, PICNIC),
+    ({ events }, written) => events.createEvent(written, household, PICNIC),
   ],
   ['an idea', () => '/api/suggestions', ({ ideas }, written) => ideas.create(written, 'A porch', '', [])],
 ])('%s that was made although no answer came is not made again', async (_what, path, make) => {

@@ -8,7 +8,8 @@ import { desktopNotices } from '../testing/desktopNotices.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
-let store: typeof import('./events.ts')['useEvents'];
+let store: typeof import('./events.ts');
+let select: (serverId: string) => void;
 let household: string;
 let garden: string;
 /** What the desktop showed, as "title: body". */
@@ -16,20 +17,19 @@ let shown: readonly string[];
 
 beforeEach(async () => {
   server = await openPageOf('maya');
-  const { useEvents, startEvents } = await import('./events.ts');
-  store = useEvents;
+  store = await import('./events.ts');
   const { startHub } = await import('../hub/chatHub.ts');
   const { useServers } = await import('./servers.ts');
   household = (await useServers.getState().create(newWriting(), 'Household', '#ff8552')).id;
   garden = (await useServers.getState().create(newWriting(), 'Garden', '#ff8552')).id;
+  ({ select } = useServers.getState());
   await startHub();
-  startEvents();
+  store.startEvents();
   shown = desktopNotices();
 });
 afterEach(() => closePage(server));
 
-const state = () => store.getState();
-const names = () => state().events.map(({ name }) => name);
+const names = () => store.events.now()?.map(({ name }) => name);
 
 const plan = (name: string, startsInMs: number): ServerEventInput => ({
   name,
@@ -45,27 +45,27 @@ const plan = (name: string, startsInMs: number): ServerEventInput => ({
 const HOUR = 3_600_000;
 
 test('events stand in the order of their starts until they are over, and only those of the server on screen', async () => {
-  await state().load(household);
-  const film = await state().create(newWriting(), household, plan('Film', 3 * HOUR));
-  const soup = await state().create(newWriting(), household, plan('Soup', 2 * HOUR));
-  await state().create(newWriting(), garden, plan('Weeding', HOUR));
+  select(household);
+  const film = await store.createEvent(newWriting(), household, plan('Film', 3 * HOUR));
+  const soup = await store.createEvent(newWriting(), household, plan('Soup', 2 * HOUR));
+  await store.createEvent(newWriting(), garden, plan('Weeding', HOUR));
   expect(names()).toEqual(['Soup', 'Film']);
 
-  await state().update(film.id, plan('Film', HOUR));
+  await store.updateEvent(film.id, plan('Film', HOUR));
   expect(names()).toEqual(['Film', 'Soup']);
-  expect(await state().toggleInterest(soup.id, false)).toMatchObject({ interestedCount: 0 });
-  expect(await state().start(soup.id)).toMatchObject({ status: 'Active' });
-  await state().end(soup.id);
+  expect(await store.setInterest(soup.id, false)).toMatchObject({ interestedCount: 0 });
+  expect(await store.startEvent(soup.id)).toMatchObject({ status: 'Active' });
+  await store.endEvent(soup.id);
   expect(names()).toEqual(['Film']);
-  await state().remove(film.id);
+  await store.cancelEvent(film.id);
   expect(names()).toEqual([]);
-  await expect(state().start(film.id)).rejects.toThrow('That event was cancelled.');
+  await expect(store.startEvent(film.id)).rejects.toThrow('That event was cancelled.');
 });
 
 test('an event starts by itself and tells so, after telling that it starts soon', async () => {
-  await state().load(household);
-  await state().create(newWriting(), household, plan('Film', 1_500));
-  await vi.waitFor(() => expect(state().events).toMatchObject([{ status: 'Active' }]), 5_000);
+  select(household);
+  await store.createEvent(newWriting(), household, plan('Film', 1_500));
+  await vi.waitFor(() => expect(store.events.now()).toMatchObject([{ status: 'Active' }]), 5_000);
   expect(shown).toEqual([
     'New event · Household: Film in the kitchen',
     'Starting soon: Film: Your event starts soon in the kitchen · Household',
@@ -77,24 +77,37 @@ test('an event starts by itself and tells so, after telling that it starts soon'
 });
 
 test('events never stand under the name of a server that the user has gone on to', async () => {
-  await state().load(garden);
-  await state().create(newWriting(), garden, plan('Weeding', HOUR));
+  select(garden);
+  await store.createEvent(newWriting(), garden, plan('Weeding', HOUR));
   expect(names()).toEqual(['Weeding']);
   let answer: () => void = () => undefined;
-  intercept(`/api/servers/${household}/events`, async () => {
+  const late = intercept(`/api/servers/${household}/events`, async () => {
     await new Promise<void>(resolve => {
       answer = resolve;
     });
-    return Response.json({ error: 'Too late.' }, { status: 500 });
+    return Response.json([{ name: 'Too late' }]);
   });
-  const late = state().load(household);
-  expect(names()).toEqual([]);
-  await state().load(garden);
+  select(household);
+  expect(names()).toBeUndefined();
+  await vi.waitFor(() => expect(late).toHaveBeenCalled());
+  select(garden);
+  await vi.waitFor(() => expect(names()).toEqual(['Weeding']));
   answer();
-  await late;
-  expect([names(), state().loading, state().serverId]).toEqual([['Weeding'], false, garden]);
+  await Promise.all(late.mock.results.map(({ value }) => value));
+  await new Promise(resolve => setTimeout(resolve));
+  expect(names()).toEqual(['Weeding']);
 
-  intercept(`/api/servers/${garden}/events`, async () => new Response(null, { status: 502 }));
-  await state().load(garden);
-  expect([names(), state().loading]).toEqual([['Weeding'], false]);
+  const failing = intercept(`/api/servers/${garden}/events`, async () => new Response(null, { status: 502 }));
+  await store.events.reload();
+  const error = () => store.events.store.getState().error;
+  expect([names(), error()]).toEqual([['Weeding'], 'Could not load the events.']);
+
+  // What failed while the live connection stood is asked for again at the return to the window, and nothing else.
+  const { emitMissed } = await import('../hub/missed.ts');
+  failing.mockImplementation(send => send());
+  emitMissed('sleep');
+  await vi.waitFor(() => expect(error()).toBe(''));
+  failing.mockClear();
+  emitMissed('sleep');
+  expect(failing).not.toHaveBeenCalled();
 });

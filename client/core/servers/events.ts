@@ -1,7 +1,5 @@
-import { create } from 'zustand';
 import type { EventAlertPayload, ServerEvent, ServerEventInput } from '#contract/places/events.ts';
-import { askedAgain } from '../async.ts';
-import { subscribeHubReconnected } from '../hub/chatHub.ts';
+import { kept } from '../asking/kept.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import { tellNews, useNews } from '../notices/news.ts';
@@ -10,26 +8,9 @@ import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { savesOver } from '../requests/savesOver.ts';
+import { keepSame } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 import { useServers } from './servers.ts';
-
-type Events = {
-  /** What is planned or goes on in one server. */
-  readonly events: readonly ServerEvent[];
-  readonly serverId: string | null;
-  readonly loading: boolean;
-  /** The newest try to load them has failed. */
-  readonly hasFailed: boolean;
-  /** After a failure, the last list known of that server stays. */
-  load(serverId: string): Promise<void>;
-  /** The changes pass a failure on; nothing is shown before the server has agreed. */
-  create(written: Writing, serverId: string, input: ServerEventInput): Promise<ServerEvent>;
-  update(eventId: string, changes: Partial<ServerEventInput>): Promise<ServerEvent>;
-  remove(eventId: string): Promise<void>;
-  toggleInterest(eventId: string, interested: boolean): Promise<ServerEvent>;
-  start(eventId: string): Promise<ServerEvent>;
-  end(eventId: string): Promise<ServerEvent>;
-};
 
 const saveEvent = savesOver(
   async (eventId: string): Promise<ServerEventInput> => {
@@ -85,72 +66,67 @@ function eventNotice(alert: EventAlertPayload, serverName: string | undefined): 
   }
 }
 
-/** The events of the server that the user looks at. */
-export const useEvents = create<Events>()((set, get) => {
-  const list = askedAgain(api.serverEvents);
+const currentId = () => useServers.getState().currentId;
 
-  /** Shows what the server has accepted, and loads the list again: others change it too. */
-  function show(serverId: string | null, events: readonly ServerEvent[]): void {
-    // The user may have gone to another server meanwhile.
-    if (serverId === null || serverId !== get().serverId) return;
-    list.outdate();
-    set({ events });
-    void get().load(serverId);
-  }
-
-  async function changed(request: Promise<ServerEvent>): Promise<ServerEvent> {
-    const event = await request;
-    show(event.serverId, upsertEvent(get().events, event));
-    return event;
-  }
-
-  const createEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
-    known: get().serverId === serverId ? get().events : undefined,
-    list: () => api.serverEvents(serverId),
-    isIt: ({ creator, name }) => creator.id === useAuth.getState().user?.id && name === input.name,
-    send: () => api.createEvent(serverId, input),
-  }));
-
-  return {
-    events: [],
-    serverId: null,
-    loading: false,
-    hasFailed: false,
-    async load(serverId) {
-      // The last server's events must not stand under this one's name meanwhile.
-      if (serverId !== get().serverId) set({ events: [], serverId, hasFailed: false });
-      set({ loading: true });
-      const loaded = await list.load(serverId).catch(() => null);
-      if (serverId !== get().serverId || loaded === undefined) return;
-      set({ loading: false, hasFailed: list.isOld(), ...(loaded && { events: loaded }) });
-    },
-    create: (...event) => changed(createEvent(...event)),
-    update: (eventId, changes) => changed(saveEvent(() => changes, eventId)),
-    async remove(eventId) {
-      const { serverId } = get();
-      await api.deleteEvent(eventId);
-      show(
-        serverId,
-        get().events.filter(({ id }) => id !== eventId),
-      );
-    },
-    toggleInterest: (eventId, interested) => changed(api.setEventInterest(eventId, interested)),
-    start: eventId => changed(api.startEvent(eventId)),
-    end: eventId => changed(api.endEvent(eventId)),
-  };
+/** What is planned or goes on in the current server. */
+export const events = kept<readonly ServerEvent[]>({
+  async load() {
+    const serverId = currentId();
+    return serverId === null ? [] : api.serverEvents(serverId);
+  },
+  keep: keepSame,
+  explain: () => 'Could not load the events.',
+  follow: reload =>
+    together([
+      useServers.subscribe((now, before) => {
+        if (now.currentId === before.currentId) return;
+        // The last server's events must not stand under this one's name meanwhile.
+        events.forget();
+        reload();
+      }),
+      hearHub({
+        EventsChanged: ({ serverId }) => serverId === currentId() && reload(),
+        // The events hold the names and faces of who comes.
+        DirectoryChanged: reload,
+      }),
+    ]),
 });
+const NONE: readonly ServerEvent[] = [];
+export const useEvents = () => events.store(({ data = NONE }) => data);
+
+/** The changes pass a failure on; nothing is shown before the server has agreed. */
+async function changed(request: Promise<ServerEvent>): Promise<ServerEvent> {
+  const event = await request;
+  // The user may have gone to another server meanwhile.
+  if (event.serverId === currentId()) events.change(known => upsertEvent(known, event));
+  return event;
+}
+
+const makeEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
+  known: serverId === currentId() ? events.now() : undefined,
+  list: () => api.serverEvents(serverId),
+  isIt: ({ creator, name }) => creator.id === useAuth.getState().user?.id && name === input.name,
+  send: () => api.createEvent(serverId, input),
+}));
+
+export const createEvent = (written: Writing, serverId: string, input: ServerEventInput) =>
+  changed(makeEvent(written, serverId, input));
+export const updateEvent = (eventId: string, changes: Partial<ServerEventInput>) =>
+  changed(saveEvent(() => changes, eventId));
+export const setInterest = (eventId: string, isInterested: boolean) =>
+  changed(api.setEventInterest(eventId, isInterested));
+export const startEvent = (eventId: string) => changed(api.startEvent(eventId));
+export const endEvent = (eventId: string) => changed(api.endEvent(eventId));
+export async function cancelEvent(eventId: string): Promise<void> {
+  await api.deleteEvent(eventId);
+  events.change(known => known.filter(({ id }) => id !== eventId));
+}
 
 /** Gives the function that ends it. */
-export function startEvents(): () => void {
-  const reload = (serverId: string | null) => {
-    const shown = useEvents.getState();
-    if (serverId !== null && serverId === shown.serverId) void shown.load(serverId);
-  };
-  return together([
+export const startEvents = (): (() => void) =>
+  together([
+    events.start(),
     hearHub({
-      EventsChanged: ({ serverId }) => reload(serverId),
-      // The events hold the names and faces of who comes.
-      DirectoryChanged: () => reload(useEvents.getState().serverId),
       EventAlert(alert) {
         if (!useAuth.getState().user) return;
         const server = useServers.getState().servers.find(({ id }) => id === alert.serverId);
@@ -158,9 +134,7 @@ export function startEvents(): () => void {
         notify(notice);
         // Whoever has the app in front only hears that. What leads somewhere must not go unread for it.
         if (!useNews.getState().news?.target) tellNews({ title: notice.title, text: notice.body });
-        reload(alert.serverId);
+        if (alert.serverId === currentId()) void events.reload();
       },
     }),
-    subscribeHubReconnected(() => reload(useEvents.getState().serverId)),
   ]);
-}

@@ -5,7 +5,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import { useEvents } from '#core/servers/events.ts';
+import { createEvent, updateEvent } from '#core/servers/events.ts';
 import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { useCropping } from '#parts/pictures/useCropping.ts';
@@ -87,10 +87,11 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     setStep(wrongStep);
     setError(problem);
     if (problem || !input) return;
-    const { create, update } = useEvents.getState();
     await saving.run(WENT_WRONG, async () => {
       const event = await draft.save(() =>
-        existing ? update(existing.id, changesOf(plan, existing)) : create(draft.written, serverId, input),
+        existing
+          ? updateEvent(existing.id, changesOf(plan, existing))
+          : createEvent(draft.written, serverId, input),
       );
       if (saving.isThere()) onCreated(event);
     });

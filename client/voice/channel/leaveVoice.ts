@@ -1,5 +1,5 @@
 import { openDialog } from '#core/navigation/screens.ts';
-import { useEvents } from '#core/servers/events.ts';
+import { events } from '#core/servers/events.ts';
 import { rightsIn } from '#core/servers/rights.ts';
 import { listsOf } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -9,9 +9,8 @@ import { useVoice } from '../stores/voice.ts';
 /** The event that goes on in the joined channel, if the user may end it. */
 function ownEventHere() {
   const { channelId } = useVoice.getState();
-  const { events, serverId } = useEvents.getState();
-  const event = events.find(one => one.status === 'Active' && one.channelId === channelId);
-  const server = useServers.getState().servers.find(({ id }) => id === serverId);
+  const event = events.now()?.find(one => one.status === 'Active' && one.channelId === channelId);
+  const server = useServers.getState().servers.find(({ id }) => id === event?.serverId);
   const userId = useAuth.getState().user?.id;
   if (!event || !server || !userId) return undefined;
   const { canManageEvents } = rightsIn(server, listsOf(server.id).members ?? [], userId);

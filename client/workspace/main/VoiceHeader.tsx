@@ -18,9 +18,7 @@ const TIGHT = '(max-width: 1000px)';
 /** What the line beside a voice channel's name says: who is there, what goes on, what it is for. */
 export function VoiceTopic({ channel: { id, topic } }: { channel: Channel }) {
   const count = useVoicePresence(state => state.users[id]?.length ?? 0);
-  const event = useEvents(({ events }) =>
-    events.find(({ status, channelId }) => status === 'Active' && channelId === id),
-  );
+  const event = useEvents().find(({ status, channelId }) => status === 'Active' && channelId === id);
   return [`Voice · ${count} here`, event && `event: ${event.name}`, topic].filter(Boolean).join(' · ');
 }
 

@@ -4,8 +4,7 @@ import type { ServerEvent } from '#contract/places/events.ts';
 import { datesWith } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { useEvents } from '#core/servers/events.ts';
-import { useServers } from '#core/servers/servers.ts';
+import { events, useEvents } from '#core/servers/events.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { useMouseRest } from '../useMouseRest.ts';
 import styles from './nextEvent.module.css';
@@ -31,19 +30,14 @@ const dayAndTime = datesWith({
 
 /** What goes on in the server, or comes next. Always there and equally high, so that the channels keep their place. */
 export function NextEvent() {
-  const currentId = useServers(state => state.currentId);
-  const isLoading = useEvents(({ serverId, loading }) => !currentId || serverId !== currentId || loading);
-  const count = useEvents(({ events, serverId }) => (serverId === currentId ? events.length : 0));
-  const event = useEvents(({ events, serverId }) =>
-    serverId === currentId ? featuredEvent(events) : undefined,
-  );
+  const { data, error } = events.store();
+  const planned = useEvents();
+  const event = featuredEvent(planned);
   const start = event && new Date(event.startTime);
   const isLive = event?.status === 'Active';
-  const hasFailed = useEvents(state => state.hasFailed);
-  const nothing = hasFailed ? 'Could not load the events.' : 'Plan something together';
-  const none = count > 0 ? `${count} events · View calendar` : nothing;
+  const nothing = error || (data ? 'Plan something together' : '\u00a0');
+  const none = planned.length > 0 ? `${planned.length} events · View calendar` : nothing;
   const when = isLive ? 'Happening now' : start && dayAndTime(start);
-  const events = useEvents(state => state.events);
   const button = useRef<HTMLButtonElement>(null);
   const rest = useMouseRest();
   return (
@@ -72,12 +66,12 @@ export function NextEvent() {
         </span>
         <span className="grow">
           <b className="truncate">{event?.name ?? 'Events'}</b>
-          <small className="truncate">{when ?? (isLoading ? '\u00a0' : none)}</small>
+          <small className="truncate">{when ?? none}</small>
         </span>
         {isLive && <Tag kind="live">Live</Tag>}
       </button>
       {rest.isOpen && button.current && event && (
-        <EventHoverCard at={button.current} main={event} events={events} />
+        <EventHoverCard at={button.current} main={event} events={planned} />
       )}
     </>
   );
