@@ -7,7 +7,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('open watch screens load again after a change, and not after a look or a failure', async () => {
+test('open watch screens load again after what may have changed something, and not after a look or a refusal', async () => {
   const requests: string[] = [];
   let status = 200;
   vi.stubGlobal('fetch', async (url: string, { method }: RequestInit) => {
@@ -24,6 +24,9 @@ test('open watch screens load again after a change, and not after a look or a fa
   status = 404;
   await expect(watchApi.bookmark('gone')).rejects.toThrow('That link was withdrawn.');
   expect(reload).toHaveBeenCalledTimes(1);
+  status = 500;
+  await expect(watchApi.bookmark('broken')).rejects.toThrow();
+  expect(reload).toHaveBeenCalledTimes(2);
   expect(requests[1]).toBe('PUT /api/watch/bookmarks/..%2Fme');
   stop();
 });

@@ -1,6 +1,6 @@
 import { useId, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { failureText, WENT_WRONG } from '#core/requests/failure.ts';
+import { Failure, failureText, fateOf, WENT_WRONG } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
@@ -46,11 +46,15 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
   const [isTicked, setIsTicked] = useState(false);
   const [typed, setTyped] = useState('');
   const { busy, error, run } = useAction();
+  const isUnanswered = useRef(false);
   const isReady = (!ask.check || isTicked) && (ask.typed === undefined || typed === ask.typed);
 
   async function confirm() {
     const carryOut = () =>
       ask.run(reason.trim()).catch(failure => {
+        // There is nothing left to change, since the press before has worked.
+        if (isUnanswered.current && failure instanceof Failure && failure.status === 409) return;
+        isUnanswered.current = fateOf(failure) === 'unknown';
         onFailure(failure);
         throw failure;
       });

@@ -1,9 +1,13 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
+import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
 import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { type ConfirmRequest, useAsk } from './AskDialog.tsx';
 
-afterEach(leave);
+afterEach(() => {
+  leave();
+  run.mockClear();
+});
 
 const pressEscape = () =>
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }));
@@ -72,4 +76,16 @@ test('a reason outlives an accidental Escape, and what runs on closes no other q
   pressEscape();
   refuse?.(new Error('Noor owns this place.'));
   await see('Suspend Noor? Noor owns this place.');
+});
+
+test('what is as it should be when one presses again after a lost answer has worked', async () => {
+  show(People);
+  await press('Theo');
+  for (const failure of [new Failure('unknown', UNREACHABLE), new Failure('refused', 'Gone.', 409)]) {
+    run.mockRejectedValueOnce(failure);
+    await press('Suspend');
+    await vi.waitFor(() => expect(run).toHaveBeenCalledTimes(failure.status ? 2 : 1));
+  }
+  await vi.waitFor(() => expect(onScreen()).not.toContain('Suspend Theo?'));
+  expect(onScreen()).not.toContain('Gone.');
 });

@@ -27,23 +27,28 @@ test('both providers are searched, and one may fail without the other', async ()
   expect((await search('', 'klipy')).length).toBeGreaterThan(0);
   expect([...(await search(' soup ', 'giphy')), ...(await search(' soup ', 'klipy'))]).toEqual(['both soup']);
   expect(await search('klipy 429', 'giphy')).toEqual([]);
-  await expect(search('klipy 429', 'klipy')).rejects.toThrow('rate-limited');
-  await expect(search('giphy 500', 'giphy')).rejects.toThrow('provider-unavailable');
+  await expect(search('klipy 429', 'klipy')).rejects.toMatchObject({ status: 429 });
+  await expect(search('giphy 500', 'giphy')).rejects.toMatchObject({ status: 500 });
 });
 
 test.each([
   [[403, 200], null],
-  [[429, 500], 'rate-limited'],
-  [[500, 429], 'rate-limited'],
-  [[500, 500], 'provider-unavailable'],
-])('GIPHY answers %j with its two keys', async (statuses, error) => {
+  [[429, 500], 429],
+  [[500, 429], 429],
+  [[500, 500], 500],
+])('GIPHY answers %j with its two keys', async (statuses, failed) => {
   const keys: (string | null)[] = [];
   vi.stubGlobal('fetch', async (url: URL) => {
     if (url.pathname.startsWith('/api/')) return Response.json({});
     keys.push(url.searchParams.get('api_key'));
     return Response.json({ data: [] }, { status: statuses[keys.length - 1] ?? 0 });
   });
-  expect(await search('cat', 'giphy').then(() => null, String)).toBe(error && `Error: ${error}`);
+  expect(
+    await search('cat', 'giphy').then(
+      () => null,
+      ({ status }) => status,
+    ),
+  ).toBe(failed);
   expect(new Set(keys).size).toBe(2);
 });
 

@@ -1,3 +1,4 @@
+import { Failure } from '#core/requests/failure.ts';
 import { GIPHY, KLIPY } from './providers.ts';
 
 export type GifResult = {
@@ -30,9 +31,9 @@ const textAt = (answer: unknown, ...path: readonly string[]): string => {
 
 const listOf = (found: unknown): readonly unknown[] => (Array.isArray(found) ? found : []);
 
-function refusal(...statuses: readonly number[]): Error {
-  return new Error(statuses.includes(429) ? 'rate-limited' : 'provider-unavailable');
-}
+/** A provider that is asked too often says so with one of its answers. */
+const refusal = (...statuses: readonly number[]) =>
+  new Failure('unsent', '', statuses.includes(429) ? 429 : statuses.at(-1));
 
 const mapGiphyGifs = (items: readonly unknown[]): readonly GifResult[] =>
   items
@@ -98,9 +99,6 @@ async function searchKlipy(query: string, limit: number): Promise<readonly GifRe
 
 const SEARCH = { giphy: searchGiphy, klipy: searchKlipy };
 
-/**
- * What is popular now when nothing is searched for. Fails with `rate-limited`, `provider-unavailable` or the words of what
- * failed on the way.
- */
+/** What is popular now when nothing is searched for. */
 export const searchGifProvider = (query: string, limit = 24, provider: GifProvider = 'giphy') =>
   SEARCH[provider](query.trim(), limit);

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { type GifProvider, type GifResult, searchGifProvider } from '../gifs/searchGifs.ts';
@@ -53,7 +54,7 @@ function Found({ provider, name, query, onPick }: FoundProps) {
   const gifs = useLoaded(query, {
     load: () => searchGifProvider(query, RESULTS, provider),
     explain: failure =>
-      failure instanceof Error && failure.message === 'rate-limited'
+      failure instanceof Failure && failure.status === 429
         ? `${name} request limit reached. Try again later.`
         : `${name} is unavailable right now.`,
     pauseMs: query ? TYPING_PAUSE_MS : 0,

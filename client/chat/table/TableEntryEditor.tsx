@@ -13,12 +13,14 @@ import { TableForm } from './TableForm.tsx';
 import styles from './table.module.css';
 
 const LONGEST_TEXT = 1_000;
+
+const holds = (row: TableRow, cells: TableCells) =>
+  Object.entries(cells).every(([id, value]) => (row.cells[id] ?? '') === value);
+
 /** Adds an entry. Whoever tries again after a lost answer adds no second one. */
 const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], cells: TableCells) => ({
   list: async () => (await api.channelTable(channelId)).rows,
-  isIt: row =>
-    row.authorId === useAuth.getState().user?.id &&
-    Object.entries(cells).every(([id, value]) => (row.cells[id] ?? '') === value),
+  isIt: row => row.authorId === useAuth.getState().user?.id && holds(row, cells),
   send: () => api.saveTableRow(channelId, revision ?? 0, cells),
 }));
 
@@ -47,7 +49,10 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
   // A column may have gone since something was typed there.
   const cells = Object.fromEntries(columns.map(({ id }) => [id, fields[id] ?? '']));
   const current = table.rows.find(({ id }) => id === row?.id);
-  const isStale = table.revision !== revision || (row !== undefined && current?.revision !== row.revision);
+  // By an earlier press, whose answer may have got lost: nobody else was faster then.
+  const isStored = current !== undefined && holds(current, cells);
+  const isStale =
+    !isStored && (table.revision !== revision || (row !== undefined && current?.revision !== row.revision));
 
   return (
     <TableForm
@@ -58,9 +63,8 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
       }
       save={() =>
         save(async () => {
-          await (row
-            ? api.saveTableRow(channelId, revision ?? 0, cells, row)
-            : addRow(written, channelId, revision, cells));
+          if (!row) await addRow(written, channelId, revision, cells);
+          else if (!isStored) await api.saveTableRow(channelId, revision ?? 0, cells, row);
           await onSaved();
         })
       }

@@ -9,7 +9,7 @@ import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
 import { notify } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
-import { failureText } from '../requests/failure.ts';
+import { failureText, isRefused } from '../requests/failure.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
 
 type Friends = {
@@ -97,7 +97,11 @@ export const useFriends = create<Friends>()((set, get) => {
       return null;
     },
     async accept(userId) {
-      await api.acceptFriend(userId);
+      await api.acceptFriend(userId).catch(async failure => {
+        if (isRefused(failure)) await get().load();
+        // An earlier press has worked, and only its answer got lost.
+        if (!get().friends.some(({ id }) => id === userId)) throw failure;
+      });
       await get().load();
     },
     async decline(userId) {

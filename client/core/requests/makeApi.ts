@@ -1,7 +1,7 @@
 import type { AnyEndpoint, Endpoint, RequestParts, UploadEndpoint } from '#contract/endpoint.ts';
 import { validAnswer } from '../validPart.ts';
 import { endpointCall } from './endpointCall.ts';
-import { Failure } from './failure.ts';
+import { Failure, fateOf } from './failure.ts';
 import { apiRequest } from './request.ts';
 import { readOrTake } from './startAnswers.ts';
 import { type OnProgress, uploadFile } from './upload.ts';
@@ -26,10 +26,13 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   const methods = Object.entries(table).map(([name, endpoint]) => {
     const send = senderFor(endpoint);
     const method = async (...args: readonly never[]) => {
+      const noteChange = () => endpoint.method !== 'GET' && onChanged?.();
       const answer = await send(...args).catch(failure => {
-        if (!isGone(endpoint, failure)) throw failure;
+        if (isGone(endpoint, failure)) return;
+        if (fateOf(failure) === 'unknown') noteChange();
+        throw failure;
       });
-      if (endpoint.method !== 'GET') onChanged?.();
+      noteChange();
       return validAnswer(answer, endpoint.like);
     };
     return [name, method];

@@ -8,6 +8,7 @@ import {
   type TableConfig,
 } from '#contract/talk/channelTables.ts';
 import { api } from '#core/requests/api.ts';
+import { isSame } from '#core/sameRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -49,6 +50,8 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
   }));
   const [template, setTemplate] = useState<TableKind>('Watchlist');
   const { enabled, revision, maxRows, columns } = config;
+  // By an earlier press, whose answer may have got lost.
+  const isStored = isSame([enabled, maxRows, columns], [table.enabled, table.maxRows, table.columns]);
   const savedRows = table.rowCount ?? table.rows.length;
 
   const setColumns = (changed: readonly TableColumn[]) => setConfig({ ...config, columns: changed });
@@ -58,9 +61,14 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
       wide
       submit="Save changes"
       staleText={
-        table.revision !== revision && 'Settings changed. Close and reopen this dialog before saving.'
+        !isStored &&
+        table.revision !== revision &&
+        'Settings changed. Close and reopen this dialog before saving.'
       }
-      save={() => api.configureChannelTable(channelId, config).then(onSaved)}
+      save={async () => {
+        if (!isStored) await api.configureChannelTable(channelId, config);
+        await onSaved();
+      }}
       reload={onSaved}
       onClose={onClose}
     >

@@ -1,0 +1,45 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
+import { newColumn } from './tableRules.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  document.documentElement.dataset.motion = 'reduce';
+  server = await openPageOf('maya');
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+test('an entry that was saved without an answer was changed by nobody else', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const porch = await api.createServer('Porch', '#3f8f6a');
+  const { id: channelId } = await api.createChannel(porch.id, 'books', 'Text');
+  const columns = [newColumn('Pages', 'number')];
+  await api.configureChannelTable(channelId, { enabled: true, revision: 0, maxRows: 9, columns });
+  const { revision } = await api.channelTable(channelId);
+  const row = await api.saveTableRow(channelId, revision ?? 0, { [columns[0]?.id ?? '']: '10' });
+
+  const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
+  const { useChannelTable } = await import('./useChannelTable.ts');
+  const onClose = vi.fn();
+  show(() => {
+    const { table, reload } = useChannelTable(channelId);
+    return table && <TableEntryEditor {...{ channelId, table, row, onClose }} onSaved={reload} />;
+  });
+  await fill('Pages', '12');
+  const line = intercept(`/api/channels/${channelId}/table/rows/${row.id}`, async send => {
+    await send();
+    throw new TypeError('Failed to fetch');
+  });
+  await press('Save entry');
+  await see('Cannot reach');
+  expect(onScreen()).not.toContain('changed');
+  line.mockImplementation(send => send());
+  await press('Save entry');
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+});
