@@ -38,6 +38,7 @@ async function openChats(channelId: string, conversationId: string) {
   const { sendMedia } = await import('./drafts/sendMedia.ts');
   const { postOnce } = await import('./drafts/postOnce.ts');
   const { saveEdit } = await import('./drafts/saveEdit.ts');
+  const { setVote } = await import('./polls/setVote.ts');
   const { targetOf } = await import('./drafts/arrivals.ts');
   const { api } = await import('#core/requests/api.ts');
   const { startScheduled } = await import('./later/scheduled.ts');
@@ -60,6 +61,7 @@ async function openChats(channelId: string, conversationId: string) {
     sendMedia,
     postOnce,
     saveEdit,
+    setVote,
     api,
     targetOf,
     isConnected: () => useChat.getState().connected,
@@ -185,8 +187,10 @@ test('what is pressed on a cut line is done once it is back, and a vote whose an
     const [message] = chat.state().messages.slice(-1);
     return message && act(message, message.poll?.options[0]?.id ?? '');
   };
-  const vote = (chat: Conversation) =>
-    press(chat, ({ poll }, optionId) => chat.polls.vote(poll?.id ?? '', optionId));
+  const vote = (chat: Conversation, isWanted = true) =>
+    press(chat, async ({ poll }, optionId) => {
+      if (poll) await page.setVote(chat, poll, { optionId, voterId: mayaId, isWanted });
+    });
   const votes = async (chat: Conversation) =>
     (await saidIn(chat)).at(-1)?.poll?.options.map(({ voterIds }) => voterIds.length);
   for (const chat of page.chats) {
@@ -208,14 +212,18 @@ test('what is pressed on a cut line is done once it is back, and a vote whose an
     expect(await votes(chat)).toEqual([1, 0]);
   }
 
-  await Promise.all(page.chats.map(vote));
+  await Promise.all(page.chats.map(chat => vote(chat, false)));
+  for (const chat of page.chats) expect(await votes(chat)).toEqual([0, 0]);
+  await wait(100);
   become('loseAnswers');
-  const unanswered = Promise.allSettled(page.chats.map(vote));
+  const unanswered = Promise.allSettled(page.chats.map(chat => vote(chat)));
   for (const chat of page.chats) await vi.waitFor(async () => expect(await votes(chat)).toEqual([1, 0]));
   become('cut');
   expect((await unanswered).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  // It does not show there yet.
+  const again = page.chats.map(chat => vote(chat));
   become('mend');
-  await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
+  await Promise.all(again);
   for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
 }, 30_000);
 

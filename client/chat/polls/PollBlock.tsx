@@ -14,6 +14,7 @@ import { changeLastingly } from '../lastingChange.ts';
 import type { People } from '../people.ts';
 import { isEnded, LONGEST_OPTION, pollStatusText, shareOf, winnersOf } from './pollRules.ts';
 import styles from './polls.module.css';
+import { setVote } from './setVote.ts';
 
 const EditPoll = lazyComponent(() => import('./EditPoll.tsx'));
 
@@ -52,7 +53,8 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
       key: `vote ${option.id}`,
       done: option === mine ? 'taken back' : 'counted',
       otherwise: 'Please look whether your vote was counted.',
-      run: () => polls.vote(poll.id, option.id),
+      run: () =>
+        setVote(conversation, poll, { optionId: option.id, voterId: readerId, isWanted: option !== mine }),
     });
   const end = () =>
     changeLastingly(conversation, {
