@@ -7,9 +7,11 @@ import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts'
 import { screenOf } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { useMediaQuery } from '#core/widths.ts';
+import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
+import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
 import styles from './home.module.css';
@@ -51,7 +53,16 @@ function OpenConversation({ conversation: { id, user } }: { conversation: Direct
 function CallSlot({ conversationId }: { conversationId: string }) {
   const isHere = useCall(call => call.status === 'active' && call.conversationId === conversationId);
   const isDocked = useCall(({ docked, minimized }) => docked && !minimized);
-  return isHere && <div ref={useCall.getState().setDockSlot} className={styles.call} hidden={!isDocked} />;
+  const isOverChat = useIsUnderCall(conversationId);
+  return (
+    isHere && (
+      <div
+        ref={useCall.getState().setDockSlot}
+        className={classes(styles.call, isOverChat && styles.overChat)}
+        hidden={!isDocked}
+      />
+    )
+  );
 }
 
 function Section() {

@@ -5,6 +5,7 @@ import { useIsCovered } from '#core/navigation/covered.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { isWindowFocused, onFocusChange, setChatVisible, setForceNotify } from '#core/notices/focus.ts';
+import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
 import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
 
 /**
@@ -17,14 +18,16 @@ export function Attention() {
   const homeView = useNavigation(state => state.homeView);
   const channel = useSelectedChannel();
   const conversationId = useSocial(state => state.activeConvoId);
+  const isUnderCall = useIsUnderCall(conversationId);
   const isSeen = isFocused && isVisible;
+  const showsChat = homeView && isVisible && !isUnderCall;
   const seenChannelId = isSeen && !homeView && channel?.type === 'Text' ? channel.id : null;
   const besideCall = useCall(conversationBesideCall);
-  const seenConversationId = isSeen && homeView ? conversationId : isFocused ? besideCall : null;
+  const seenConversationId = isFocused && showsChat ? conversationId : isFocused ? besideCall : null;
 
   useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);
   useEffect(() => setForceNotify(!isVisible), [isVisible]);
-  useEffect(() => setChatVisible(homeView && isVisible), [homeView, isVisible]);
+  useEffect(() => setChatVisible(showsChat), [showsChat]);
   useEffect(() => {
     if (seenConversationId) void useSocial.getState().markConvoSeen(seenConversationId);
   }, [seenConversationId]);
