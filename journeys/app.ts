@@ -1,5 +1,6 @@
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect } from 'vitest';
+import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../localserver/server.ts';
 import { FAKE_DEVICES, launchChromium } from '../tools/chromium.ts';
@@ -51,15 +52,21 @@ export async function say(page: Page, text: string) {
 /** The message with that text, in the channel that is open. */
 export const message = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
 
+type Household = {
+  readonly demo?: boolean;
+  readonly devices?: boolean;
+  readonly more?: (database: Database) => void;
+};
+
 /** Opens the app for the tests of this file, on request with a microphone, a camera and a screen to share. A page that throws, crashes or reaches for what it may not fails them. */
-export function startApp({ demo = true, devices = false } = {}): TestApp {
+export function startApp({ demo = true, devices = false, more }: Household = {}): TestApp {
   let browser: Browser;
   let server: LocalServer;
   const faults: string[] = [];
 
   beforeAll(async () => {
     [server, browser] = await Promise.all([
-      startLocalServer({ demo, clientDir: 'dist/client' }),
+      startLocalServer({ demo, more, clientDir: 'dist/client' }),
       launchChromium(devices ? FAKE_DEVICES : []),
     ]);
   });

@@ -1,10 +1,11 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
+import { newListPlace } from '#ui/rows/LongList.tsx';
 import { beginFilterAnew } from './friends/friendsPage.ts';
 import { HomeMain } from './HomeMain.tsx';
 import { HomeSidebar } from './sidebar/HomeSidebar.tsx';
@@ -15,12 +16,14 @@ const FriendsActivityPanel = lazyComponent(() => import('./friends/FriendsActivi
 export function HomeView({ userPanel }: SlotProps['home']) {
   const isPhone = useMediaQuery();
   const isDetail = useNavigation(state => state.mobileDetail);
+  // On phones, whoever comes back from a conversation finds the list as they left it.
+  const [place] = useState(newListPlace);
   const showsActivity = useSettings(state => state.showActivity);
   useEffect(beginFilterAnew, []);
-  if (isPhone) return isDetail ? <HomeMain /> : <HomeSidebar userPanel={userPanel} />;
+  if (isPhone) return isDetail ? <HomeMain /> : <HomeSidebar userPanel={userPanel} place={place} />;
   return (
     <>
-      <HomeSidebar userPanel={userPanel} />
+      <HomeSidebar userPanel={userPanel} place={place} />
       <HomeMain />
       {showsActivity && (
         <ContainedColumn className="sheet sidecolumn">

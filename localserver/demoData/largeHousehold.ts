@@ -75,7 +75,12 @@ function crowd(database: Database, porch: StoredServer, people: readonly Account
 
 /** A talk that has gone on for days, with all that a message can carry. */
 function talkOn(database: Database, porch: StoredServer, people: readonly Account[]) {
-  const { id: chatId } = addChannel(porch, { name: 'long-talk', type: 'Text' });
+  const [categoryId] = porch.categories.keys();
+  const { id: chatId } = addChannel(porch, {
+    name: 'long-talk',
+    type: 'Text',
+    categoryId: categoryId ?? null,
+  });
   const pictures = [...database.files].filter(([, { type }]) => type === 'image/webp');
   const lines = 5_000;
   for (let at = 1; at <= lines; at++) {

@@ -14,6 +14,11 @@ export type Person = PublicUser & {
   readonly role?: string;
 };
 
+const { compare } = new Intl.Collator();
+
+/** The order in which people are listed. The language's rules are looked up once, not for each of thousands. */
+export const byName = (one: Person, other: Person) => compare(one.displayName, other.displayName);
+
 /** Finds people by a part of either of their names, with or without the @ in front. */
 export function personFinder(typed: string) {
   const finds = finder(typed.trim().replace(/^@/, ''));

@@ -9,6 +9,7 @@ import { Segmented } from '#ui/controls/Segmented.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { LongList } from '#ui/rows/LongList.tsx';
 import { HomeTrouble } from '../HomeTrouble.tsx';
 import { AddFriend } from './AddFriend.tsx';
 import { FriendRow } from './FriendRow.tsx';
@@ -31,8 +32,12 @@ export default function FriendsPage() {
   const offline = friends.filter(({ id }) => !presence.online.has(id));
   const incoming = pending.filter(({ direction }) => direction === 'incoming');
   const outgoing = pending.filter(({ direction }) => direction === 'outgoing');
-  const row = (friend: PublicUser) => (
-    <FriendRow key={friend.id} friend={friend} status={presenceOf(friend.id, presence)} />
+  const list = (listed: readonly PublicUser[]) => (
+    <LongList
+      items={listed}
+      textOf={({ displayName }) => displayName}
+      row={friend => <FriendRow key={friend.id} friend={friend} status={presenceOf(friend.id, presence)} />}
+    />
   );
   return (
     <>
@@ -66,12 +71,12 @@ export default function FriendsPage() {
         )}
         {filter !== 'pending' && isKnown && (filter === 'online' || friends.length > 0) && (
           <Group title={`Online · ${online.length}`}>
-            {online.length === 0 && <li className={styles.note}>No friends online right now.</li>}
-            {online.map(row)}
+            {online.length === 0 && <p className={styles.note}>No friends online right now.</p>}
+            {list(online)}
           </Group>
         )}
         {filter === 'all' && offline.length > 0 && (
-          <Group title={`Offline · ${offline.length}`}>{offline.map(row)}</Group>
+          <Group title={`Offline · ${offline.length}`}>{list(offline)}</Group>
         )}
       </div>
     </>
@@ -81,7 +86,7 @@ export default function FriendsPage() {
 const Group = ({ title, children }: { title: string; children: ReactNode }) => (
   <section>
     <h2 className="section-label">{title}</h2>
-    <ul>{children}</ul>
+    {children}
   </section>
 );
 
@@ -176,16 +181,18 @@ function Outgoing({ requests, hasOthers }: OutgoingProps) {
   if (requests.length === 0) return hasOthers ? null : <p className={styles.note}>No pending requests.</p>;
   return (
     <Group title={`Outgoing · ${requests.length}`}>
-      {requests.map(({ user }) => (
-        <li key={user.id} className={styles.friend}>
-          <AvatarWithPresence person={user} size={40} />
-          <span className="grow">
-            <b className="truncate">{user.displayName}</b>
-            <small>Outgoing request</small>
-          </span>
-          <Answer userId={user.id} text="Cancel" action={useFriends.getState().decline} />
-        </li>
-      ))}
+      <ul>
+        {requests.map(({ user }) => (
+          <li key={user.id} className={styles.friend}>
+            <AvatarWithPresence person={user} size={40} />
+            <span className="grow">
+              <b className="truncate">{user.displayName}</b>
+              <small>Outgoing request</small>
+            </span>
+            <Answer userId={user.id} text="Cancel" action={useFriends.getState().decline} />
+          </li>
+        ))}
+      </ul>
     </Group>
   );
 }

@@ -14,6 +14,7 @@ import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
+import { type ListPlace, LongList } from '#ui/rows/LongList.tsx';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { useCall } from '#voice/stores/call.ts';
 import { addFriend } from '../friends/friendsPage.ts';
@@ -31,10 +32,12 @@ function matchingConversations(conversations: readonly DirectConversation[], sea
 
 type HomeSidebarProps = {
   userPanel: ReactNode;
+  /** Where the list of conversations is. */
+  place: ListPlace;
 };
 
 /** The direct conversations, and the ways to everything else at home. */
-export function HomeSidebar({ userPanel }: HomeSidebarProps) {
+export function HomeSidebar({ userPanel, place }: HomeSidebarProps) {
   const isPhone = useMediaQuery();
   const [search, setSearch] = useState('');
   // Beside the open conversation, the way to it would be a second banner.
@@ -57,7 +60,7 @@ export function HomeSidebar({ userPanel }: HomeSidebarProps) {
           {!isOpenHere && <CallElsewhere onOpen={openConversation} />}
         </div>
         <ContainedColumn record={search}>
-          <Conversations search={search} />
+          <Conversations search={search} place={place} />
         </ContainedColumn>
       </div>
       {isPhone && <SectionDock />}
@@ -104,7 +107,7 @@ function ListLabel() {
   );
 }
 
-function Conversations({ search }: { search: string }) {
+function Conversations({ search, place }: { search: string; place: ListPlace }) {
   const conversations = useSocial(state => state.conversations);
   const isKnown = useSocial(state => state.loaded);
   const hasFailed = useSocial(state => state.failed);
@@ -124,15 +127,21 @@ function Conversations({ search }: { search: string }) {
     );
   }
   return (
-    <ul className={`scroll ${styles.list}`} aria-label="Direct messages">
-      {found.length === 0 && <li className={styles.note}>No matching conversations.</li>}
-      {found.map(conversation => (
-        <ConversationRow
-          key={conversation.id}
-          conversation={conversation}
-          isOpen={conversation.id === openId}
-        />
-      ))}
-    </ul>
+    <div className={`scroll ${styles.list}`}>
+      {found.length === 0 && <p className={styles.note}>No matching conversations.</p>}
+      <LongList
+        aria-label="Direct messages"
+        place={place}
+        items={found}
+        textOf={({ user }) => user.displayName}
+        row={conversation => (
+          <ConversationRow
+            key={conversation.id}
+            conversation={conversation}
+            isOpen={conversation.id === openId}
+          />
+        )}
+      />
+    </div>
   );
 }

@@ -4,6 +4,7 @@ import type { ServerMember } from '#contract/places/servers.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { byName } from '#core/people/person.ts';
 import { presenceOf, useIsPresenceKnown, usePresenceSets } from '#core/people/presence.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { useCurrentList, useIsServerKnown, useLoadedList } from '#core/servers/serverLists.ts';
@@ -18,12 +19,12 @@ import { Tabs } from '#ui/controls/Tabs.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
-import { LazyItem } from '#ui/rows/LazyItem.tsx';
+import { LongList } from '#ui/rows/LongList.tsx';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
 import { HangingOut } from './HangingOut.tsx';
 import { MemberRow } from './MemberRow.tsx';
 import styles from './members.module.css';
-import { byName, groupOnlineByRole } from './roleGroups.ts';
+import { groupOnlineByRole } from './roleGroups.ts';
 
 const ActivityTab = lazyComponent(() => import('./ActivityTab.tsx'), 'soon');
 
@@ -145,7 +146,17 @@ function People({ members, presence }: PeopleProps) {
     [members, online],
   );
   const bots = useMemo(() => members.filter(({ isBot }) => isBot).sort(byName), [members]);
-  const rows = (listed: readonly ServerMember[]) => <Rows members={listed} presence={presence} />;
+  const rows = (listed: readonly ServerMember[]) => (
+    <LongList
+      items={listed}
+      textOf={({ displayName }) => displayName}
+      row={member => (
+        <li key={member.id}>
+          <MemberRow member={member} status={member.isBot ? 'online' : presenceOf(member.id, presence)} />
+        </li>
+      )}
+    />
+  );
   return (
     <>
       {groups.length === 0 && (
@@ -173,28 +184,6 @@ function People({ members, presence }: PeopleProps) {
       {bots.length > 0 && <Folding label={`Apps & helpers · ${bots.length}`}>{rows(bots)}</Folding>}
     </>
   );
-}
-
-/** Rows of about this height, in pixels, are drawn so many at a time, as far as they are in sight. */
-const ROW_HEIGHT = 46;
-const DRAWN_TOGETHER = 25;
-
-function Rows({ members, presence }: PeopleProps) {
-  const parts = Math.ceil(members.length / DRAWN_TOGETHER);
-  return Array.from({ length: parts }, (_, part) => part * DRAWN_TOGETHER).map(from => {
-    const drawn = members.slice(from, from + DRAWN_TOGETHER);
-    return (
-      <LazyItem key={from} as="div" startsShown={from === 0} height={`${drawn.length * ROW_HEIGHT}px`}>
-        {drawn.map(member => (
-          <MemberRow
-            key={member.id}
-            member={member}
-            status={member.isBot ? 'online' : presenceOf(member.id, presence)}
-          />
-        ))}
-      </LazyItem>
-    );
-  });
 }
 
 function Folding({ label, children }: { label: string; children: ReactNode }) {

@@ -1,4 +1,5 @@
 import type { ServerMember } from '#contract/places/servers.ts';
+import { byName } from '#core/people/person.ts';
 
 type RoleGroup = {
   /** The role's id, or `online` for those without a role that is listed apart. */
@@ -8,10 +9,6 @@ type RoleGroup = {
   readonly position: number;
   readonly members: readonly ServerMember[];
 };
-
-/** Made once: a comparison that looks up the language each time is what sorting thousands of people waits for. */
-const { compare } = new Intl.Collator();
-export const byName = (a: ServerMember, b: ServerMember) => compare(a.displayName, b.displayName);
 
 const NO_ROLE = { id: 'online', name: 'Online', color: null, position: -1 };
 

@@ -1,6 +1,7 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { useFriends } from '#core/people/friends.ts';
+import { byName } from '#core/people/person.ts';
 import { fateOf } from '#core/requests/failure.ts';
 import { faceOf } from '#parts/face.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
@@ -20,7 +21,7 @@ type InviteMenuProps = {
 export function InviteMenu({ at, den, isOwner, tell, onClose }: InviteMenuProps) {
   const friends = useFriends(state => state.friends)
     .filter(({ id }) => id !== den.ownerId)
-    .toSorted((one, other) => one.displayName.localeCompare(other.displayName));
+    .toSorted(byName);
 
   const copyLink = () =>
     copyRoomLink().then(

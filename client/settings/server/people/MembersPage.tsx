@@ -1,12 +1,14 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import { byName } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists, useLoadedList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+import { LongList } from '#ui/rows/LongList.tsx';
 import { InPlace } from '../InPlace.tsx';
 import { PersonRow } from './PersonRow.tsx';
 import styles from './people.module.css';
@@ -17,7 +19,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
   const ownId = useAuth(({ user }) => user?.id);
   const [removing, setRemoving] = useState<string | null>(null);
   const { busy: isBusy, notice, setNotice, run } = useAction();
-  const sorted = [...members].sort((one, other) => one.displayName.localeCompare(other.displayName));
+  const sorted = useMemo(() => members.toSorted(byName), [members]);
   const people = sorted.filter(({ isBot }) => !isBot);
   const bots = sorted.filter(({ isBot }) => isBot);
 
@@ -40,8 +42,11 @@ export function MembersPage({ serverId }: { serverId: string }) {
           Remove someone from the server. They lose access immediately and are signed out.
         </p>
         {error && <Failure text={error} onRetry={reload} />}
-        <ul className={styles.people}>
-          {people.map(person => (
+        <LongList
+          className={styles.people}
+          items={people}
+          textOf={({ displayName }) => displayName}
+          row={person => (
             <PersonRow key={person.id} person={person}>
               {person.id !== ownId && !person.isOwner && (
                 <InPlace
@@ -82,8 +87,8 @@ export function MembersPage({ serverId }: { serverId: string }) {
                 </InPlace>
               )}
             </PersonRow>
-          ))}
-        </ul>
+          )}
+        />
       </section>
       {bots.length > 0 && (
         <section>

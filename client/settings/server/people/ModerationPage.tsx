@@ -13,6 +13,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
+import { LongList } from '#ui/rows/LongList.tsx';
 import { InPlace } from '../InPlace.tsx';
 import { entryText, SLOWMODE_OPTIONS, serverErrorText, TIMEOUT_OPTIONS } from './moderation.ts';
 import { PersonRow } from './PersonRow.tsx';
@@ -56,44 +57,46 @@ export function ModerationPage({ serverId }: { serverId: string }) {
       <section>
         <h3 className="heading">Slowmode</h3>
         <p className="hint">Members wait this long between messages in a channel. Moderators are exempt.</p>
-        <ul className={styles.people}>
-          {channels
-            .filter(({ type }) => type === 'Text')
-            .map(({ id, name, slowmodeSeconds = 0 }) => (
-              <li key={id} className={styles.person}>
-                <b className="grow truncate">#{name}</b>
-                <Select
-                  size="small"
-                  className={styles.choice}
-                  aria-label={`Slowmode for ${name}`}
-                  value={`${slowmodeSeconds}`}
-                  choices={SLOWMODE_CHOICES}
-                  onChange={seconds => act(() => api.setSlowmode(serverId, id, Number(seconds)))}
-                />
-              </li>
-            ))}
-        </ul>
+        <LongList
+          className={styles.people}
+          items={channels.filter(({ type }) => type === 'Text')}
+          textOf={({ name }) => `#${name}`}
+          row={({ id, name, slowmodeSeconds = 0 }) => (
+            <li key={id} className={styles.person}>
+              <b className="grow truncate">#{name}</b>
+              <Select
+                size="small"
+                className={styles.choice}
+                aria-label={`Slowmode for ${name}`}
+                value={`${slowmodeSeconds}`}
+                choices={SLOWMODE_CHOICES}
+                onChange={seconds => act(() => api.setSlowmode(serverId, id, Number(seconds)))}
+              />
+            </li>
+          )}
+        />
       </section>
       <section>
         <h3 className="heading">Members</h3>
         <p className="hint">
           A timeout stops someone posting for a while. A ban removes them and blocks them from rejoining.
         </p>
-        <ul className={styles.people}>
-          {members
-            .filter(({ id, isOwner }) => id !== ownId && !isOwner)
-            .map(member => (
-              <PersonRow key={member.id} person={member}>
-                <MemberControls
-                  member={member}
-                  isAsking={banning === member.id}
-                  onAsk={isAsking => setBanning(isAsking ? member.id : null)}
-                  onTimeout={minutes => act(() => api.timeoutMember(serverId, member.id, minutes))}
-                  onBan={() => ban(member.id)}
-                />
-              </PersonRow>
-            ))}
-        </ul>
+        <LongList
+          className={styles.people}
+          items={members.filter(({ id, isOwner }) => id !== ownId && !isOwner)}
+          textOf={({ displayName }) => displayName}
+          row={member => (
+            <PersonRow key={member.id} person={member}>
+              <MemberControls
+                member={member}
+                isAsking={banning === member.id}
+                onAsk={isAsking => setBanning(isAsking ? member.id : null)}
+                onTimeout={minutes => act(() => api.timeoutMember(serverId, member.id, minutes))}
+                onBan={() => ban(member.id)}
+              />
+            </PersonRow>
+          )}
+        />
       </section>
       <section>
         <h3 className="heading">Banned</h3>

@@ -7,6 +7,7 @@ import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
+import { LongList } from '#ui/rows/LongList.tsx';
 import { PersonRow } from '../people/PersonRow.tsx';
 import people from '../people/people.module.css';
 import { holdsRole } from './ViewAsRole.tsx';
@@ -25,8 +26,11 @@ export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMem
   return (
     <section>
       <SearchField label="Search members" value={search} onChange={setSearch} />
-      <ul className={people.people}>
-        {found.map(member => (
+      <LongList
+        className={people.people}
+        items={found}
+        textOf={({ displayName }) => displayName}
+        row={member => (
           <RoleMember
             key={member.id}
             member={member}
@@ -34,8 +38,8 @@ export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMem
             serverId={serverId}
             canManageRoles={canManageRoles}
           />
-        ))}
-      </ul>
+        )}
+      />
     </section>
   );
 }
