@@ -8,12 +8,15 @@ import { Permission, type ServerRole } from '#contract/places/roles.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { inTurn, wait } from '#core/async.ts';
 import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
+import { SUGGESTION_STATUSES } from '#core/suggestions/suggestionRules.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { closePage, openPage } from '#core/testing/page.ts';
+import { choose, fill, press as pressButton } from '#core/testing/screen.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
 import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../localserver/testPerson.ts';
+import { type FormName, openDeskForms } from './testing/deskForms.tsx';
 
 let server: LocalServer;
 let line: BadLine;
@@ -59,6 +62,8 @@ const PNG = Buffer.from(
 const get = async (path: string, person = phone) => (await person.ask('GET', path)).body;
 
 beforeEach(async () => {
+  // Nothing stays to fade out.
+  document.documentElement.dataset.motion = 'reduce';
   server = await startLocalServer();
   line = await badLine(server);
   phone = await inviteFriend(server, 'maya', '');
@@ -165,8 +170,11 @@ async function openDen(): Promise<Readonly<Record<string, Choice>>> {
   };
 }
 
+/** What each choice may be: more than one thing while nobody knows whether the last try has worked. */
+type Possible = Map<string, readonly unknown[]>;
+
 /** The server's lists and records, with all that is changed in them. */
-async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
+async function openChoices(possible: Possible) {
   const make = async (person: Person, path: string, body: object) =>
     (await person.ask('POST', path, body)).body;
   const serverId = porch.split('/').at(-1) ?? '';
@@ -197,6 +205,19 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
   for (const list of ['channels', 'roles', 'members'] as const) desk.followList(serverId, list);
   desk.useSuggestions.getState().setBoardOpen(true);
 
+  const columns = [
+    { id: 'dish', name: 'Dish', type: 'text', options: [] },
+    { id: 'portions', name: 'Portions', type: 'number', options: [] },
+  ];
+  const { id: menuId } = await make(sam, `${porch}/channels`, { name: 'menu', type: 'Text' });
+  const menu = `/api/channels/${menuId}/table`;
+  await laidOver(sam, `${menu}/`, { enabled: true, columns });
+  const ofMenu = async () => {
+    const { revision, rows } = await get(`${menu}/`);
+    return { schemaRevision: revision, row: rows[0] };
+  };
+  await make(sam, `${menu}/rows`, { ...(await ofMenu()), cells: { dish: 'Soup' } });
+
   const den = await openDen();
 
   const ofServer = async () => (await get('/api/servers')).find(({ id }: Server) => id === serverId);
@@ -212,8 +233,33 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
 
   let isAtDesk = false;
 
-  const [role, event, extras, entry, about, roadmap, mutes] = Array.from({ length: 7 }, inTurn);
-  return {
+  const [role, event, extras, entry, about, roadmap, mutes, row] = Array.from({ length: 8 }, inTurn);
+
+  const forms = await openDeskForms({
+    serverId,
+    eventId,
+    roleId: cooks?.id ?? '',
+    ideaId: idea.id,
+    collectionId: sofa.id,
+    channelId: menuId,
+  });
+  /** By form: the words that were left there, and what stood below them. */
+  const left = new Map<string, { readonly words: string; readonly over: string }>();
+  /** Saves a change at the desk by its form. Words that were left there may go with it while nobody has changed that text. */
+  const byForm = (name: FormName, change: () => Promise<void>, below?: string) =>
+    forms.save(name, change, async known => {
+      if (below === undefined) return;
+      const stored = await choices[below]?.read();
+      if (known !== (stored ?? '')) throw new Error('The page has not heard of the newest text yet.');
+      const words = left.get(name);
+      if (words?.over === known) possible.set(below, [...(possible.get(below) ?? [stored]), words.words]);
+    });
+  const leaving =
+    (name: FormName, turn = inTurn()) =>
+    (words: string) =>
+      turn(() => forms.leave(name, words, over => left.set(name, { words, over })));
+
+  const choices: Readonly<Record<string, Choice>> = {
     serverName: {
       value: text,
       write: (name: string) => desk.useServers.getState().update(serverId, { name }),
@@ -242,7 +288,13 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
     mayBan: {
       value: isEven,
       turn: role,
-      write: (BanMembers: boolean) => desk.saveRole(serverId, cooks?.id ?? '', { BanMembers }),
+      write: (wanted: boolean) =>
+        byForm('role', async () => {
+          await pressButton('Permissions');
+          const isOn = document.querySelector('[aria-label="Ban Members"]')?.getAttribute('aria-checked');
+          if (isOn === `${wanted}`) throw new Error('nothing to press');
+          await pressButton('Ban Members');
+        }),
       read: () => mayCook(Permission.BanMembers),
     },
     mayKick: {
@@ -297,8 +349,14 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
     eventName: {
       value: text,
       turn: event,
-      write: (name: string) => desk.updateEvent(eventId, { name }),
+      write: (name: string) => byForm('event', () => fill('Event Topic', name), 'eventText'),
       read: async () => (await get(`/api/events/${eventId}`)).name,
+    },
+    eventText: {
+      value: text,
+      turn: event,
+      write: (description: string) => laidOver(sam, `/api/events/${eventId}`, { description }),
+      read: async () => (await get(`/api/events/${eventId}`)).description,
     },
     eventStart: {
       value: number => new Date(Date.parse(EVENT.startTime) + number * 60_000).toISOString(),
@@ -312,8 +370,7 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
     rating: {
       value: number => 1 + (number % 10),
       turn: entry,
-      write: (rating: number) =>
-        desk.watchApi.progress({ collectionId: sofa.id, entryId: film.id }, () => ({ rating })),
+      write: (rating: number) => byForm('progress', () => choose('Personal rating', `${rating}/10`), 'notes'),
       read: async () => (await ofFilm()).rating,
     },
     notes: {
@@ -338,7 +395,16 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
     ideaStatus: {
       value: number => number % 5,
       turn: roadmap,
-      write: (status: SuggestionStatus) => desk.useSuggestions.getState().setStatus(idea.id, { status }),
+      write: (status: SuggestionStatus) =>
+        byForm(
+          'idea',
+          async () => {
+            const isShown = ({ id, status: now }: Suggestion) => id === idea.id && now === status;
+            if (desk.useSuggestions.getState().items.some(isShown)) throw new Error('nothing to press');
+            await choose('Status', SUGGESTION_STATUSES[status]?.label ?? '');
+          },
+          'ideaNote',
+        ),
       read: async () => (await ofIdea()).status,
     },
     ideaVote: {
@@ -357,6 +423,22 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
       write: async (note: string) =>
         phone.ask('PUT', `/api/suggestions/${idea.id}/status`, { status: (await ofIdea()).status, note }),
       read: async () => (await ofIdea()).statusNote,
+    },
+    portions: {
+      value: number => `${number}`,
+      turn: row,
+      write: (portions: string) => byForm('entry', () => fill('Portions', portions), 'dish'),
+      read: async () => (await ofMenu()).row.cells.portions,
+    },
+    dish: {
+      value: text,
+      turn: row,
+      async write(dish: string) {
+        const { schemaRevision, row: now } = await ofMenu();
+        const body = { schemaRevision, revision: now.revision, cells: { ...now.cells, dish } };
+        return sam.ask('PUT', `${menu}/rows/${now.id}`, body);
+      },
+      read: async () => (await ofMenu()).row.cells.dish,
     },
     ...den,
     blockedAtDesk: {
@@ -389,14 +471,24 @@ async function openChoices(): Promise<Readonly<Record<string, Choice>>> {
       read: () => isMuted(otherChannel.id),
     },
   };
+  return {
+    choices,
+    /** Words left in a form, what somebody else may save below them, and what one saves there on coming back. */
+    returns: [
+      { leave: leaving('event', event), below: 'eventText', other: 'eventName' },
+      { leave: leaving('role', role), below: 'roleName', other: 'mayBan' },
+      { leave: leaving('idea', roadmap), below: 'ideaNote', other: 'ideaStatus' },
+      { leave: leaving('progress', entry), below: 'notes', other: 'rating' },
+      { leave: leaving('entry', row), below: 'dish', other: 'portions' },
+    ],
+  };
 }
 
 test.each(SEEDS)('whatever the line does, nobody undoes what another has changed (way %i)', async seed => {
-  const choices = await openChoices();
+  const possible: Possible = new Map();
+  const { choices, returns } = await openChoices(possible);
   const serverId = porch.split('/').at(-1) ?? '';
   let count = 0;
-  /** What each may be: more than one thing while nobody knows whether the last try has worked. */
-  const possible = new Map<string, readonly unknown[]>();
   const turns = new Map(Object.entries(choices).map(([name, { turn }]) => [name, turn ?? inTurn()]));
 
   function change(name: string): Promise<void> | undefined {
@@ -439,6 +531,16 @@ test.each(SEEDS)('whatever the line does, nobody undoes what another has changed
     stepsToRest: 40,
     steps: {
       ...Object.fromEntries(Object.keys(choices).map(name => [name, () => change(name)])),
+      ...Object.fromEntries(
+        returns.map(({ leave, below, other }) => {
+          const step = (random: () => number) => {
+            const isChangedMeanwhile = random() < 0.5;
+            count += 1;
+            return Promise.all([leave(`left ${count}`), isChangedMeanwhile && change(below), change(other)]);
+          };
+          return [`comeBackFor ${other}`, step];
+        }),
+      ),
       makeServer: () => make((name, written) => desk.useServers.getState().create(written, name, '#3f8f6a')),
       makeChannel: () =>
         make((name, written) => desk.createChannel(written, serverId, { name, type: 'Text' })),

@@ -41,11 +41,26 @@ export async function press(name: string): Promise<void> {
   (await find('button:not(:disabled, [aria-disabled="true"])', name)).click();
 }
 
+/** The field with this label. */
+export async function fieldOf(label: string): Promise<HTMLInputElement | HTMLTextAreaElement> {
+  const named = await find<HTMLInputElement | HTMLTextAreaElement | HTMLLabelElement>(
+    'label[for], input, textarea, [role=combobox]',
+    label,
+  );
+  return named instanceof HTMLLabelElement
+    ? (document.getElementById(named.htmlFor) as HTMLInputElement)
+    : named;
+}
+
+/** One of a list that hangs from a field. */
+export async function choose(label: string, choice: string): Promise<void> {
+  (await fieldOf(label)).click();
+  await press(choice);
+}
+
 export async function fill(label: string, text: string): Promise<void> {
-  const named = await find<HTMLInputElement | HTMLLabelElement>('label[for], input', label);
-  const field =
-    named instanceof HTMLLabelElement ? (document.getElementById(named.htmlFor) as HTMLInputElement) : named;
+  const field = await fieldOf(label);
   // React watches the property of the element itself, so the text goes in below it, as typing does.
-  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
+  Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set?.call(field, text);
   field.dispatchEvent(new Event('input', { bubbles: true }));
 }

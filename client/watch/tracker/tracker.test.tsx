@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { leave, press, see, show } from '#core/testing/screen.ts';
+import { fill, leave, press, see, show } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
@@ -32,14 +32,9 @@ test('notes on a film are saved as the tracker closes; where that fails it says 
     await see('Private notes');
   };
   const notes = () => document.querySelector('textarea');
-  const write = (text: string) => {
-    const field = notes();
-    Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(field, text);
-    field?.dispatchEvent(new Event('input', { bubbles: true }));
-  };
 
   await open();
-  write('Bring a spoon');
+  await fill('Private notes', 'Bring a spoon');
   const line = intercept(`/api/watch/collections/${id}/entries/${entry.id}`, async () =>
     Response.json({ error: 'The cellar is flooded.' }, { status: 500 }),
   );
