@@ -1,4 +1,4 @@
-import type { HubConnection } from '@microsoft/signalr';
+import type { HubConnection, HubConnectionState } from '@microsoft/signalr';
 
 /** What a method of a hub is called with. */
 export type Arguments<Method> = Method extends (...args: infer Args) => unknown ? Args : never;
@@ -7,8 +7,9 @@ type Answer<Method> = Method extends (...args: never) => infer Result ? Result :
 /** A hub connection that knows, from the contract, what can be asked of its hub and what the hub tells. */
 export type TypedHub<Methods, Events extends Record<keyof Events, readonly unknown[]>> = Pick<
   HubConnection,
-  'state' | 'baseUrl' | 'connectionId' | 'start' | 'stop' | 'onreconnecting' | 'onreconnected' | 'onclose'
+  'baseUrl' | 'connectionId' | 'start' | 'stop' | 'onreconnecting' | 'onreconnected' | 'onclose'
 > & {
+  readonly state: `${HubConnectionState}`;
   invoke<Name extends keyof Methods & string>(
     name: Name,
     ...args: Arguments<Methods[Name]>

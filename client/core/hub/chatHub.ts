@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
 import { ignoreFailure, within } from '../async.ts';
@@ -55,14 +54,14 @@ const UP_WITHIN_MS = 30_000;
  */
 export async function startHub(): Promise<void> {
   const hub = getHub();
-  if (hub.state === HubConnectionState.Connected) return;
-  if (hub.state === HubConnectionState.Disconnected) starting = start(hub);
-  const isStarting = hub.state === HubConnectionState.Connecting;
+  if (hub.state === 'Connected') return;
+  if (hub.state === 'Disconnected') starting = start(hub);
+  const isStarting = hub.state === 'Connecting';
   try {
     await within(UP_WITHIN_MS, isStarting ? starting : nextUp(), new Failure('unsent', UNREACHABLE));
   } catch (error) {
     // Whoever waited has given up: when it does come up, they hear of it as of a return.
-    if (hub.state === HubConnectionState.Connecting) lost = true;
+    if (hub.state === 'Connecting') lost = true;
     throw error;
   }
 }
@@ -89,7 +88,7 @@ export function stopHub(): Promise<void> {
 
 /** Whether the server answers. A dead connection can look alive for a long time after the device slept. */
 export async function pingHub(timeoutMs = 6_000): Promise<boolean> {
-  if (pageHub?.state !== HubConnectionState.Connected) return false;
+  if (pageHub?.state !== 'Connected') return false;
   return within(timeoutMs, pageHub.invoke('GetActiveCall')).then(
     () => true,
     () => false,
@@ -160,7 +159,6 @@ function restartLater(hub: ChatHub): void {
   clearTimeout(restartTimer);
   restartTimer = setTimeout(() => {
     // Somebody else may have started it meanwhile.
-    if (hub.state === HubConnectionState.Disconnected)
-      ignoreFailure(startHub(), 'a failed start plans the next one');
+    if (hub.state === 'Disconnected') ignoreFailure(startHub(), 'a failed start plans the next one');
   }, 5_000);
 }

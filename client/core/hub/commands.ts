@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import type { Arguments } from '#contract/typedHub.ts';
 import { ignoreFailure } from '../async.ts';
@@ -35,12 +34,12 @@ async function untilTold<Name extends keyof ChatHubMethods>(
 ): Promise<void> {
   const hub = getHub();
   for (let mayHaveWorked = false; ; ) {
-    const isSent = hub.state === HubConnectionState.Connected;
+    const isSent = hub.state === 'Connected';
     try {
       await answered(hub.invoke(name, ...args));
       return;
     } catch (error) {
-      if (hub.state === HubConnectionState.Connected) {
+      if (hub.state === 'Connected') {
         // Then there is nothing left to do.
         if (mayHaveWorked) return;
         throw error;

@@ -1,9 +1,12 @@
-import { type HubConnection, HubConnectionBuilder, HubConnectionState, LogLevel } from '@microsoft/signalr';
+import type { HubConnection } from '@microsoft/signalr';
 import type { TypedHub } from '#contract/typedHub.ts';
+import { latestOnly } from '../async.ts';
+import { lazyCode } from '../lazyComponent.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { Failure, UNREACHABLE } from '../requests/failure.ts';
-import { connectionToken } from '../requests/refresh.ts';
-import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
+
+/** The library behind connections is the largest after React, and the first picture needs nothing of it. */
+const loadConnection = lazyCode(() => import('./connection.ts'), 'next');
 
 /**
  * A connection to one of the server's hubs, not started yet. When it breaks it reconnects by itself, for ever;
@@ -13,43 +16,58 @@ export function openHub<Methods, Events extends Record<keyof Events, readonly un
   path: `/hubs/${string}`,
   retryDelay: (retriesMade: number) => number,
 ): TypedHub<Methods, Events> {
-  return typedFailures(
-    new HubConnectionBuilder()
-      .withUrl(API_BASE + path, {
-        accessTokenFactory: connectionToken,
-        httpClient: new ConnectionRequests(),
-        ...socketOptions(),
-      })
-      .withAutomaticReconnect({
-        nextRetryDelayInMilliseconds: ({ previousRetryCount }) => retryDelay(previousRetryCount),
-      })
-      .withKeepAliveInterval(10_000)
-      .withServerTimeout(30_000)
-      // Below warnings it would log the socket's address, which carries the access token.
-      .configureLogging(LogLevel.Warning)
-      .build(),
-  );
-}
-
-/** The library tells only by its words which failures are the server's. They are read here and nowhere else. */
-export function typedFailures<Hub extends Pick<HubConnection, 'invoke' | 'start' | 'state'>>(hub: Hub): Hub {
-  const invoke = hub.invoke.bind(hub);
-  const start = hub.start.bind(hub);
-  hub.start = () =>
-    start().catch(cause => {
-      throw new Failure('unsent', UNREACHABLE, 0, cause);
-    });
-  hub.invoke = async (name, ...args) => {
-    const isSent = hub.state === HubConnectionState.Connected;
-    try {
-      return await invoke(name, ...args);
-    } catch (cause) {
-      const [, words] = /HubException: (.*)/s.exec(String(cause)) ?? [];
-      if (words !== undefined) throw new Failure('refused', words, 0, cause);
-      // Over a connection that lives, it has answered: it failed over what was asked, maybe in the middle.
-      const isAnswered = hub.state === HubConnectionState.Connected;
-      throw new Failure(isSent ? 'unknown' : 'unsent', isAnswered ? '' : UNREACHABLE, 0, cause);
-    }
+  /** The library's own, from the first start on. */
+  let connection: HubConnection | null = null;
+  let isLoading = false;
+  let baseUrl = API_BASE + path;
+  const beginStart = latestOnly();
+  const handlers: ((connection: HubConnection) => void)[] = [];
+  const add = (handler: (connection: HubConnection) => void) => {
+    if (connection) handler(connection);
+    else handlers.push(handler);
   };
-  return hub;
+
+  async function startFirst(): Promise<void> {
+    const isLatest = beginStart();
+    isLoading = true;
+    const open = await loadConnection().catch(() => null);
+    if (!open || !isLatest()) {
+      if (isLatest()) isLoading = false;
+      throw new Failure('unsent', UNREACHABLE);
+    }
+    connection = open(baseUrl, retryDelay);
+    for (const handler of handlers) handler(connection);
+    await connection.start();
+  }
+
+  return {
+    get state() {
+      return connection?.state ?? (isLoading ? 'Connecting' : 'Disconnected');
+    },
+    get connectionId() {
+      return connection?.connectionId ?? null;
+    },
+    get baseUrl() {
+      return baseUrl;
+    },
+    set baseUrl(address) {
+      baseUrl = address;
+      if (connection) connection.baseUrl = address;
+    },
+    start: () => (connection ? connection.start() : startFirst()),
+    async stop() {
+      beginStart();
+      isLoading = false;
+      await connection?.stop();
+    },
+    async invoke(name, ...args) {
+      if (!connection) throw new Failure('unsent', UNREACHABLE);
+      return connection.invoke(name, ...args);
+    },
+    on: (name, listener) => add(hub => hub.on(name, listener)),
+    off: (name, listener) => add(hub => hub.off(name, listener)),
+    onreconnecting: listener => add(hub => hub.onreconnecting(listener)),
+    onreconnected: listener => add(hub => hub.onreconnected(listener)),
+    onclose: listener => add(hub => hub.onclose(listener)),
+  };
 }

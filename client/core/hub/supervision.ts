@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { retry, singleFlight, wait } from '../async.ts';
 import { together } from '../listeners.ts';
 import { msSince } from '../msSince.ts';
@@ -15,9 +14,9 @@ const hardReconnect = singleFlight(async () => {
 
   await retry(3_000, async () => {
     const isGivenUp = getHub() !== hub;
-    if (isGivenUp || hub.state === HubConnectionState.Connected) return true;
+    if (isGivenUp || hub.state === 'Connected') return true;
     // Anything but Disconnected means that somebody else is at work on it.
-    if (hub.state !== HubConnectionState.Disconnected) return false;
+    if (hub.state !== 'Disconnected') return false;
     return startHub().then(
       () => true,
       () => false,
@@ -100,7 +99,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     () => listening.abort(),
     // What hangs elsewhere may have died here too, where nobody would notice for half a minute.
     onSilence(() => {
-      if (getHub().state === HubConnectionState.Connected) void doubt();
+      if (getHub().state === 'Connected') void doubt();
     }),
     // This may come before the page counts as visible.
     hear('quorvel:native-wake', onWake),

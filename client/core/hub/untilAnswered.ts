@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { wait } from '../async.ts';
 import { isRefused } from '../requests/failure.ts';
 import { getHub, nextUp } from './chatHub.ts';
@@ -21,7 +20,7 @@ export async function untilAnswered<Answer>(
       return await request();
     } catch (error) {
       onFailure?.();
-      const isLive = () => getHub().state === HubConnectionState.Connected;
+      const isLive = () => getHub().state === 'Connected';
       if (isRefused(error) || !isLive()) throw error;
       await wait(pause);
       if (!isLive()) throw error;
@@ -40,7 +39,7 @@ async function acrossConnections<Answer>(request: () => Promise<Answer>): Promis
     } catch (error) {
       if (isRefused(error)) throw error;
       const hub = getHub();
-      if (hub.state !== HubConnectionState.Connected) await nextUp();
+      if (hub.state !== 'Connected') await nextUp();
       // Somebody has signed out.
       if (getHub() !== hub) throw error;
     }

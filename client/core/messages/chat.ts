@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import { ignoreFailure, inTurn, latestOnly, within } from '../async.ts';
 import { getHub, pingHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
@@ -139,7 +138,7 @@ export const useChat = create<ChatState>()((set, get) => {
         subscribeMissed(cause => void catchUp(cause)),
         superviseHub(connected => set({ connected })),
       ]);
-      if (getHub().state === HubConnectionState.Connected) void catchUp('start');
+      if (getHub().state === 'Connected') void catchUp('start');
       else void ignoreFailure(startHub(), 'the hub goes on trying by itself');
       return () => {
         stop();

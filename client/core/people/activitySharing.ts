@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import type { ActivitySharing } from '#contract/people/activity.ts';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
@@ -104,7 +103,7 @@ export function applyActivitySharing(sharing: ActivitySharing): void {
 async function loadActivitySharing(): Promise<void> {
   const mine = run;
   const hub = getHub();
-  if (!mine || hub.state !== HubConnectionState.Connected) return;
+  if (!mine || hub.state !== 'Connected') return;
   const before = applied;
   try {
     const sharing = await hub.invoke('GetActivitySharing');
@@ -126,7 +125,7 @@ function publishActivity(everything = false): Promise<void> {
   return publishing(async () => {
     const hub = getHub();
     const state = useActivitySharing.getState();
-    const isPossible = desktopBridge().activity && state.ready && hub.state === HubConnectionState.Connected;
+    const isPossible = desktopBridge().activity && state.ready && hub.state === 'Connected';
     if (!mine || run !== mine || !isPossible) return;
 
     const { game, track } = sharedActivity(state, useSettings.getState().hiddenActivities);

@@ -1,18 +1,17 @@
 // @vitest-environment happy-dom
-import { HubConnectionState } from '@microsoft/signalr';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { emitHubUp, getHub } from '../hub/chatHub.ts';
+import { type ChatHub, emitHubUp, getHub } from '../hub/chatHub.ts';
 import { startAwayTracker } from './awayTracker.ts';
 
 const MINUTE = 60_000;
 
 let invoke: ReturnType<typeof vi.spyOn>;
-let state: HubConnectionState;
+let state: ChatHub['state'];
 let uninstall: () => void;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  state = HubConnectionState.Connected;
+  state = 'Connected';
   vi.spyOn(getHub(), 'state', 'get').mockImplementation(() => state);
   invoke = vi.spyOn(getHub(), 'invoke').mockResolvedValue(undefined);
   uninstall = startAwayTracker();
@@ -57,10 +56,10 @@ test('who goes to another program is away at once', () => {
 });
 
 test('a new connection hears again of whoever is away', () => {
-  state = HubConnectionState.Reconnecting;
+  state = 'Reconnecting';
   happens('blur');
   expect(told()).toEqual([]);
-  state = HubConnectionState.Connected;
+  state = 'Connected';
   emitHubUp();
   expect(told()).toEqual([true]);
   happens('focus');

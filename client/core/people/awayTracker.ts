@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { ignoreFailure } from '../async.ts';
 import { getHub, subscribeHubUp } from '../hub/chatHub.ts';
 import { onFocusChange } from '../notices/focus.ts';
@@ -15,7 +14,7 @@ let idleTimer: ReturnType<typeof setTimeout> | undefined;
 
 function tell(): void {
   const hub = getHub();
-  if (hub.state !== HubConnectionState.Connected) return;
+  if (hub.state !== 'Connected') return;
   void ignoreFailure(hub.invoke('SetAway', isAway), 'the next change is sent again');
 }
 

@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { create } from 'zustand';
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
@@ -82,7 +81,7 @@ export const useFriends = create<Friends>()((set, get) => {
       ]);
       if (!get().loaded) set({ failed: true });
       const hub = getHub();
-      if (hub.state !== HubConnectionState.Connected) return;
+      if (hub.state !== 'Connected') return;
       await ignoreFailure(hub.invoke('RequestDenPresence'), 'the next load asks who is in a den again');
     },
 

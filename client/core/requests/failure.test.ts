@@ -1,6 +1,5 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { expect, test } from 'vitest';
-import { typedFailures } from '../hub/openHub.ts';
+import { typedFailures } from '../hub/connection.ts';
 import { Failure, failureText, fateOf } from './failure.ts';
 import { restAnswer } from './restAnswer.ts';
 
@@ -28,13 +27,17 @@ test.each([
   expect([fateOf(failure), failureText(failure, 'Otherwise.')]).toEqual([fate, text]);
 });
 
-const { Connected, Reconnecting } = HubConnectionState;
-
 test.each([
-  [Connected, Connected, "Failed to invoke 'Join'. HubException: Full.", 'refused', 'Full.'],
-  [Connected, Connected, "Failed to invoke 'Join' due to an error on the server.", 'unknown', 'Otherwise.'],
-  [Connected, Reconnecting, 'Server timeout elapsed without receiving a message.', 'unknown', REACH],
-  [Reconnecting, Reconnecting, "The connection is not in the 'Connected' State.", 'unsent', REACH],
+  ['Connected', 'Connected', "Failed to invoke 'Join'. HubException: Full.", 'refused', 'Full.'],
+  [
+    'Connected',
+    'Connected',
+    "Failed to invoke 'Join' due to an error on the server.",
+    'unknown',
+    'Otherwise.',
+  ],
+  ['Connected', 'Reconnecting', 'Server timeout elapsed without receiving a message.', 'unknown', REACH],
+  ['Reconnecting', 'Reconnecting', "The connection is not in the 'Connected' State.", 'unsent', REACH],
 ])(
   'a hub that was %s and is %s, and fails with "%s", is %s and says "%s"',
   async (before, after, ...rest) => {

@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ServerRole } from '#contract/places/roles.ts';
@@ -121,7 +120,7 @@ function reloadShown(): void {
  * connection, since the first picture needs the requests more.
  */
 function loadAllChannels(): void {
-  if (getHub().state !== HubConnectionState.Connected) return;
+  if (getHub().state !== 'Connected') return;
   for (const { id } of useServers.getState().servers) void loadList(id, 'channels');
 }
 

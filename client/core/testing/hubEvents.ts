@@ -1,3 +1,4 @@
+import { HubConnection } from '@microsoft/signalr';
 import { vi } from 'vitest';
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { ChatHub } from '../hub/chatHub.ts';
@@ -14,17 +15,31 @@ export function tellHandlersOf(hub: ChatHub) {
 
 type Receiver = { onreceive: ((data: string) => void) | null };
 
-/** Holds back what the server tells, as a stalled line does, until `deliver` hands it over all at once. */
+/**
+ * Holds back what the server tells, as a stalled line does, until `deliver` hands it over all at once. What a connection held
+ * that has ended meanwhile is lost.
+ */
 export function stall(hub: ChatHub) {
   const held: string[] = [];
-  const { transport } = (hub as unknown as { connection: { transport?: Receiver } }).connection;
+  const connection = connectionBehind(hub);
+  const transport = connection?.transport;
   const receive = transport?.onreceive;
   if (transport) transport.onreceive = data => held.push(data);
   return {
     held,
     deliver() {
-      if (transport && receive) transport.onreceive = receive;
-      receive?.(held.join(''));
+      if (!transport || !receive || connection?.transport !== transport) return;
+      transport.onreceive = receive;
+      if (held.length > 0) receive(held.join(''));
     },
   };
+}
+
+/** The library's own connection shows itself only to what is called on it. */
+function connectionBehind(hub: ChatHub) {
+  const called = vi.spyOn(HubConnection.prototype, 'off');
+  hub.off('CallBusy', () => undefined);
+  const [own] = called.mock.contexts as unknown as { connection: { transport?: Receiver } }[];
+  called.mockRestore();
+  return own?.connection;
 }

@@ -1,10 +1,9 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import type { ReceiptKeeper } from '#chat/receipts/trackReceipts.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 
 /** Who has read what in a 3D room, which its own connection tells. Rests while there is none. */
 export function receiptsOfRoom({ connection }: Pick<LoungeSession, 'connection'>): ReceiptKeeper {
-  const isUp = () => connection.state === HubConnectionState.Connected;
+  const isUp = () => connection.state === 'Connected';
   return {
     load: async ids => (isUp() ? connection.invoke('GetRoomReceipts', ids) : null),
     async record(ids) {

@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
 import { ignoreFailure, latestOnly, retry, wait, within } from '#core/async.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
@@ -98,7 +97,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   async function restart() {
     await wait(2_000);
     await retry(5_000, async () => {
-      if (link.isOver || hub.state !== HubConnectionState.Disconnected) return true;
+      if (link.isOver || hub.state !== 'Disconnected') return true;
       return hub.start().then(
         () => true,
         () => false,
@@ -120,7 +119,7 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
   async function returnToo() {
     await wait(RETURNS_BY_ITSELF_MS);
     if (link.isOver) return;
-    const isAway = hub.state === HubConnectionState.Reconnecting || (link.isUp() && !(await isAlive()));
+    const isAway = hub.state === 'Reconnecting' || (link.isUp() && !(await isAlive()));
     if (isAway) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
   }
   const stopHearing = subscribeHubReconnected(() => void returnToo());

@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { vi } from 'vitest';
 import type { LoungeHubEvents } from '#contract/loungeHub.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
@@ -10,7 +9,7 @@ type Writable<Type> = { -readonly [Key in keyof Type]: Type[Key] };
 function fakeHub() {
   const handlers = new Map<string, Set<Handler>>();
   const hub = {
-    state: HubConnectionState.Connected,
+    state: 'Connected' as const,
     baseUrl: '',
     connectionId: 'me',
     start: async () => undefined,

@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import type { LoungeHub, Place } from '../session/loungeSession.ts';
 import { createRoomLink } from '../session/room/link.ts';
@@ -45,7 +44,7 @@ export async function playFarWalk(walk: FarWalk): Promise<void> {
   function open(connectionId: string, invoke: (...args: never) => Promise<unknown>) {
     const handlers = new Map<string, Handler>();
     const hub = {
-      state: HubConnectionState.Connected,
+      state: 'Connected',
       connectionId,
       invoke,
       on: (name: string, handler: Handler) => void handlers.set(name, handler),

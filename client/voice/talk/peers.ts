@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import type {
   JoinedPeer,
   LeftPeer,
@@ -111,7 +110,7 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
 
   function miss(userId: string) {
     missedTimers.restart(userId, () => {
-      if (getHub().state !== HubConnectionState.Connected) miss(userId);
+      if (getHub().state !== 'Connected') miss(userId);
       else if (isAlone()) rules.onGiveUp?.();
     });
   }

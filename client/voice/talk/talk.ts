@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import type { SignalPayload } from '#contract/talk/calls.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { getHub } from '#core/hub/chatHub.ts';
@@ -65,7 +64,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     },
     onGiveUp(connectionId) {
       // Without the server no link can be repaired. It goes on trying, and so does this.
-      if (rules.onGiveUp && getHub().state === HubConnectionState.Connected) rules.onGiveUp();
+      if (rules.onGiveUp && getHub().state === 'Connected') rules.onGiveUp();
       else replaceLink(connectionId);
     },
     onRebuilt: connectionId => media.forgetStreams(connectionId),

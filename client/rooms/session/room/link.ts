@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { answered } from '#core/hub/supervision.ts';
 import type { LoungeHub, LoungeSessionSetup } from '../loungeSession.ts';
 import { roomErrorMessage } from '../roomErrorMessage.ts';
@@ -7,7 +6,7 @@ import { roomErrorMessage } from '../roomErrorMessage.ts';
 export type RoomLink = ReturnType<typeof createRoomLink>;
 
 export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSetup, 'status'>) {
-  const isConnected = () => hub.state === HubConnectionState.Connected;
+  const isConnected = () => hub.state === 'Connected';
   const link = {
     hub,
     /** The session was stopped: nothing is told or changed any more. */

@@ -1,0 +1,51 @@
+import { type HubConnection, HubConnectionBuilder, LogLevel } from '@microsoft/signalr';
+import { Failure, UNREACHABLE } from '../requests/failure.ts';
+import { connectionToken } from '../requests/refresh.ts';
+import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
+
+/**
+ * The library's connection to a hub, not started yet. When it breaks it reconnects by itself, for ever; `retryDelay` is the
+ * wait before a retry, by the number of retries made before it.
+ */
+export default (address: string, retryDelay: (retriesMade: number) => number): HubConnection =>
+  typedFailures(
+    new HubConnectionBuilder()
+      .withUrl(address, {
+        accessTokenFactory: connectionToken,
+        httpClient: new ConnectionRequests(),
+        ...socketOptions(),
+      })
+      .withAutomaticReconnect({
+        nextRetryDelayInMilliseconds: ({ previousRetryCount }) => retryDelay(previousRetryCount),
+      })
+      .withKeepAliveInterval(10_000)
+      .withServerTimeout(30_000)
+      // Below warnings it would log the socket's address, which carries the access token.
+      .configureLogging(LogLevel.Warning)
+      .build(),
+  );
+
+/** The library tells only by its words which failures are the server's. They are read here and nowhere else. */
+export function typedFailures<
+  Hub extends Pick<HubConnection, 'invoke' | 'start'> & { readonly state: string },
+>(hub: Hub): Hub {
+  const invoke = hub.invoke.bind(hub);
+  const start = hub.start.bind(hub);
+  hub.start = () =>
+    start().catch(cause => {
+      throw new Failure('unsent', UNREACHABLE, 0, cause);
+    });
+  hub.invoke = async (name, ...args) => {
+    const isSent = hub.state === 'Connected';
+    try {
+      return await invoke(name, ...args);
+    } catch (cause) {
+      const [, words] = /HubException: (.*)/s.exec(String(cause)) ?? [];
+      if (words !== undefined) throw new Failure('refused', words, 0, cause);
+      // Over a connection that lives, it has answered: it failed over what was asked, maybe in the middle.
+      const isAnswered = hub.state === 'Connected';
+      throw new Failure(isSent ? 'unknown' : 'unsent', isAnswered ? '' : UNREACHABLE, 0, cause);
+    }
+  };
+  return hub;
+}
