@@ -223,6 +223,58 @@ test('what a link was still busy with when it was thrown away holds up nothing t
   expect(isHandled).toBe(true);
 });
 
+test.each([
+  ['resets', () => ({ reset: true })],
+  // Each from a connection that the peer never had.
+  [
+    'offers',
+    (sdp, index) => ({ description: { type: 'offer', sdp: sdp.replace(/^o=\S+ \d+/m, `o=- ${index}9`) } }),
+  ],
+  ['answers', (sdp, index) => ({ description: { type: 'answer', sdp: `${sdp}a=x-answers:${index} 2\r\n` } })],
+  [
+    'malformed words',
+    (_, index) =>
+      index % 2
+        ? { description: { type: 'offer', sdp: `${index}` } }
+        : { candidate: { candidate: 'x'.repeat(1_000), sdpMLineIndex: -1 } },
+  ],
+] satisfies [string, (sdp: string, index: number) => object][])(
+  'whoever sends a thousand %s costs the page two connections at most, and then talks as before',
+  async (_, signal) => {
+    await hearEachOther('ada', 'ben');
+    const made = await real.page.evaluate(async source => {
+      const make = new Function(`return ${source}`)() as (sdp: string, index: number) => SignalPayload;
+      const offer = sent.findLast(
+        ({ from, to, payload }) =>
+          from === 'ada' && to === 'ben' && 'description' in payload && payload.description.type === 'offer',
+      );
+      const sdp = offer && 'description' in offer.payload ? (offer.payload.description.sdp ?? '') : '';
+      const Connection = RTCPeerConnection;
+      let count = 0;
+      window.RTCPeerConnection = class extends Connection {
+        constructor(wishes?: RTCConfiguration) {
+          super(wishes);
+          count += 1;
+        }
+      };
+      for (let index = 0; index < 1_000; index += 1) {
+        void seats.ben?.mesh.signal('ada', make(sdp, index));
+        if (index % 20 === 0) await new Promise(resolve => setTimeout(resolve));
+      }
+      await new Promise(resolve => setTimeout(resolve, 1_000));
+      window.RTCPeerConnection = Connection;
+      return count;
+    }, signal.toString());
+    expect(made).toBeLessThanOrEqual(2);
+    // As after a repair of her own.
+    await real.page.evaluate(() => {
+      void seats.ada?.mesh.signal('ben', { reset: true });
+      void seats.ben?.mesh.signal('ada', { reset: true });
+    });
+    await hearEachOther('ada', 'ben');
+  },
+);
+
 test('a peer goes on under its new address, unless that is taken', async () => {
   const renamed = await real.page.evaluate(() => {
     const mesh = seats.ada?.mesh;

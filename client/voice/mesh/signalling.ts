@@ -1,4 +1,5 @@
 import type { SignalPayload } from '#contract/talk/calls.ts';
+import { wait } from '#core/async.ts';
 import { isSameConnection, tuneOpusSdp, whatIsAnswered, withOffer, withoutOffer } from './descriptions.ts';
 import type { PeerLink } from './peerLink.ts';
 
@@ -20,6 +21,9 @@ type Links = {
 /** An offer that has waited for so long was lost on the way, or its answer was. Nothing new would ever reach the peer. */
 const ANSWERED_WITHIN_MS = 5_000;
 
+/** What a peer says replaces its connection no more often: browsers make only so many, and then none for anybody. */
+const REPLACED_EVERY_MS = 2_000;
+
 /** What arrives from one peer is handled strictly in order. */
 type SignalQueue = { last: Promise<void> };
 
@@ -36,6 +40,17 @@ async function negotiate(pc: RTCPeerConnection): Promise<void> {
 /** How two pages agree on their link: descriptions and candidates, each peer's strictly in order. */
 export function createSignalling({ send, warn, ...links }: Links) {
   const queues = new Map<string, SignalQueue>();
+  /** When what a peer said last replaced its connection. */
+  const replacedAt = new Map<string, number>();
+
+  /** Waits until the peer's connection may be replaced. False when that is not wanted any more. */
+  async function mayReplace(peerId: string, isWanted: () => boolean): Promise<boolean> {
+    const since = () => performance.now() - (replacedAt.get(peerId) ?? Number.NEGATIVE_INFINITY);
+    while (isWanted() && since() < REPLACED_EVERY_MS) await wait(REPLACED_EVERY_MS - since());
+    if (!isWanted()) return false;
+    replacedAt.set(peerId, performance.now());
+    return true;
+  }
 
   async function describe(link: PeerLink) {
     const { pc } = link;
@@ -70,24 +85,29 @@ export function createSignalling({ send, warn, ...links }: Links) {
     }
   }
 
-  async function handle(peerId: string, payload: SignalPayload) {
+  async function handle(peerId: string, payload: SignalPayload, isWanted: () => boolean) {
     if ('reset' in payload) {
-      links.resetByPeer(peerId);
+      if (await mayReplace(peerId, isWanted)) links.resetByPeer(peerId);
       return;
     }
     const link = links.linkTo(peerId);
     if (link.pc.signalingState === 'closed') return;
     try {
-      if ('description' in payload) await hearDescription(link, payload.description);
+      if ('description' in payload)
+        await hearDescription(link, payload.description, () => isWanted() && links.isCurrent(link));
       else await whileOpen(link, hearCandidate(link, payload.candidate));
     } catch (error) {
       if (links.isCurrent(link)) warn('signaling error', error);
     }
   }
 
-  async function hearDescription(link: PeerLink, description: RTCSessionDescriptionInit) {
+  async function hearDescription(
+    link: PeerLink,
+    description: RTCSessionDescriptionInit,
+    isWanted: () => boolean,
+  ) {
     if (description.type !== 'offer') {
-      await whileOpen(link, hearAnswer(link, description));
+      await whileOpen(link, hearAnswer(link, description, isWanted));
       return;
     }
     const { pc, makingOffer, polite } = link;
@@ -95,7 +115,9 @@ export function createSignalling({ send, warn, ...links }: Links) {
     link.ignoreOffer = isCrossing && !polite;
     if (link.ignoreOffer) return;
     const isKnown = !pc.remoteDescription || isSameConnection(pc.remoteDescription.sdp, description.sdp);
-    if (isKnown && isCrossing && pc.remoteDescription) {
+    const isSpoilt = isKnown && isCrossing && pc.remoteDescription !== null;
+    if ((isSpoilt || !isKnown) && !(await mayReplace(link.id, isWanted))) return;
+    if (isSpoilt) {
       // Chromium plays nothing more that comes over a connection which takes back a later offer than its first.
       links.beginAnew(link, 'offers crossed');
       return;
@@ -105,14 +127,18 @@ export function createSignalling({ send, warn, ...links }: Links) {
     await whileOpen(current, describe(current));
   }
 
-  async function hearAnswer(link: PeerLink, { type, sdp }: RTCSessionDescriptionInit) {
+  async function hearAnswer(
+    link: PeerLink,
+    { type, sdp }: RTCSessionDescriptionInit,
+    isWanted: () => boolean,
+  ) {
     const { pc } = link;
     const answered = whatIsAnswered(pc.localDescription?.sdp, sdp);
     if (pc.signalingState === 'have-local-offer') {
       if (answered === 'latest') await apply(link, { type, sdp: withoutOffer(sdp) });
     } else if (answered === 'other connection') {
       // The peer has bound itself to a connection that is gone. A new one's offer tells it so.
-      links.replace(link);
+      if (await mayReplace(link.id, isWanted)) links.replace(link);
     }
   }
 
@@ -141,12 +167,19 @@ export function createSignalling({ send, warn, ...links }: Links) {
       const queue = queues.get(peerId) ?? { last: Promise.resolve() };
       queues.set(peerId, queue);
       queue.last = queue.last.then(async () => {
-        if (queues.get(peerId) === queue) await handle(peerId, payload);
+        const isWanted = () => queues.get(peerId) === queue;
+        if (isWanted()) await handle(peerId, payload, isWanted);
       });
       return queue.last;
     },
     /** What is still to be handled of this peer's concerns nothing any more. */
-    forget: (peerId: string) => queues.delete(peerId),
-    forgetAll: () => queues.clear(),
+    forget(peerId: string) {
+      queues.delete(peerId);
+      replacedAt.delete(peerId);
+    },
+    forgetAll() {
+      queues.clear();
+      replacedAt.clear();
+    },
   };
 }
