@@ -19,6 +19,16 @@ export function listeners<Args extends readonly unknown[] = []>() {
   };
 }
 
+/** Ends when they are called next. */
+export function nextCall({ add }: Pick<ReturnType<typeof listeners>, 'add'>): Promise<undefined> {
+  return new Promise(resolve => {
+    const stop = add(() => {
+      stop();
+      resolve(undefined);
+    });
+  });
+}
+
 /** Several subscriptions with one end: gives the function that stops them all. */
 export const together = (stops: readonly ((() => void) | undefined)[]) => (): void => {
   for (const stop of stops) stop?.();

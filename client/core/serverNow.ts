@@ -1,4 +1,5 @@
 import { msSince } from './msSince.ts';
+import { isFromServer } from './requests/restAnswer.ts';
 
 /** The header has whole seconds, and busy servers write an old one for a moment longer. */
 const BEHIND_MS = 2_000;
@@ -17,11 +18,9 @@ export const serverNow = (): number => Date.now() + ahead;
  * Learns the time from an answer to what was sent at that moment by this device's clock. Each answer, however slow, only
  * tells between which two the difference lies. One that is possible stays: so it comes closer, and never jumps to and fro.
  */
-export function learnServerTime({ headers }: Response, sentAt: number): void {
-  const time = Date.parse(headers.get('Date') ?? '');
-  // The page of a portal or a proxy tells the time of that one's clock.
-  const isServers = headers.get('Content-Type')?.includes('json');
-  if (!isServers || Number.isNaN(time)) return;
+export function learnServerTime(answer: Response, sentAt: number): void {
+  const time = Date.parse(answer.headers.get('Date') ?? '');
+  if (!isFromServer(answer) || Number.isNaN(time)) return;
   const least = time - Date.now();
   const most = least + BEHIND_MS + msSince(sentAt);
   ahead = Math.min(Math.max(ahead, least), most);

@@ -29,7 +29,7 @@ test('whoever needs the hub while it starts waits for the same start', async () 
 
 test('whoever needs the hub while it reconnects waits until it takes calls', async () => {
   await hub.startHub();
-  const isLost = new Promise<void>(resolve => hub.getHub().onreconnecting(() => resolve()));
+  const isLost = new Promise<void>(resolve => hub.subscribeHubLost(resolve));
   server.hangUp();
   await isLost;
   const isUp = hub.startHub();
@@ -88,6 +88,42 @@ test('a token that the server takes no longer is replaced for the next attempt',
   await expect(hub.startHub()).rejects.toThrow();
   await vi.advanceTimersByTimeAsync(5_000);
   await vi.waitFor(() => expect(hub.getHub().state).toBe('Connected'));
+});
+
+test('an answer of the server, waking and what a person asks for end a long pause, a portal does not', async () => {
+  await hub.startHub();
+  const end = supervision.superviseHub(vi.fn());
+  let isDead = true;
+  const negotiate = intercept('/hubs/chat/negotiate', send =>
+    isDead ? Promise.reject(new TypeError('Failed to fetch')) : send(),
+  );
+  const isLost = new Promise<void>(resolve => hub.subscribeHubLost(resolve));
+  server.hangUp();
+  await isLost;
+  const tries = async (number: number, afterMs: number) => {
+    await vi.advanceTimersByTimeAsync(afterMs);
+    await vi.waitFor(() => expect(negotiate).toHaveBeenCalledTimes(number));
+  };
+  for (const [failed, ms] of [1_000, 2_000, 4_000, 8_000].entries()) await tries(failed + 1, ms);
+
+  const { api } = await import('../requests/api.ts');
+  await api.me();
+  await api.me();
+  await tries(5, 3_000);
+  window.dispatchEvent(new Event('focus'));
+  await tries(6, 3_000);
+  intercept(
+    '/api/me',
+    async () => new Response('<h1>Welcome aboard!</h1>', { headers: { 'Content-Type': 'text/html' } }),
+  );
+  await api.me().catch(() => undefined);
+  await tries(6, 3_000);
+
+  isDead = false;
+  const isUp = hub.reachHub();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await isUp).toBe(true);
+  end();
 });
 
 test('the waits between retries grow to 30 s and stay there', () => {

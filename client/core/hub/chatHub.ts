@@ -1,7 +1,8 @@
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
-import { ignoreFailure, within } from '../async.ts';
-import { listeners } from '../listeners.ts';
+import { ignoreFailure, wait, within } from '../async.ts';
+import { listeners, nextCall } from '../listeners.ts';
+import { msSince } from '../msSince.ts';
 import { isPhone } from '../platform/platform.ts';
 import { Failure, UNREACHABLE } from '../requests/failure.ts';
 import { emitMissed } from './missed.ts';
@@ -34,11 +35,18 @@ export const emitWake = wake.call;
 
 /** The page's one connection; none before its first use and after `stopHub`. */
 let pageHub: ChatHub | null = null;
-/** The newest start. Whoever needs the hub waits for the same one. */
-let starting: Promise<void> = Promise.resolve();
-let restartTimer: ReturnType<typeof setTimeout> | undefined;
-/** Set by a close, a failed start or one that nobody waits for any more, until the hub is up again. */
+/** Set by a close, a failed attempt or one that nobody waits for any more, until the hub is up again. */
 let lost = false;
+
+/** The newest attempt to connect. Whoever needs the hub waits for the same one. */
+let attempt: Promise<void> = Promise.resolve();
+let attemptedAt = 0;
+const attempted = listeners();
+/** The attempts that have failed since the hub was up last. */
+let failures = 0;
+/** The pause before the next one, and when it ends. */
+let pause: ReturnType<typeof setTimeout> | undefined;
+let pauseEndsAt = 0;
 
 /** The live connection to the server. It is not started by this. */
 export function getHub(): ChatHub {
@@ -49,16 +57,15 @@ export function getHub(): ChatHub {
 const UP_WITHIN_MS = 30_000;
 
 /**
- * Starts the hub when it is down. Finishes when it takes calls, also when it was reconnecting; fails when that takes too
- * long. A failed start is tried again every 5,000 ms.
+ * Starts the hub when it is down. Finishes when it takes calls; fails when that takes too long, and when the first start
+ * of all fails. It is tried again until it is up.
  */
 export async function startHub(): Promise<void> {
   const hub = getHub();
   if (hub.state === 'Connected') return;
-  if (hub.state === 'Disconnected') starting = start(hub);
-  const isStarting = hub.state === 'Connecting';
+  if (hub.state === 'Disconnected') connect(hub);
   try {
-    await within(UP_WITHIN_MS, isStarting ? starting : nextUp(), new Failure('unsent', UNREACHABLE));
+    await within(UP_WITHIN_MS, lastId === null ? attempt : nextUp(), new Failure('unsent', UNREACHABLE));
   } catch (error) {
     // Whoever waited has given up: when it does come up, they hear of it as of a return.
     if (hub.state === 'Connecting') lost = true;
@@ -67,13 +74,35 @@ export async function startHub(): Promise<void> {
 }
 
 /** Ends when the next connection is up. */
-export function nextUp(): Promise<void> {
-  return new Promise(resolve => {
-    const stop = hubUp.add(() => {
-      stop();
-      resolve();
-    });
-  });
+export const nextUp = () => nextCall(hubUp);
+
+/** Attempts that nobody waits for begin this far apart at the least, whatever speaks for a living line. */
+const APART_MS = 3_000;
+
+/** Something speaks for a living line: ends the pause before the next attempt. */
+export function hurryHub(): void {
+  if (pageHub && pause !== undefined)
+    connectAfter(pageHub, Math.min(pauseEndsAt - Date.now(), APART_MS - msSince(attemptedAt)));
+}
+
+const TRIED_WITHIN_MS = 5_000;
+
+/** For what a person has just asked for: a hub that is down gets one more attempt. Gives whether it is up. Never fails. */
+export async function reachHub(): Promise<boolean> {
+  const isTrying = pause !== undefined || pageHub?.state === 'Connecting';
+  hurryHub();
+  if (isTrying) await Promise.race([nextCall(attempted), wait(TRIED_WITHIN_MS)]);
+  return pageHub?.state === 'Connected';
+}
+
+/** Ends a connection that is dead, or an attempt that is as dead after a sleep, and has the next one begin. */
+export async function replaceHub(): Promise<void> {
+  const hub = getHub();
+  const isNew = hub.state !== 'Connected' && msSince(attemptedAt) < APART_MS;
+  if (isNew) return;
+  const ended = ignoreFailure(hub.stop(), 'it is given up');
+  await Promise.race([ended, wait(3_000)]);
+  hurryHub();
 }
 
 let stopped = Promise.resolve();
@@ -82,7 +111,8 @@ let stopped = Promise.resolve();
 export function stopHub(): Promise<void> {
   if (pageHub) stopped = pageHub.stop();
   pageHub = null;
-  clearTimeout(restartTimer);
+  clearTimeout(pause);
+  pause = undefined;
   return stopped;
 }
 
@@ -95,27 +125,15 @@ export async function pingHub(timeoutMs = 6_000): Promise<boolean> {
   );
 }
 
-/** The wait before a retry, by the number of retries made before it. */
-export const reconnectDelay = (retriesMade: number) =>
-  Math.min(1_000 * 2 ** Math.min(retriesMade, 5), 30_000);
+/** The pause before the next attempt, by the number of those that have failed. */
+export const reconnectDelay = (failed: number) => Math.min(1_000 * 2 ** Math.min(failed, 5), 30_000);
 
 function createHub(): ChatHub {
-  const hub: ChatHub = openHub(isPhone ? '/hubs/chat?device=phone' : '/hubs/chat', reconnectDelay);
-  // The listeners take no arguments, and get none: the new connection's id stays here.
-  hub.onreconnected(() => {
-    lastId = hub.connectionId;
-    hubUp.call();
-    comeBack();
-  });
-  hub.onreconnecting(() => {
-    replaceLast(hub);
-    emitHubLost();
-  });
+  const hub: ChatHub = openHub(isPhone ? '/hubs/chat?device=phone' : '/hubs/chat', () => null);
   hub.onclose(() => {
     emitHubLost();
-    restartLater(hub);
+    connectLater(hub);
   });
-
   return hub;
 }
 
@@ -133,14 +151,24 @@ function replaceLast(hub: ChatHub): void {
   hub.baseUrl = url.href;
 }
 
+function connect(hub: ChatHub): void {
+  clearTimeout(pause);
+  pause = undefined;
+  attemptedAt = Date.now();
+  attempt = start(hub).finally(attempted.call);
+  void ignoreFailure(attempt, 'the next attempt is planned');
+}
+
 async function start(hub: ChatHub): Promise<void> {
   replaceLast(hub);
   try {
     await hub.start();
   } catch (error) {
-    restartLater(hub);
+    failures += 1;
+    connectLater(hub);
     throw error;
   }
+  failures = 0;
   lastId = hub.connectionId;
   hubUp.call();
   if (lost) comeBack();
@@ -153,12 +181,18 @@ function comeBack(): void {
   emitMissed('return');
 }
 
-function restartLater(hub: ChatHub): void {
+function connectLater(hub: ChatHub): void {
   if (hub !== pageHub) return;
   lost = true;
-  clearTimeout(restartTimer);
-  restartTimer = setTimeout(() => {
-    // Somebody else may have started it meanwhile.
-    if (hub.state === 'Disconnected') ignoreFailure(startHub(), 'a failed start plans the next one');
-  }, 5_000);
+  connectAfter(hub, reconnectDelay(failures));
+}
+
+function connectAfter(hub: ChatHub, ms: number): void {
+  clearTimeout(pause);
+  pauseEndsAt = Date.now() + ms;
+  pause = setTimeout(() => {
+    pause = undefined;
+    // Somebody else may have begun an attempt meanwhile.
+    if (hub.state === 'Disconnected') connect(hub);
+  }, ms);
 }

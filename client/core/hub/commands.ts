@@ -1,7 +1,7 @@
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import type { Arguments } from '#contract/typedHub.ts';
 import { ignoreFailure } from '../async.ts';
-import { getHub, nextUp } from './chatHub.ts';
+import { getHub, nextUp, reachHub } from './chatHub.ts';
 import { holdPage } from './holdPage.ts';
 import { answered } from './supervision.ts';
 
@@ -10,10 +10,11 @@ export type HubCommand<Name extends keyof ChatHubMethods> = (
   ...args: Arguments<ChatHubMethods[Name]>
 ) => Promise<void>;
 
-/** The failure reaches the caller. */
+/** The failure reaches the caller: over a line that is lost, once one more attempt to connect has failed. */
 export const command =
   <Name extends keyof ChatHubMethods>(name: Name): HubCommand<Name> =>
   async (...args) => {
+    await reachHub();
     await answered(getHub().invoke(name, ...args));
   };
 

@@ -4,10 +4,10 @@ import { connectionToken } from '../requests/refresh.ts';
 import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
 
 /**
- * The library's connection to a hub, not started yet. When it breaks it reconnects by itself, for ever; `retryDelay` is the
- * wait before a retry, by the number of retries made before it.
+ * The library's connection to a hub, not started yet. When it breaks it reconnects by itself; `retryDelay` is the wait
+ * before a retry, by the number of retries made before it, or null to leave it closed.
  */
-export default (address: string, retryDelay: (retriesMade: number) => number): HubConnection =>
+export default (address: string, retryDelay: (retriesMade: number) => number | null): HubConnection =>
   typedFailures(
     new HubConnectionBuilder()
       .withUrl(address, {

@@ -9,12 +9,12 @@ import { Failure, UNREACHABLE } from '../requests/failure.ts';
 const loadConnection = lazyCode(() => import('./connection.ts'), 'next');
 
 /**
- * A connection to one of the server's hubs, not started yet. When it breaks it reconnects by itself, for ever;
- * `retryDelay` is the wait before a retry, by the number of retries made before it.
+ * A connection to one of the server's hubs, not started yet. When it breaks it reconnects by itself; `retryDelay` is the
+ * wait before a retry, by the number of retries made before it, or null to leave it closed.
  */
 export function openHub<Methods, Events extends Record<keyof Events, readonly unknown[]>>(
   path: `/hubs/${string}`,
-  retryDelay: (retriesMade: number) => number,
+  retryDelay: (retriesMade: number) => number | null,
 ): TypedHub<Methods, Events> {
   /** The library's own, from the first start on. */
   let connection: HubConnection | null = null;

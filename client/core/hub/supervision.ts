@@ -1,32 +1,16 @@
-import { retry, singleFlight, wait } from '../async.ts';
+import { singleFlight } from '../async.ts';
 import { together } from '../listeners.ts';
 import { msSince } from '../msSince.ts';
+import { onServerAnswer } from '../requests/connections.ts';
 import { onSilence } from '../requests/fetchAnswer.ts';
 import { hear } from '../windowEvents.ts';
-import { emitWake, getHub, pingHub, startHub } from './chatHub.ts';
+import { emitWake, getHub, hurryHub, pingHub, replaceHub } from './chatHub.ts';
 import { emitMissed } from './missed.ts';
-
-/** Tears the connection down and builds it up again. Finishes when it is up; calls meanwhile share the same attempt. */
-const hardReconnect = singleFlight(async () => {
-  const hub = getHub();
-  const stopped = hub.stop().catch(() => undefined);
-  await Promise.race([stopped, wait(3_000)]);
-
-  await retry(3_000, async () => {
-    const isGivenUp = getHub() !== hub;
-    if (isGivenUp || hub.state === 'Connected') return true;
-    // Anything but Disconnected means that somebody else is at work on it.
-    if (hub.state !== 'Disconnected') return false;
-    return startHub().then(
-      () => true,
-      () => false,
-    );
-  });
-});
 
 /** Replaces the connection if it is dead. Those who doubt it together ask once, lest they tear down the new one. */
 const doubt = singleFlight(async () => {
-  if (!(await pingHub())) await hardReconnect();
+  if (getHub().state !== 'Connected') hurryHub();
+  else if (!(await pingHub())) await replaceHub();
 });
 
 /** An answer that takes longer makes one doubt the connection. */
@@ -34,9 +18,10 @@ const ANSWERED_WITHIN_MS = 3_000;
 
 /**
  * For what a person has just done: a dead connection is found out in seconds, not when the hub client gives up on it,
- * and its end makes the answer fail.
+ * and its end makes the answer fail. One that is known to be lost is tried again at once.
  */
 export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  hurryHub();
   const late = setTimeout(doubt, navigator.onLine ? ANSWERED_WITHIN_MS : 0);
   try {
     return await answer;
@@ -64,12 +49,13 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   const probe = async () => {
     const alive = await pingHub();
     setConnected(alive);
-    if (!alive) await hardReconnect();
+    if (!alive) await replaceHub();
     return alive;
   };
 
   const onWake = () => {
     emitWake();
+    hurryHub();
     if (hasSlept()) void probe();
     if (msSince(lastReload) < 8_000) return;
     lastReload = Date.now();
@@ -97,6 +83,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   return together([
     () => clearInterval(checking),
     () => listening.abort(),
+    onServerAnswer(hurryHub),
     // What hangs elsewhere may have died here too, where nobody would notice for half a minute.
     onSilence(() => {
       if (getHub().state === 'Connected') void doubt();

@@ -216,7 +216,7 @@ test('a socket that breaks off is replaced by itself, and what was said meanwhil
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   server.hangUp();
   await vi.waitFor(() =>
-    expect([hub.getHub().state, sam.hub.state]).toEqual(['Reconnecting', 'Disconnected']),
+    expect([hub.getHub().state, sam.hub.state]).toEqual(['Disconnected', 'Disconnected']),
   );
   await sam.hub.start();
   await say('Are you there?');

@@ -1,9 +1,10 @@
 import { sessionEndpoints } from '#contract/people/session.ts';
 import { singleFlight, whenOverdue } from '../async.ts';
-import { listeners } from '../listeners.ts';
+import { listeners, nextCall } from '../listeners.ts';
 import { msSince } from '../msSince.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { learnServerTime } from '../serverNow.ts';
+import { isFromServer } from './restAnswer.ts';
 
 /**
  * Browsers go on using connections that have died in silence, and wait minutes on each. Probes tell which are alive: tiny
@@ -25,13 +26,10 @@ let waiting = 0;
 
 let lastAnswerAt = Date.now();
 const answered = listeners();
-const nextAnswer = () =>
-  new Promise<undefined>(resolve => {
-    const stop = answered.add(() => {
-      stop();
-      resolve(undefined);
-    });
-  });
+const serverAnswered = listeners();
+
+/** Calls back when the server itself has answered something. Gives the function that stops it. */
+export const onServerAnswer = serverAnswered.add;
 
 /** Like `fetch`, for everything that is asked of the server. */
 export async function send(url: string, options: RequestInit): Promise<Response> {
@@ -40,8 +38,11 @@ export async function send(url: string, options: RequestInit): Promise<Response>
   try {
     const response = await fetch(url, options);
     lastAnswerAt = Date.now();
-    learnServerTime(response, sentAt);
     answered.call();
+    if (isFromServer(response)) {
+      learnServerTime(response, sentAt);
+      serverAnswered.call();
+    }
     return response;
   } finally {
     waiting -= 1;
@@ -109,5 +110,5 @@ export const livingConnection = (sentAt: number): Promise<Credentials> =>
  */
 export function roomForMore(): Promise<Credentials> | undefined {
   if (waiting < KEPT_CONNECTIONS - 1 || msSince(lastAnswerAt) < ASLEEP_AFTER_MS) return undefined;
-  return Promise.race([probeTogether(), nextAnswer()]);
+  return Promise.race([probeTogether(), nextCall(answered)]);
 }

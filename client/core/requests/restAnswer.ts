@@ -3,6 +3,10 @@ import { Failure, type Fate, UNREACHABLE } from './failure.ts';
 
 export type RestAnswer = { readonly status: number; readonly body: string };
 
+/** A portal or a proxy may answer in the server's place, with a page of its own and the time of its own clock. */
+export const isFromServer = ({ status, headers }: Response): boolean =>
+  status === 204 || headers.get('Content-Type')?.includes('json') === true;
+
 /** For what got no answer. */
 export const noAnswer = (cause?: unknown) => new Failure('unknown', UNREACHABLE, 0, cause);
 
