@@ -57,6 +57,8 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
   let ownTop = 0;
   /** How high the content was when the list was last put where it belongs. */
   let seenHeight = 0;
+  /** And how much of it was in view: the list shrinks when a word of failure comes up below. */
+  let seenView = 0;
   let isGliding = false;
   let glideTimer: ReturnType<typeof setTimeout> | undefined;
   /** When the user last did something that scrolls. */
@@ -109,11 +111,13 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
       scrollTo(list.scrollHeight);
     }
     seenHeight = list.scrollHeight;
+    seenView = list.clientHeight;
   }
 
-  /** Browsers scroll too, when a picture above shrinks or a card below grows: that is nobody's wish. */
+  /** Browsers scroll too, when a picture above shrinks or the list itself: that is nobody's wish. */
   const isOwnWish = () =>
-    list.scrollHeight === seenHeight || performance.now() - touchedAt < SCROLLS_AFTER_TOUCH_MS;
+    (list.scrollHeight === seenHeight && list.clientHeight === seenView) ||
+    performance.now() - touchedAt < SCROLLS_AFTER_TOUCH_MS;
 
   function onScroll(): void {
     if (isGliding) {
