@@ -1,6 +1,7 @@
 import type { LoungeHubEvents, RoomAvatar } from '#contract/loungeHub.ts';
 import { EMOTES } from '#rules/appearance/emotes.ts';
-import { flag, number, oneOf, orNull, text } from '#rules/checks.ts';
+import { type Check, flag, number, oneOf, orNull, text } from '#rules/checks.ts';
+import { LARGEST_FLOOR } from '#rules/rooms/floor.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { endDenVisit } from '../dens/entry.ts';
@@ -47,13 +48,21 @@ function neighbourOf(caller: RoomCaller, userId: string) {
   return neighbour;
 }
 
+const onFloor =
+  (side: keyof typeof LARGEST_FLOOR): Check<number> =>
+  (value, name) => {
+    if (Math.abs(number(value, name)) > LARGEST_FLOOR[side])
+      throw new Refusal(400, 'Nobody can stand there.');
+    return Number(value);
+  };
+
 export const avatarMethods = {
   Join: roomMethod([text()], (caller, channelId) => joinRoom(caller, channelId)),
 
   JoinDen: roomMethod([text()], (caller, ownerId) => joinRoom(caller, ownerId)),
 
   MoveAt: roomMethod(
-    [number, number, number, orNull(number), number],
+    [onFloor('x'), onFloor('z'), number, orNull(number), number],
     (caller, x, z, heading, seat, sentAt) => {
       const { database, connection } = caller;
       const { room, avatar } = visitOf(caller);

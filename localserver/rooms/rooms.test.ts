@@ -114,6 +114,15 @@ test('whoever comes back to a place where somebody else stands by now stands bes
   expect(Math.hypot((one?.x ?? 0) - (other?.x ?? 0), (one?.z ?? 0) - (other?.z ?? 0))).toBeGreaterThan(0.7);
 });
 
+test('nobody stands outside, whatever their client says', async () => {
+  const { hub } = await enter(sam);
+  for (const [x, z] of [
+    [1e308, 0],
+    [0, -35],
+  ] as const)
+    await expect(hub.invoke('MoveAt', x, z, 0, null, 6)).rejects.toThrow('Nobody can stand there.');
+});
+
 test('a second room of the same person takes the place of the first', async () => {
   const first = await enter(sam);
   const replaced = first.next('LoungeSessionReplaced');

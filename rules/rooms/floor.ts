@@ -4,6 +4,12 @@ export type FloorPoint = { readonly x: number; readonly z: number };
 /** Half the sides of the rectangle around the origin in which people may walk. */
 export type FloorBounds = { readonly x: number; readonly z: number };
 
+/** The floor of the largest room. Nobody can be beyond it, whatever is said of them. */
+export const LARGEST_FLOOR: FloorBounds = { x: 34, z: 34 };
+
+/** The nearest number that is no further from 0 than the limit. */
+export const clampTo = (value: number, limit: number): number => Math.max(-limit, Math.min(limit, value));
+
 /** The direction from one point to another: 0 faces +z, π/2 faces +x. */
 export const headingTo = (from: FloorPoint, to: FloorPoint): number =>
   Math.atan2(to.x - from.x, to.z - from.z);

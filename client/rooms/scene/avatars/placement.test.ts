@@ -20,7 +20,13 @@ const walk = (at: number): Place => {
   return { ...standing, z: (PACE * ms) / 1000 };
 };
 
-type Shown = { readonly at: number; readonly z: number; readonly pace: number; readonly seat: number | null };
+type Shown = {
+  readonly at: number;
+  readonly z: number;
+  readonly pace: number;
+  readonly seat: number | null;
+  readonly turn: number;
+};
 
 /** What somebody sees of the walker, frame by frame. */
 async function watch(line: Pick<FarWalk, 'delay'> & Partial<FarWalk>): Promise<readonly Shown[]> {
@@ -35,7 +41,7 @@ async function watch(line: Pick<FarWalk, 'delay'> & Partial<FarWalk>): Promise<r
     watch({ at, now, step, session }) {
       placement ??= createPlacement({ session, plan, connectionId: 'walker', group });
       placement.update(session.avatars.get('walker') ?? standing, false, { step, now });
-      frames.push({ at, z: group.position.z, ...placement.how });
+      frames.push({ at, z: group.position.z, turn: group.rotation.y, ...placement.how });
     },
   });
   return frames;
@@ -110,3 +116,27 @@ test('nobody is flung onto a seat or off it', async () => {
   expect(Math.max(...frames.map(({ pace }) => pace))).toBeLessThan(5);
   expect(frames.at(-1)?.z).toBeCloseTo(-4);
 });
+
+test.each<[string, Partial<Place>]>([
+  ['beyond the end of the world', { x: 1e308, z: -1e308 }],
+  ['turned so far that no number holds it', { heading: 1e308 }],
+  ['on a seat that nobody has', { x: -1e308, seat: 1e9 }],
+  ['between two seats', { z: 1e308, seat: 0.5 }],
+])(
+  'whoever says that they are %s stays in the room, and is seen where they are afterwards',
+  async (_, odd) => {
+    const place = (at: number): Place => {
+      const isOdd = at > 3_000 && at < 6_000;
+      // There and back, so that what lies between is as odd.
+      const sign = Math.floor(at / 500) % 2 ? 1 : -1;
+      const there = { x: sign * (odd.x ?? 0), z: sign * (odd.z ?? 0), heading: sign * (odd.heading ?? 0) };
+      return isOdd ? { ...standing, ...odd, ...there } : { ...standing, z: 2 };
+    };
+    const frames = await watch({ delay: () => 50, place });
+    const { bounds } = seatingOf(undefined);
+    expect(
+      frames.filter(({ z, turn }) => !(Math.abs(z) <= bounds.z + 0.01) || !Number.isFinite(turn)),
+    ).toEqual([]);
+    expect(frames.at(-1)?.z).toBeCloseTo(2);
+  },
+);

@@ -1,4 +1,5 @@
 import { type Group, MathUtils, Vector3 } from 'three';
+import { clampTo } from '#rules/rooms/floor.ts';
 import type { LoungeSession, Place } from '../../session/loungeSession.ts';
 import { lerpAngle, motionSpeed, sampleMotion } from '../../session/motion.ts';
 import { createPlayback, USUAL_DELAY_MS } from '../../session/playback.ts';
@@ -59,7 +60,10 @@ export function createPlacement({ session, plan, connectionId, group }: Placemen
       const spot = (samples && sampleMotion(samples, time)) ?? source;
       // After a change of the room somebody may sit where no seat is.
       const seat = spot.seat !== null && seating.seats[spot.seat] ? spot.seat : null;
-      const [x, z] = seating.seats[seat ?? -1] ?? [spot.x, spot.z];
+      const [x, z] = seating.seats[seat ?? -1] ?? [
+        clampTo(spot.x, seating.bounds.x),
+        clampTo(spot.z, seating.bounds.z),
+      ];
       const facing = seat === null ? spot.heading : seating.heading(seat);
       const ahead = seat === null ? 0 : seating.ahead(seat);
       const { to } = trail;

@@ -1,4 +1,4 @@
-import { type FloorBounds, shortestTurn } from '#rules/rooms/floor.ts';
+import { clampTo, type FloorBounds, shortestTurn } from '#rules/rooms/floor.ts';
 import { keepOut, type Obstacle } from './obstacles.ts';
 
 const BODY_RADIUS = 0.25;
@@ -25,15 +25,13 @@ export function walkHeading(keys: ReadonlySet<string>, cameraHeading: number): n
 type Walker = { x: number; z: number; heading: number };
 type Floor = { readonly obstacles: readonly Obstacle[]; readonly bounds: FloorBounds };
 
-const clamp = (value: number, limit: number) => Math.max(-limit, Math.min(limit, value));
-
 /** Takes a step along the walker's heading, as far as the room lets them. Gives the metres that they came. */
 export function takeStep(walker: Walker, metres: number, { obstacles, bounds }: Floor): number {
   const { x, z, heading } = walker;
   walker.x += Math.sin(heading) * metres;
   walker.z += Math.cos(heading) * metres;
   keepOut(obstacles, walker, BODY_RADIUS);
-  walker.x = clamp(walker.x, bounds.x);
-  walker.z = clamp(walker.z, bounds.z);
+  walker.x = clampTo(walker.x, bounds.x);
+  walker.z = clampTo(walker.z, bounds.z);
   return Math.hypot(walker.x - x, walker.z - z);
 }

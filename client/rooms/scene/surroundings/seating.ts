@@ -1,4 +1,4 @@
-import { type FloorPoint, headingTo } from '#rules/rooms/floor.ts';
+import { type FloorPoint, headingTo, LARGEST_FLOOR } from '#rules/rooms/floor.ts';
 import { LOUNGE_SEAT_RING } from '#rules/rooms/lounge.ts';
 import { type PetSurface, type SeatLayout, standUpSpots } from '#rules/rooms/seatLayout.ts';
 
@@ -35,7 +35,7 @@ const RING: Seating = {
   seats: LOUNGE_SEAT_RING,
   heading: ringHeading,
   height: () => 0.55,
-  bounds: { x: 34, z: 34 },
+  bounds: LARGEST_FLOOR,
   ground: () => 0,
   footing: () => 0,
   lying: () => false,

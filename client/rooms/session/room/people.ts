@@ -1,6 +1,7 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { ignoreFailure, inTurn } from '#core/async.ts';
 import { keepEqual } from '#core/sameRecords.ts';
+import { clampTo, LARGEST_FLOOR, shortestTurn } from '#rules/rooms/floor.ts';
 import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, Place, RoomPeople } from '../loungeSession.ts';
 import { addReport } from '../motion.ts';
@@ -24,6 +25,14 @@ const isSamePlace = (place: Place, last: RoomAvatar): boolean =>
   place.seat === last.seat &&
   Math.hypot(place.x - last.x, place.z - last.z) < 0.02 &&
   Math.abs(place.heading - last.heading) < 0.02;
+
+/** Somebody where they can be: what their client reports may be anything. */
+const onFloor = (avatar: RoomAvatar): RoomAvatar => ({
+  ...avatar,
+  x: clampTo(avatar.x, LARGEST_FLOOR.x),
+  z: clampTo(avatar.z, LARGEST_FLOOR.z),
+  heading: shortestTurn(avatar.heading),
+});
 
 type Commands = Omit<RoomPeople, keyof RoomState>;
 
@@ -64,7 +73,8 @@ export function createRoomPeople(
   }
 
   /** Whether more than the place is new: places change many times a second, and the frame loop reads them by itself. */
-  function take(avatar: RoomAvatar): boolean {
+  function take(reported: RoomAvatar): boolean {
+    const avatar = onFloor(reported);
     const before = avatars.get(avatar.connectionId);
     const appearance = keepEqual(before?.appearance ?? null, avatar.appearance);
     avatars.set(avatar.connectionId, { ...avatar, appearance });
@@ -86,7 +96,7 @@ export function createRoomPeople(
   function takeAll(here: readonly RoomAvatar[]) {
     avatars.clear();
     motion.clear();
-    for (const avatar of here) {
+    for (const avatar of here.map(onFloor)) {
       avatars.set(avatar.connectionId, avatar);
       place(avatar);
     }
