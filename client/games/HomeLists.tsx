@@ -36,7 +36,7 @@ export const HomeLists = ({ region }: { region: SteamRegion }) => (
 
 function FriendsPlaying() {
   const activities = usePresence(state => state.activities);
-  const friends = useFriends(state => state.friends).flatMap(friend => {
+  const friends = useFriends().flatMap(friend => {
     const game = activities[friend.id];
     return game ? [{ friend, game }] : [];
   });

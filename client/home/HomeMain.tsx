@@ -2,10 +2,9 @@ import { ArrowLeft } from 'lucide-react';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
+import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
 import { screenOf } from '#core/navigation/screens.ts';
-import { useFriends } from '#core/people/friends.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -91,7 +90,7 @@ function pageOf(section: HomeSection) {
 
 /** On phones, from what is open to the list. */
 function BackButton() {
-  const requests = useFriends(incomingRequests);
+  const requests = useIncomingRequests();
   const goBack = () => {
     useNavigation.setState({ mobileDetail: false });
     void useSocial.getState().selectConvo(null);

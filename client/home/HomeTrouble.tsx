@@ -1,7 +1,8 @@
 import { Unplug } from 'lucide-react';
+import { isMissing } from '#core/asking/question.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { friends } from '#core/people/friends.ts';
 import { UNREACHABLE } from '#core/requests/failure.ts';
 import { loadMissingRooms, useAreRoomsMissing } from '#core/servers/liveRooms.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -11,7 +12,7 @@ import { Skeleton } from '#ui/notices/Skeleton.tsx';
 /** Whether something that the home view shows is not known, since it could not be loaded. */
 export function useHomeTrouble(): boolean {
   const areRoomsMissing = useAreRoomsMissing();
-  const areFriendsMissing = useFriends(state => state.failed);
+  const areFriendsMissing = friends.store(isMissing);
   return useSocial(state => state.failed) || areFriendsMissing || areRoomsMissing;
 }
 
@@ -21,8 +22,12 @@ export function HomeTrouble({ className }: { className?: string }) {
   const { busy, run } = useAction();
   const retry = () =>
     run(UNREACHABLE, async () => {
-      const missing = [useSocial, useFriends].map(store => store.getState()).filter(({ failed }) => failed);
-      await Promise.all([...missing.map(({ load }) => load()), loadMissingRooms()]);
+      const { failed, load } = useSocial.getState();
+      await Promise.all([
+        failed && load(),
+        isMissing(friends.store.getState()) && friends.reload(),
+        loadMissingRooms(),
+      ]);
     });
   if (!hasTrouble) return null;
   return (

@@ -2,7 +2,7 @@ import { denEndpoints } from '#contract/places/dens.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { tellNews } from '#core/notices/news.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { friends } from '#core/people/friends.ts';
 import { isDesktop } from '#core/platform/platform.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
@@ -20,7 +20,7 @@ export async function followRoomLink(token: string): Promise<void> {
     const { ownerId, ownerName } = await joinRoomLink(token);
     if (ownerId === useAuth.getState().user?.id) return;
     // The live connection may not have been there yet to hear of it.
-    void useFriends.getState().load();
+    void friends.reload();
     const title = `You are now friends with ${ownerName}`;
     if (!isDesktop) alert(`${title}. Open Quorvel on a computer to visit their room.`);
     else if (isStillHere()) await useDenVisit.getState().visit(ownerId, ownerName);

@@ -10,7 +10,7 @@ import { startActivitySharing } from '#core/people/activitySharing.ts';
 import { startAwayTracker } from '#core/people/awayTracker.ts';
 import { blocks } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { startFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { bots } from '#core/servers/bots.ts';
@@ -49,7 +49,7 @@ const STARTS: readonly (() => () => void)[] = [
   () => useMusic.getState().start(),
   () => useSuggestions.getState().start(),
   () => useSocial.getState().start(),
-  () => useFriends.getState().start(),
+  startFriends,
   startEvents,
   keepDrafts,
   startScheduled,

@@ -38,7 +38,8 @@ const NOT_SENT = 'Could not send. Please try again.';
 /** Everything that can be chosen, kept up to date while the dialog is open. */
 function useDestinations(isShare: boolean) {
   const conversations = useSocial(state => state.conversations);
-  const friends = useFriends(state => (isShare ? state.friends : NOBODY));
+  const everybody = useFriends();
+  const friends = isShare ? everybody : NOBODY;
   const servers = useServers(state => state.servers);
   const byServer = useServerLists(state => state.byServer);
   const { error } = useLoaded(servers.map(({ id }) => id).join(), {

@@ -18,6 +18,9 @@ export type Shown<Data> = {
   readonly error: string;
 };
 
+/** Nothing is there to show, and nothing is about to come. */
+export const isMissing = ({ data, error }: Shown<unknown>): boolean => data === undefined && error !== '';
+
 /** Something that is asked of the server again and again. `show` is told what becomes of what is shown. */
 export function question<Data>(
   { load, explain = failureText, keep }: Source<Data>,

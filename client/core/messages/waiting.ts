@@ -1,5 +1,5 @@
 import type { FriendRequest } from '#contract/people/friends.ts';
-import { useFriends } from '../people/friends.ts';
+import { friendRequests } from '../people/friends.ts';
 import { useSocial } from './social.ts';
 import type { UnreadByChat } from './unreadCounts.ts';
 
@@ -8,13 +8,14 @@ import type { UnreadByChat } from './unreadCounts.ts';
 export const unreadDirect = ({ unread }: { readonly unread: UnreadByChat }): number =>
   Object.values(unread).reduce((total, count) => total + count, 0);
 
-export const incomingRequests = ({ pending }: { readonly pending: readonly FriendRequest[] }): number =>
-  pending.filter(({ direction }) => direction === 'incoming').length;
+const incoming = ({ data = [] }: { readonly data?: readonly FriendRequest[] }): number =>
+  data.filter(({ direction }) => direction === 'incoming').length;
+export const incomingRequests = () => incoming(friendRequests.store.getState());
+export const useIncomingRequests = () => friendRequests.store(incoming);
 
-export const waitingAtHome = (): number =>
-  unreadDirect(useSocial.getState()) + incomingRequests(useFriends.getState());
+export const waitingAtHome = (): number => unreadDirect(useSocial.getState()) + incomingRequests();
 
-export const useWaitingAtHome = (): number => useSocial(unreadDirect) + useFriends(incomingRequests);
+export const useWaitingAtHome = (): number => useSocial(unreadDirect) + useIncomingRequests();
 
 /** A button's name with what waits behind it: `Open channels, 1 incoming friend request`. */
 export function withWaiting(name: string, messages: number, requests: number): string {

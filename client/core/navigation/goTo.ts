@@ -5,7 +5,7 @@ import { useSocial } from '../messages/social.ts';
 import { goneNews, tellNews } from '../notices/news.ts';
 import { takeWaitingPush } from '../notices/pushTarget.ts';
 import { useDirectCalls } from '../people/directCalls.ts';
-import { useFriends } from '../people/friends.ts';
+import { friendRequests } from '../people/friends.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
 import { failureText } from '../requests/failure.ts';
 import { listsOf, reloadLists, serverOfChannel } from '../servers/serverLists.ts';
@@ -85,7 +85,7 @@ export function navigateTo(target: NavTarget): void {
 export function followPush(target: NavTarget): void {
   const type = target.type === 'voice' ? 'channel' : target.type === 'call' ? 'dm' : target.type;
   navigateTo({ ...target, type });
-  if (type === 'friend-request') void useFriends.getState().load();
+  if (type === 'friend-request') void friendRequests.reload();
 }
 
 /** The direct conversation with that person; null when there is none, or when the user has gone elsewhere meanwhile. */

@@ -30,7 +30,7 @@ beforeEach(async () => {
   vi.resetModules();
   vi.useFakeTimers();
   const { useAuth } = await import('../session/auth.ts');
-  const { useFriends } = await import('./friends.ts');
+  const { friends } = await import('./friends.ts');
   const { pingAboutGames, useGamePing } = await import('./friendGamePing.ts');
   ({ useSettings: settings } = await import('../settings/settings.ts'));
   const { api } = await import('../requests/api.ts');
@@ -38,7 +38,7 @@ beforeEach(async () => {
     ['Chess', 'Okey'].map(game => ({ game, minutes: 90, lastPlayedAt: '' })),
   );
   useAuth.setState({ status: 'authenticated', user: person('maya') });
-  useFriends.setState({ friends: [person('sam'), person('june')] });
+  friends.replace([person('sam'), person('june')]);
 
   let before = {};
   play = async games => {

@@ -7,7 +7,7 @@ import { notifyDesktop } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
-import { useFriends } from './friends.ts';
+import { friendsNow } from './friends.ts';
 
 /** A friend has begun to play. */
 export type GameStart = { readonly friend: PublicUser; readonly game: string };
@@ -57,7 +57,7 @@ export function pingAboutGames(before: ActivityMap, now: ActivityMap): void {
     return;
   }
   if (isFirst || !isWanted()) return;
-  for (const start of gamesStarted(before, now, useFriends.getState().friends)) {
+  for (const start of gamesStarted(before, now, friendsNow())) {
     if (!isRecent(toldAt.get(keyOf(start)))) void pingIfPlayed(start, userId);
   }
 }

@@ -6,8 +6,7 @@ test('a request that was accepted without an answer is not told to be withdrawn'
   const server = await openPageOf('maya');
   const theo = await addNeighbour(server, 'theo');
   await theo.ask('POST', '/api/friends/request', { userName: 'maya' });
-  const { useFriends } = await import('./friends.ts');
-  const { accept } = useFriends.getState();
+  const { acceptFriend: accept, friends } = await import('./friends.ts');
   const line = intercept(`/api/friends/${theo.id}/accept`, async send => {
     await send();
     throw new TypeError('Failed to fetch');
@@ -15,7 +14,7 @@ test('a request that was accepted without an answer is not told to be withdrawn'
   await expect(accept(theo.id)).rejects.toThrow('Cannot reach');
   line.mockImplementation(send => send());
   await accept(theo.id);
-  expect(useFriends.getState().friends.map(({ id }) => id)).toEqual([theo.id]);
+  expect(friends.now()?.map(({ id }) => id)).toEqual([theo.id]);
   await expect(accept('nobody')).rejects.toThrow();
   await closePage(server);
 });

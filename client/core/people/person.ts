@@ -1,10 +1,9 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerRole } from '#contract/places/roles.ts';
 import { finder } from '#rules/foldText.ts';
-import { byId } from '../byId.ts';
 import { membersById, useCurrentList } from '../servers/serverLists.ts';
 import { useAuth } from '../session/auth.ts';
-import { useFriends } from './friends.ts';
+import { useFriend } from './friends.ts';
 
 /** Somebody as any list shows them. */
 export type Person = PublicUser & {
@@ -29,7 +28,7 @@ export function personFinder(typed: string) {
 /** The same person as they are by now: whoever edits their profile changes at once wherever they are shown. */
 export function useLivePerson(person: Person): Person {
   const members = useCurrentList('members');
-  const friend = useFriends(({ friends }) => byId(friends).get(person.id));
+  const friend = useFriend(person.id);
   const user = useAuth(state => (state.user?.id === person.id ? state.user : undefined));
   const member = membersById(members).get(person.id);
   if (person.roles && member) return member;
@@ -42,7 +41,7 @@ export function useLivePerson(person: Person): Person {
 /** Somebody of whom only the id was told: the user, a friend or a member of the current server. */
 export function useKnownPerson(personId: string): PublicUser | undefined {
   const members = useCurrentList('members');
-  const friend = useFriends(({ friends }) => byId(friends).get(personId));
+  const friend = useFriend(personId);
   const user = useAuth(state => (state.user?.id === personId ? state.user : undefined));
   return user ?? friend ?? membersById(members).get(personId);
 }

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
 import { emitHubLost } from '../hub/chatHub.ts';
 import { renderHook } from '../testing/renderHook.ts';
-import { useFriends } from './friends.ts';
+import { friends } from './friends.ts';
 import { presenceOf, useInMyRoom, usePresence } from './presence.ts';
 
 test('busy comes before idle, and whoever is not connected is offline', () => {
@@ -24,7 +24,7 @@ test('busy comes before idle, and whoever is not connected is offline', () => {
 test("a den's light burns for friends only, and goes out with the connection", () => {
   const stop = usePresence.getState().start();
   usePresence.setState({ online: new Set(['sam', 'theo']), denUsers: new Set(['sam', 'theo']) });
-  useFriends.setState({ friends: [{ id: 'sam' } as PublicUser] });
+  friends.replace([{ id: 'sam' } as PublicUser]);
   const sam = renderHook(() => useInMyRoom('sam'));
   const theo = renderHook(() => useInMyRoom('theo'));
   expect([sam.current(), theo.current()]).toEqual([true, false]);

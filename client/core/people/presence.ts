@@ -2,7 +2,6 @@ import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import type { ActivityMap, PresenceStatus, SpotifyActivityMap } from '#contract/people/presence.ts';
 import type { ChosenStatus, PublicUser } from '#contract/people/session.ts';
-import { byId } from '../byId.ts';
 import { subscribeHubLost } from '../hub/chatHub.ts';
 import { command, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
@@ -11,7 +10,7 @@ import { together } from '../listeners.ts';
 import { keepEqual } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 import { pingAboutGames } from './friendGamePing.ts';
-import { useFriends } from './friends.ts';
+import { useFriend } from './friends.ts';
 
 /** Ids of users. The others are parts of `online`. */
 type PresenceSets = {
@@ -115,7 +114,7 @@ export const useIsPresenceKnown = () => usePresence(({ online }) => online.size 
 /** Whether the person, oneself or a friend, is inside their own den. */
 export function useInMyRoom(userId: string): boolean {
   const isSelf = useAuth(({ user }) => user?.id === userId);
-  const isFriend = useFriends(({ friends }) => byId(friends).has(userId));
+  const isFriend = useFriend(userId) !== undefined;
   const isThere = usePresence(({ online, denUsers }) => online.has(userId) && denUsers.has(userId));
   return (isSelf || isFriend) && isThere;
 }

@@ -1,5 +1,5 @@
 import type { DenEntryRequest } from '#contract/places/dens.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { useFriend } from '#core/people/friends.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
@@ -51,6 +51,6 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
 }
 
 function VisitorFace({ id, name }: { id: string | undefined; name: string }) {
-  const friend = useFriends(({ friends }) => friends.find(one => one.id === id));
+  const friend = useFriend(id);
   return <Avatar {...(friend ? faceOf(friend) : { name })} size={36} />;
 }

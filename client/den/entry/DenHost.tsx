@@ -15,7 +15,7 @@ const NO_LISTS: Readonly<Record<string, Partial<ServerLists>>> = {};
 export function DenHost() {
   const user = useAuth(state => state.user);
   const visit = useDenVisit(state => state.open);
-  const friends = useFriends(state => state.friends);
+  const friends = useFriends();
   const lists = useServerLists(state => (visit ? state.byServer : NO_LISTS));
   // Friends of the owner's may be there whom one knows only from a server.
   const people = useMemo(() => {

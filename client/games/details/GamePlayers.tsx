@@ -23,7 +23,7 @@ export function GamePlayers({ game, played, records }: GamePlayersProps) {
   const own = played.data?.find(one => one.game === game);
   const none = played.data ? 'No play time here in the last 30 days.' : played.error || 'Loading…';
   const user = useAuth(state => state.user);
-  const friends = useFriends(state => state.friends);
+  const friends = useFriends();
   const activities = usePresence(state => state.activities);
   const playing = friends.filter(({ id }) => activities[id] === game);
   const others = new Map(friends.flatMap(friend => (playing.includes(friend) ? [] : [[friend.id, friend]])));

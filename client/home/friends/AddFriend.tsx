@@ -1,8 +1,7 @@
 import { AtSign } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { useFriends } from '#core/people/friends.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
+import { askToBeFriends } from '#core/people/friends.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -18,9 +17,8 @@ export function AddFriend() {
   const send = (event: FormEvent) => {
     event.preventDefault();
     if (!wanted) return;
-    void run(WENT_WRONG, async () => {
-      const problem = await useFriends.getState().sendRequest(wanted);
-      if (problem !== null) throw new Error(problem);
+    void run('Could not send request.', async () => {
+      await askToBeFriends(wanted);
       // What was typed meanwhile stays.
       setName(typed => (typed.trim() === wanted ? '' : typed));
       return `Request sent to ${wanted}.`;

@@ -5,7 +5,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { callPerson, openDmWith } from '#core/navigation/goTo.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { removeFriend } from '#core/people/friends.ts';
 import { useInMyRoom } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
@@ -105,11 +105,7 @@ function More({ friend: { id, displayName } }: { friend: PublicUser }) {
       </IconButton>
       {menuAt && (
         <Menu at={menuAt} label={`More for ${displayName}`} onClose={() => setMenuAt(null)}>
-          <MenuItem
-            danger
-            disabled={isBusy}
-            onClick={() => runFriendAction(id, 'friend', useFriends.getState().remove)}
-          >
+          <MenuItem danger disabled={isBusy} onClick={() => runFriendAction(id, 'friend', removeFriend)}>
             Remove friend
           </MenuItem>
         </Menu>

@@ -23,7 +23,7 @@ import styles from './activityPanel.module.css';
 /** What friends play now, and have played and watched in the last days. */
 export default function FriendsActivityPanel() {
   const userId = useAuth(state => state.user?.id ?? '');
-  const friends = useFriends(state => state.friends);
+  const friends = useFriends();
   const { entries, isKnown, error, reload } = useActivityHistory('friends', userId, friends);
   const side = useSettings(state => state.membersSide);
   const [kind, setKind] = useState<'all' | 'games' | 'watched'>('all');

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { acceptFriend, declineFriend, friendRequests, friends as kept } from '#core/people/friends.ts';
 import { presenceOf, usePresenceSets } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { Button } from '#ui/controls/Button.tsx';
@@ -19,10 +19,10 @@ import { type FriendFilter, useFriendFilter } from './friendsPage.ts';
 
 /** All friends, whoever wants to become one, and a way to ask somebody. */
 export default function FriendsPage() {
-  const isKnown = useFriends(state => state.loaded);
-  const hasFailed = useFriends(state => state.failed);
-  const friends = useFriends(state => state.friends);
-  const pending = useFriends(state => state.pending);
+  const { data, error: failure } = kept.store();
+  const isKnown = data !== undefined;
+  const friends = data ?? [];
+  const { data: pending = [] } = friendRequests.store();
   const presence = usePresenceSets();
   const { filter } = useFriendFilter();
   const error = useFriendActions(state => state.error);
@@ -62,7 +62,7 @@ export default function FriendsPage() {
         {incoming.map(({ user }) => (
           <IncomingRequest key={user.id} user={user} />
         ))}
-        {!isKnown && (hasFailed ? <HomeTrouble className={styles.trouble} /> : <Skeleton rows={6} />)}
+        {!isKnown && (failure ? <HomeTrouble className={styles.trouble} /> : <Skeleton rows={6} />)}
         {filter === 'pending' && isKnown && <Outgoing requests={outgoing} hasOthers={incoming.length > 0} />}
         {filter === 'all' && isKnown && friends.length === 0 && (
           <div className={styles.none}>
@@ -153,7 +153,6 @@ function Answer({ kind, userId, text, action }: AnswerProps) {
 }
 
 function IncomingRequest({ user }: { user: PublicUser }) {
-  const { accept, decline } = useFriends.getState();
   return (
     <section className={`lit-card ${styles.request}`}>
       <AvatarWithPresence person={user} size={40} />
@@ -164,8 +163,8 @@ function IncomingRequest({ user }: { user: PublicUser }) {
         <small>Incoming request</small>
       </span>
       <span className={styles.answers}>
-        <Answer kind="quiet" userId={user.id} text="Decline" action={decline} />
-        <Answer kind="primary" userId={user.id} text="Accept" action={accept} />
+        <Answer kind="quiet" userId={user.id} text="Decline" action={declineFriend} />
+        <Answer kind="primary" userId={user.id} text="Accept" action={acceptFriend} />
       </span>
     </section>
   );
@@ -189,7 +188,7 @@ function Outgoing({ requests, hasOthers }: OutgoingProps) {
               <b className="truncate">{user.displayName}</b>
               <small>Outgoing request</small>
             </span>
-            <Answer userId={user.id} text="Cancel" action={useFriends.getState().decline} />
+            <Answer userId={user.id} text="Cancel" action={declineFriend} />
           </li>
         ))}
       </ul>

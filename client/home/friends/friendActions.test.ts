@@ -1,12 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { friendRequests, friends } from '#core/people/friends.ts';
 import { runFriendAction, useFriendActions } from './friendActions.ts';
 
 const luca = { id: 'luca' } as PublicUser;
 
 beforeEach(() => {
-  useFriends.setState({ friends: [luca], pending: [{ user: luca, direction: 'incoming' }] });
+  friends.replace([luca]);
+  friendRequests.replace([{ user: luca, direction: 'incoming' }]);
 });
 
 test('one change at a time, and the page tells when its outcome is not known', async () => {
@@ -17,7 +18,7 @@ test('one change at a time, and the page tells when its outcome is not known', a
     await new Promise<void>(resolve => {
       finish = resolve;
     });
-    useFriends.setState({ pending: [] });
+    friendRequests.replace([]);
   });
   await runFriendAction('luca', 'friend', async () => void ran.push('remove'));
   expect(useFriendActions.getState().userId).toBe('luca');

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { useFriends } from '#core/people/friends.ts';
+import { friendRequests, friends } from '#core/people/friends.ts';
 import { failureText } from '#core/requests/failure.ts';
 
 type FriendAction = (userId: string) => Promise<void>;
@@ -28,11 +28,10 @@ export async function runFriendAction(
   let error: string | null = null;
   try {
     await action(userId);
-    const { friends, pending } = useFriends.getState();
     const isStillThere =
       kind === 'request'
-        ? pending.some(({ user }) => user.id === userId)
-        : friends.some(({ id }) => id === userId);
+        ? friendRequests.now()?.some(({ user }) => user.id === userId)
+        : friends.now()?.some(({ id }) => id === userId);
     if (isStillThere)
       error = 'Updated, but the latest status could not be refreshed. Please try again later.';
   } catch (failure) {

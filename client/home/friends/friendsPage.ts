@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { together } from '#core/listeners.ts';
 import { incomingRequests } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { friendRequests } from '#core/people/friends.ts';
 import { openSection } from '../sections.ts';
 
 export type FriendFilter = 'all' | 'online' | 'pending';
@@ -26,10 +26,12 @@ useNavigation.subscribe((now, before) => {
 
 /** Each visit to the home view begins with all friends, or with the requests that wait. Gives the function that ends it. */
 export function beginFilterAnew(): () => void {
-  if (incomingRequests(useFriends.getState()) > 0) showRequests();
+  if (incomingRequests() > 0) showRequests();
   const showAll = () => useFriendFilter.setState({ filter: 'all' });
-  const stop = useFriends.subscribe((now, before) => {
-    const areAnswered = incomingRequests(before) > 0 && incomingRequests(now) === 0;
+  let waiting = incomingRequests();
+  const stop = friendRequests.store.subscribe(() => {
+    const areAnswered = waiting > 0 && incomingRequests() === 0;
+    waiting = incomingRequests();
     if (areAnswered && !useFriendFilter.getState().isChosen) showAll();
   });
   return together([stop, showAll]);

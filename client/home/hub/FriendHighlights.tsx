@@ -4,7 +4,7 @@ import { agoShort } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { openWatchActivity } from '#core/navigation/watchTarget.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { useFriend } from '#core/people/friends.ts';
 import { watchActivityText } from '#core/people/watchActivityText.ts';
 import { WatchActivityArt } from '#parts/activity/WatchActivityArt.tsx';
 import { GameLink } from '#parts/games/GameLink.tsx';
@@ -60,7 +60,7 @@ export function FriendHighlights({ news, width }: FriendHighlightsProps) {
 
 function HighlightRow({ item }: { item: HighlightItem }) {
   const { kind, userId, at, game, watch } = item;
-  const friend = useFriends(({ friends }) => friends.find(({ id }) => id === userId));
+  const friend = useFriend(userId);
   if (!friend) return null;
   const { displayName } = friend;
   return (

@@ -3,7 +3,7 @@ import type { FriendNow } from '#contract/people/profiles.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { friends as kept } from '#core/people/friends.ts';
 import { useIsPresenceKnown, usePresence, usePresenceStatus } from '#core/people/presence.ts';
 import { nowLineText } from '#core/people/profileExtras.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
@@ -32,16 +32,17 @@ type FriendsOnlineProps = {
 
 /** The friends who are here, and what they do. */
 export function FriendsOnline({ friends, rooms, now }: FriendsOnlineProps) {
-  const isLoaded = useFriends(state => state.loaded);
-  const isKnown = useIsPresenceKnown() && isLoaded;
-  const hasFriends = useFriends(state => state.friends.length > 0);
+  const all = kept.store(({ data }) => data);
+  const isKnown = useIsPresenceKnown() && all !== undefined;
   return (
     <HubCard title="Friends online" count={isKnown ? friends.length : undefined} width={5}>
       {!isKnown && <Awaited rows={3} />}
       {isKnown && friends.length === 0 && (
         <EmptyHint
           emoji="🫶"
-          text={hasFriends ? 'None of your friends are online right now.' : 'Quorvel is better with friends.'}
+          text={
+            all?.length ? 'None of your friends are online right now.' : 'Quorvel is better with friends.'
+          }
         >
           <Button onClick={addFriend}>Add a friend</Button>
         </EmptyHint>

@@ -2,7 +2,7 @@ import type { DenStats } from '#contract/places/dens.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { friendsNow, useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useBriefly } from '#core/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -21,7 +21,7 @@ type YourRoomProps = {
 
 /** How the user's own room does, and the ways into it. */
 export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
-  const hasFriends = useFriends(({ friends }) => friends.length > 0);
+  const hasFriends = useFriends().length > 0;
   return (
     <HubCard title="Your room" width={4} testId="hub-my-room">
       <div className={styles.figures}>
@@ -66,7 +66,7 @@ export function YourRoom({ stats, streak, visitors }: YourRoomProps) {
 
 /** To a friend who is at home, or to any when none is. */
 function tour(): void {
-  const { friends } = useFriends.getState();
+  const friends = friendsNow();
   const { denUsers } = usePresence.getState();
   const atHome = friends.filter(({ id }) => denUsers.has(id));
   const hosts = atHome.length > 0 ? atHome : friends;

@@ -7,7 +7,7 @@ import { hearHub } from '#core/hub/hearHub.ts';
 import { whileInSight } from '#core/inSight.ts';
 import { together } from '#core/listeners.ts';
 import { canVisitDens } from '#core/navigation/denVisit.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { friends, useFriends } from '#core/people/friends.ts';
 import { api } from '#core/requests/api.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
@@ -30,20 +30,20 @@ export function useFacesOf(rooms: readonly LiveRoom[]): void {
 /** Looks somebody up among all whom the client knows. */
 export function usePeople(): (userId: string, serverId?: string) => PublicUser | undefined {
   const user = useAuth(state => state.user);
-  const friends = useFriends(state => state.friends);
+  const everybody = useFriends();
   const lists = useServerLists(state => state.byServer);
   return useMemo(() => {
-    const known = new Map<string, PublicUser>(friends.map(friend => [friend.id, friend]));
+    const known = new Map<string, PublicUser>(everybody.map(friend => [friend.id, friend]));
     if (user) known.set(user.id, user);
     return (userId, serverId) =>
       known.get(userId) ?? membersById(lists[serverId ?? '']?.members ?? []).get(userId);
-  }, [user, friends, lists]);
+  }, [user, everybody, lists]);
 }
 
 /** Calls back when friends come or go, not when the client first learns who they are. Gives the function that ends it. */
 const hearFriendCount = (change: () => void) =>
-  useFriends.subscribe(({ friends }, before) => {
-    if (before.loaded && friends.length !== before.friends.length) change();
+  friends.store.subscribe(({ data }, before) => {
+    if (before.data && data && data.length !== before.data.length) change();
   });
 
 /** What friends did lately and who is in the user's room. */

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { friendsNow } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { mascotReact } from '../mascot.ts';
@@ -16,8 +16,7 @@ export function useNewsForMascot(): void {
           // Not by the unread counts: the first ones to come are no news.
           DirectMessageReceived({ authorId, conversationId }) {
             const { conversations } = useSocial.getState();
-            const { friends } = useFriends.getState();
-            const people = [...friends, ...conversations.map(({ user }) => user)];
+            const people = [...friendsNow(), ...conversations.map(({ user }) => user)];
             const from = people.find(({ id }) => id === authorId);
             if (!from || useSettings.getState().mutedChannels.includes(conversationId)) return;
             mascotReact('wave', `💬 ${from.displayName} sent you a message`);
@@ -25,7 +24,7 @@ export function useNewsForMascot(): void {
         }),
         usePresence.subscribe(({ online }, { online: before }) => {
           if (online === before || before.size === 0) return;
-          const newcomer = useFriends.getState().friends.find(({ id }) => online.has(id) && !before.has(id));
+          const newcomer = friendsNow().find(({ id }) => online.has(id) && !before.has(id));
           if (newcomer) mascotReact('wave', `👋 ${newcomer.displayName} is online`);
         }),
       ]),

@@ -2,9 +2,8 @@ import { Activity, Menu, UserPlus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
+import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { useFriends } from '#core/people/friends.ts';
 import { personFinder } from '#core/people/person.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useClock } from '#core/useClock.ts';
@@ -71,7 +70,7 @@ export function HomeSidebar({ userPanel, place }: HomeSidebarProps) {
 
 /** On phones the servers are a drawer. */
 function ServersButton() {
-  const requests = useFriends(incomingRequests);
+  const requests = useIncomingRequests();
   return (
     <IconButton
       label={withWaiting('Servers', 0, requests)}

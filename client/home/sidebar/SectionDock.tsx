@@ -1,8 +1,7 @@
 import { Blocks, Clapperboard, Gamepad2, type LucideIcon, Sun, Users } from 'lucide-react';
 import { useSocial } from '#core/messages/social.ts';
-import { incomingRequests } from '#core/messages/waiting.ts';
+import { useIncomingRequests } from '#core/messages/waiting.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
-import { useFriends } from '#core/people/friends.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { showRequests } from '../friends/friendsPage.ts';
 import { openSection } from '../sections.ts';
@@ -18,7 +17,7 @@ const TILES: readonly { section: HomeSection; icon: LucideIcon; text: string; na
 
 /** Leads to the sections of the home view. */
 export function SectionDock() {
-  const requests = useFriends(incomingRequests);
+  const requests = useIncomingRequests();
   const isConversationOpen = useSocial(state => state.activeConvoId !== null);
   const current = useNavigation(state => state.section);
   const at = isConversationOpen ? -1 : TILES.findIndex(({ section }) => section === current);

@@ -3,10 +3,9 @@ import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { friends } from '#core/people/friends.ts';
 import { personFinder } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
-import { UNREACHABLE } from '#core/requests/failure.ts';
 import { bots } from '#core/servers/bots.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { serverOfChannel, useLoadedList } from '#core/servers/serverLists.ts';
@@ -111,10 +110,9 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
 function useCandidates(serverId: string | null, from: 'members' | 'friends') {
   const userId = useAuth(({ user }) => user?.id);
   const members = useLoadedList(serverId, 'members');
-  const { loaded, failed, friends, load: reload } = useFriends();
+  const known = friends.store();
   const overview = bots.store(({ data }) => data);
-  if (from === 'friends')
-    return { data: loaded ? friends : undefined, error: failed ? UNREACHABLE : '', reload };
+  if (from === 'friends') return { ...known, reload: friends.reload };
   const botIds = new Set(overview?.bots.map(({ id }) => id));
   const isCandidate = ({ id, isBot }: PublicUser) => id !== userId && !isBot && !botIds.has(id);
   return { ...members, data: members.data?.filter(isCandidate) };

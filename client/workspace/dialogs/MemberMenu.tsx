@@ -21,7 +21,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { block, unblock, useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { useFriend } from '#core/people/friends.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -81,7 +81,7 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
 /** What the user does with another person. */
 function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose'>) {
   const { id, userName } = person;
-  const isFriend = useFriends(({ friends }) => friends.some(friend => friend.id === id));
+  const isFriend = useFriend(id) !== undefined;
   const isBlocked = useIsBlocked(id);
   const canCall = useDirectCalls(({ start }) => start !== null);
   const channelId = useVoice(state => state.channelId);

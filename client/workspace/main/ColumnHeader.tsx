@@ -1,10 +1,9 @@
 import { Bookmark, Hash, Menu, MessagesSquare, Pin, Search, Table2, Users, Volume2 } from 'lucide-react';
 import { type ChannelTableMeta, useTableMeta } from '#chat/table/tableMeta.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import { incomingRequests, withWaiting } from '#core/messages/waiting.ts';
+import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { closeDialog, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
-import { useFriends } from '#core/people/friends.ts';
 import { useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { MEMBERS_OVER_CHAT, useMediaQuery, useWidthBelow } from '#core/widths.ts';
@@ -23,7 +22,7 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const isNarrow = useMediaQuery();
   const [header, isTight] = useWidthBelow(TIGHT);
   const isKnown = useIsServerKnown();
-  const requests = useFriends(incomingRequests);
+  const requests = useIncomingRequests();
   const isDrawerOpen = useNavigation(state => state.drawer === 'members');
   const isColumnShown = useSettings(state => state.showMembers);
   const isAside = useMediaQuery(MEMBERS_OVER_CHAT);

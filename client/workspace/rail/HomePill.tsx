@@ -1,9 +1,8 @@
 import { House } from 'lucide-react';
 import { useSocial } from '#core/messages/social.ts';
-import { incomingRequests, unreadDirect, withWaiting } from '#core/messages/waiting.ts';
+import { unreadDirect, useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { navigateTo } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { useFriends } from '#core/people/friends.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { Pill } from './Pill.tsx';
 
@@ -12,7 +11,7 @@ const TITLE = 'Friends & Direct Messages';
 /** Leads home, and straight to the friend requests while some wait. */
 export function HomePill() {
   const messages = useSocial(unreadDirect);
-  const requests = useFriends(incomingRequests);
+  const requests = useIncomingRequests();
   const hasConversation = useSocial(state => state.activeConvoId !== null);
   const homeView = useNavigation(state => state.homeView);
   const isElsewhere =

@@ -4,7 +4,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { unreadTotal } from '#core/messages/unreadSums.ts';
 import { waitingAtHome } from '#core/messages/waiting.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { friendRequests } from '#core/people/friends.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { badgeOverlayImage, trayBadgeImage } from './badgeImages.ts';
@@ -38,7 +38,7 @@ export function publishBadge(): () => void {
       if (now.unread !== before.unread) update();
     }),
     useSocial.subscribe(update),
-    useFriends.subscribe(update),
+    friendRequests.store.subscribe(update),
     useSettings.subscribe(update),
     () => void publish(0),
   ]);

@@ -45,7 +45,7 @@ function useRadarRooms() {
 /** A live view of what the client knows anyway. Visitors see nothing of it. */
 export function useRadarData(isOwner: boolean): RadarData {
   const connected = useChat(state => state.connected);
-  const friends = useFriends(state => state.friends);
+  const friends = useFriends();
   const conversations = useSocial(state => state.conversations);
   const unread = useSocial(state => state.unread);
   const presence = usePresence();

@@ -19,7 +19,7 @@ type InviteMenuProps = {
 
 /** Whom one can ask into the den that one is in. */
 export function InviteMenu({ at, den, isOwner, tell, onClose }: InviteMenuProps) {
-  const friends = useFriends(state => state.friends)
+  const friends = useFriends()
     .filter(({ id }) => id !== den.ownerId)
     .toSorted(byName);
 

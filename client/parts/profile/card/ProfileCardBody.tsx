@@ -2,7 +2,7 @@ import { Disc3 } from 'lucide-react';
 import { useState } from 'react';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import { canVisitDens, useDenVisit } from '#core/navigation/denVisit.ts';
-import { useFriends } from '#core/people/friends.ts';
+import { useFriend } from '#core/people/friends.ts';
 import type { Person } from '#core/people/person.ts';
 import { PRESENCE_LABELS, useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
 import { useProfileExtras } from '#core/people/useProfileExtras.ts';
@@ -33,7 +33,7 @@ type ProfileCardBodyProps = {
 export function ProfileCardBody({ person, onClose }: ProfileCardBodyProps) {
   const { id } = person;
   const isSelf = useAuth(({ user }) => user?.id === id);
-  const isFriend = useFriends(({ friends }) => friends.some(friend => friend.id === id)) && !isSelf;
+  const isFriend = useFriend(id) !== undefined && !isSelf;
   const presence = usePresenceStatus(person);
   const inRoom = useInMyRoom(id);
   const { extras, reload } = useProfileExtras(id);
