@@ -1,4 +1,4 @@
-import type { Like, Model } from './like.ts';
+import type { Model, ModelOf } from './model.ts';
 
 /**
  * An endpoint is described once, and both sides are made from that line:
@@ -48,7 +48,7 @@ export type AnyEndpoint = Endpoint<readonly never[], RequestParts, unknown>;
 
 /** An endpoint whose answer nobody reads, until `answers` says what it is. */
 type Described<Args extends readonly unknown[], Parts extends RequestParts> = Endpoint<Args, Parts, void> & {
-  answers<Answer>(like?: Like<Answer>): Endpoint<Args, Parts, Answer>;
+  answers<Answer>(like?: ModelOf<Answer>): Endpoint<Args, Parts, Answer>;
 };
 
 function describedBy(method: Method) {

@@ -1,4 +1,4 @@
-import type { Model } from '#contract/like.ts';
+import type { Model } from '#contract/model.ts';
 import { cleanName } from '#rules/cleanName.ts';
 import { isColor } from '#rules/isColor.ts';
 
@@ -17,15 +17,7 @@ const USER_NAMES: Readonly<Record<string, string>> = {
  * itself. Undefined when it is odd itself. What is valid is given back as it is.
  */
 export function validPart(value: unknown, model: Model): unknown {
-  if ((model === '?' || model === '?name') && value == null) return null;
-  if (model === 'text') return typeof value === 'string' ? value : '';
-  if (model === 'name' || model === '?name') return typeof value === 'string' ? cleanName(value) : '';
-  if (model === 'color') return isColor(value) ? value : null;
-  if (model === 'number') return typeof value === 'number' ? value : 0;
-  if (model === false) return value === true;
-  if (model === 'id' && typeof value === 'number') return `${value}`;
-  if (model === 'time' && Number.isNaN(Date.parse(`${value}`))) return undefined;
-  if (typeof model !== 'object') return typeof value === typeof model ? value : undefined;
+  if (typeof model === 'string') return validValue(value, model);
   if (isList(model)) {
     if (!Array.isArray(value)) return undefined;
     const items = value
@@ -35,16 +27,16 @@ export function validPart(value: unknown, model: Model): unknown {
       ? value
       : items;
   }
-  // What is odd counts as missing where something may be missing, and a list without anything is empty.
-  const optional = model['?'];
-  if (optional !== undefined)
-    return validPart(value, optional) ?? (typeof optional === 'object' && isList(optional) ? [] : null);
+  const { '?': optional, '*': entry, ...fields } = model;
+  if (optional !== undefined) {
+    const part = value == null ? undefined : validPart(value, optional);
+    return part ?? (typeof optional === 'object' && isList(optional) ? [] : null);
+  }
   if (!isRecord(value)) {
     // Nothing in it may be needed.
     const mayBeEmpty = value == null && Object.keys(model).length > 0;
     return mayBeEmpty ? validPart({}, model) : undefined;
   }
-  const { '*': entry, ...fields } = model;
   if (entry !== undefined) {
     const parts = Object.entries(value).map(([key, part]) => [key, validPart(part, entry)]);
     return Object.fromEntries(parts.filter(([, part]) => part !== undefined));
@@ -58,6 +50,34 @@ export function validPart(value: unknown, model: Model): unknown {
     if (part !== value[key]) whole = { ...whole, [key]: part };
   }
   return whole;
+}
+
+function validValue(value: unknown, model: Extract<Model, string>): unknown {
+  const isText = typeof value === 'string';
+  switch (model) {
+    case 'text':
+      return isText ? value : undefined;
+    case 'text or empty':
+      return isText ? value : '';
+    case 'text or null':
+      return isText ? value : value == null ? null : undefined;
+    case 'name':
+      return isText ? cleanName(value) : '';
+    case 'name or null':
+      return isText ? cleanName(value) : null;
+    case 'id':
+      return typeof value === 'number' ? `${value}` : isText ? value : undefined;
+    case 'time':
+      return isText && !Number.isNaN(Date.parse(value)) ? value : undefined;
+    case 'number':
+      return typeof value === 'number' ? value : undefined;
+    case 'number or 0':
+      return typeof value === 'number' ? value : 0;
+    case 'flag':
+      return value === true;
+    case 'color':
+      return isColor(value) ? value : null;
+  }
 }
 
 /** The same for an answer that somebody waits for: an odd one is a failure. */

@@ -1,4 +1,5 @@
 import { get, post } from '../endpoint.ts';
+import { optional } from '../model.ts';
 import type { Opaque } from '../opaque.ts';
 import {
   ACTIVITY,
@@ -51,10 +52,10 @@ const ofSignup = (session: string, signupId: string) => ({ adminSession: session
 /** The admin console. `session` is the token that `adminUnlock` answers; 403 and 404 mean that it has ended. */
 export const adminEndpoints = {
   /** 404 for everyone but the installation's owner. */
-  adminStatus: get('/api/admin/status').answers<AdminStatus>({ lockedUntil: { '?': 'time' } }),
+  adminStatus: get('/api/admin/status').answers<AdminStatus>({ lockedUntil: optional('time') }),
   adminUnlock: post('/api/admin/unlock', (password: string, code: string) => ({
     body: { password, code },
-  })).answers<{ readonly token: string }>({ token: '' }),
+  })).answers<{ readonly token: string }>({ token: 'text' }),
   adminLock: post('/api/admin/lock', unlocked),
 
   adminOverview: get('/api/admin/overview', unlocked).answers<AdminOverview>(OVERVIEW),
@@ -197,7 +198,7 @@ export const adminEndpoints = {
     '/api/admin/storage/cleanup',
     (session: string, retentionDays: number | null) => ({ adminSession: session, body: { retentionDays } }),
   ).answers<StorageCleanup>({
-    deletedFiles: 'number',
-    freedBytes: 'number',
+    deletedFiles: 'number or 0',
+    freedBytes: 'number or 0',
   }),
 };

@@ -1,4 +1,4 @@
-import type { Like } from '../like.ts';
+import { type ModelOf, optional } from '../model.ts';
 import { PERSON } from '../people/session.ts';
 import type {
   AdminActivityReport,
@@ -20,201 +20,220 @@ import type {
 
 /** What the console relies on. An older server may not know all of it: that is empty, 0 or never then. */
 
-const AT = { '?': 'time' } as const;
+const AT = optional('time');
 
 const EVENT = {
-  type: 'text',
-  severity: 'number',
-  actorName: '?name',
-  targetName: '?name',
-  userAgent: '?',
+  type: 'text or empty',
+  severity: 'number or 0',
+  actorName: 'name or null',
+  targetName: 'name or null',
+  userAgent: 'text or null',
   at: AT,
 } as const;
-const EVENTS = { '?': [EVENT] } as const;
-export const AUDIT: Like<AuditPage> = { events: EVENTS };
+const EVENTS = optional([EVENT]);
+export const AUDIT: ModelOf<AuditPage> = { events: EVENTS };
 
-export const OVERVIEW: Like<AdminOverview> = {
-  breach: { '?': [{ type: '', count: 'number', last: AT }] },
-  users: { all: 'number', newThisWeek: 'number', online: 'number', disabled: 'number', noMfa: 'number' },
-  lastDay: { signIns: 'number', failedSignIns: 'number', alerts: 'number', uploadProblems: 'number' },
-  openReports: 'number',
-  attention: {
-    flaggedFiles: 'number',
-    accessRequests: 'number',
-    pendingSignups: 'number',
-    signupsPaused: false,
-    servers: 'number',
-    activeInvites: 'number',
-    blockedAddresses: 'number',
+export const OVERVIEW: ModelOf<AdminOverview> = {
+  breach: optional([{ type: 'text', count: 'number or 0', last: AT }]),
+  users: {
+    all: 'number or 0',
+    newThisWeek: 'number or 0',
+    online: 'number or 0',
+    disabled: 'number or 0',
+    noMfa: 'number or 0',
   },
-  days: { '?': [{ date: 'time', signIns: 'number', failed: 'number', joined: 'number' }] },
+  lastDay: {
+    signIns: 'number or 0',
+    failedSignIns: 'number or 0',
+    alerts: 'number or 0',
+    uploadProblems: 'number or 0',
+  },
+  openReports: 'number or 0',
+  attention: {
+    flaggedFiles: 'number or 0',
+    accessRequests: 'number or 0',
+    pendingSignups: 'number or 0',
+    signupsPaused: 'flag',
+    servers: 'number or 0',
+    activeInvites: 'number or 0',
+    blockedAddresses: 'number or 0',
+  },
+  days: optional([{ date: 'time', signIns: 'number or 0', failed: 'number or 0', joined: 'number or 0' }]),
   alerts: EVENTS,
   recentActions: EVENTS,
 };
 
-export const STORAGE: Like<AdminStorage> = {
-  usedBytes: 'number',
-  maxBytes: 'number',
-  fileCount: 'number',
-  percent: 'number',
+export const STORAGE: ModelOf<AdminStorage> = {
+  usedBytes: 'number or 0',
+  maxBytes: 'number or 0',
+  fileCount: 'number or 0',
+  percent: 'number or 0',
 };
 
-const LIVE_CHANNEL = { channelId: '', channel: 'name', people: { '?': [PERSON] } } as const;
-export const LIVE: Like<AdminLiveSnapshot> = {
+const LIVE_CHANNEL = { channelId: 'text', channel: 'name', people: optional([PERSON]) } as const;
+export const LIVE: ModelOf<AdminLiveSnapshot> = {
   at: AT,
-  online: { count: 'number', people: { '?': [PERSON] } },
-  voice: { '?': [{ ...LIVE_CHANNEL, sharing: 'number' }] },
-  privateVoice: { rooms: 'number', people: 'number' },
-  calls: { active: 'number', video: 'number', ringing: 'number' },
-  rooms: { '?': [LIVE_CHANNEL] },
-  inMyRooms: 'number',
-  messagesLastHour: 'number',
-  directMessagesLastHour: 'number',
-  minutes: { '?': [0] },
+  online: { count: 'number or 0', people: optional([PERSON]) },
+  voice: optional([{ ...LIVE_CHANNEL, sharing: 'number or 0' }]),
+  privateVoice: { rooms: 'number or 0', people: 'number or 0' },
+  calls: { active: 'number or 0', video: 'number or 0', ringing: 'number or 0' },
+  rooms: optional([LIVE_CHANNEL]),
+  inMyRooms: 'number or 0',
+  messagesLastHour: 'number or 0',
+  directMessagesLastHour: 'number or 0',
+  minutes: optional(['number']),
 };
 
-const SENT = { messages: 'number', directMessages: 'number' } as const;
+const SENT = { messages: 'number or 0', directMessages: 'number or 0' } as const;
 const HAPPENED = {
   ...SENT,
-  activeUsers: 'number',
-  uploads: 'number',
-  joined: 'number',
-  newServers: 'number',
+  activeUsers: 'number or 0',
+  uploads: 'number or 0',
+  joined: 'number or 0',
+  newServers: 'number or 0',
 } as const;
-export const ACTIVITY: Like<AdminActivityReport> = {
-  totals: { ...HAPPENED, uploadBytes: 'number' },
-  days: { '?': [{ ...HAPPENED, date: 'time' }] },
-  hours: { '?': [0] },
-  topServers: { '?': [{ id: '', name: 'name', members: 'number', messages: 'number' }] },
-  topChannels: { '?': [{ id: '', name: 'name', server: 'name', messages: 'number' }] },
-  burstPerMinute: 'number',
-  bursts: { '?': [{ user: PERSON, minutes: 'number', last: AT, peak: 'number' }] },
-  topSenders: { '?': [{ ...SENT, user: PERSON }] },
+export const ACTIVITY: ModelOf<AdminActivityReport> = {
+  totals: { ...HAPPENED, uploadBytes: 'number or 0' },
+  days: optional([{ ...HAPPENED, date: 'time' }]),
+  hours: optional(['number']),
+  topServers: optional([{ id: 'text', name: 'name', members: 'number or 0', messages: 'number or 0' }]),
+  topChannels: optional([{ id: 'text', name: 'name', server: 'name', messages: 'number or 0' }]),
+  burstPerMinute: 'number or 0',
+  bursts: optional([{ user: PERSON, minutes: 'number or 0', last: AT, peak: 'number or 0' }]),
+  topSenders: optional([{ ...SENT, user: PERSON }]),
 };
 
-const USER = { ...PERSON, role: 'text', sessions: 'number', lastSignInAt: AT, createdAt: AT } as const;
-export const USERS: Like<AdminUserList> = {
-  users: { '?': [USER] },
-  totals: { all: 'number', online: 'number', noMfa: 'number', disabled: 'number' },
+const USER = {
+  ...PERSON,
+  role: 'text or empty',
+  sessions: 'number or 0',
+  lastSignInAt: AT,
+  createdAt: AT,
+} as const;
+export const USERS: ModelOf<AdminUserList> = {
+  users: optional([USER]),
+  totals: { all: 'number or 0', online: 'number or 0', noMfa: 'number or 0', disabled: 'number or 0' },
 };
-export const USER_DETAIL: Like<AdminUserDetail> = {
+export const USER_DETAIL: ModelOf<AdminUserDetail> = {
   ...USER,
   lastActiveAt: AT,
-  trustedDevices: 'number',
-  recoveryCodesLeft: 'number',
+  trustedDevices: 'number or 0',
+  recoveryCodesLeft: 'number or 0',
   mfaLockedUntil: AT,
-  invited: 'number',
-  reportsAgainst: 'number',
-  uploads: { files: 'number', bytes: 'number', flagged: 'number' },
-  servers: { '?': [{ name: 'name' }] },
+  invited: 'number or 0',
+  reportsAgainst: 'number or 0',
+  uploads: { files: 'number or 0', bytes: 'number or 0', flagged: 'number or 0' },
+  servers: optional([{ name: 'name' }]),
   activity: {
     ...SENT,
-    days: { '?': [{ date: 'time', messages: 'number' }] },
-    conversations: 'number',
+    days: optional([{ date: 'time', messages: 'number or 0' }]),
+    conversations: 'number or 0',
     lastMessageAt: AT,
-    peakPerMinute: 'number',
-    addresses: { '?': [{ ip: '', count: 'number', last: AT }] },
-    devices: { '?': [{ userAgent: 'text', count: 'number', last: AT }] },
+    peakPerMinute: 'number or 0',
+    addresses: optional([{ ip: 'text', count: 'number or 0', last: AT }]),
+    devices: optional([{ userAgent: 'text or empty', count: 'number or 0', last: AT }]),
   },
   events: EVENTS,
 };
 
-export const REPORTS: Like<AdminReportList> = {
-  reports: {
-    '?': [
-      {
-        status: 'text',
-        reason: 'text',
-        kind: 'text',
-        targetUserId: 'text',
-        targetName: 'name',
-        reporterName: '?name',
-        attachmentName: '?name',
-        reportsAgainst: 'number',
-        where: 'text',
-        createdAt: AT,
-        closedAt: AT,
-      },
-    ],
-  },
-  open: 'number',
+export const REPORTS: ModelOf<AdminReportList> = {
+  reports: optional([
+    {
+      status: 'text or empty',
+      reason: 'text or empty',
+      kind: 'text or empty',
+      targetUserId: 'text or empty',
+      targetName: 'name',
+      reporterName: 'name or null',
+      attachmentName: 'name or null',
+      reportsAgainst: 'number or 0',
+      where: 'text or empty',
+      createdAt: AT,
+      closedAt: AT,
+    },
+  ]),
+  open: 'number or 0',
 };
 
-export const SERVERS: Like<AdminServerList> = {
-  servers: {
-    '?': [
-      {
-        id: '',
-        name: 'name',
-        owner: '?name',
-        members: 'number',
-        channels: 'number',
-        messagesThisWeek: 'number',
-        lastMessageAt: AT,
-        createdAt: AT,
-      },
-    ],
-  },
+export const SERVERS: ModelOf<AdminServerList> = {
+  servers: optional([
+    {
+      id: 'text',
+      name: 'name',
+      owner: 'name or null',
+      members: 'number or 0',
+      channels: 'number or 0',
+      messagesThisWeek: 'number or 0',
+      lastMessageAt: AT,
+      createdAt: AT,
+    },
+  ]),
 };
-export const SERVER_DETAIL: Like<AdminServerDetail> = {
-  id: '',
+export const SERVER_DETAIL: ModelOf<AdminServerDetail> = {
+  id: 'text',
   name: 'name',
   createdAt: AT,
-  channels: 'number',
-  activeInvites: 'number',
-  bans: 'number',
-  members: { '?': [PERSON] },
+  channels: 'number or 0',
+  activeInvites: 'number or 0',
+  bans: 'number or 0',
+  members: optional([PERSON]),
 };
 
-export const FILES: Like<AdminFileList> = {
-  files: {
-    '?': [
-      {
-        originalName: 'name',
-        userName: '?name',
-        size: 'number',
-        createdAt: AT,
-        deletedAt: AT,
-        sha256: 'text',
-        sameHash: 'number',
-      },
-    ],
-  },
-  totals: { files: 'number', bytes: 'number', flagged: 'number', quarantined: 'number' },
-  topUsers: { '?': [{ userId: '', files: 'number', bytes: 'number' }] },
+export const FILES: ModelOf<AdminFileList> = {
+  files: optional([
+    {
+      originalName: 'name',
+      userName: 'name or null',
+      size: 'number or 0',
+      createdAt: AT,
+      deletedAt: AT,
+      sha256: 'text or empty',
+      sameHash: 'number or 0',
+    },
+  ]),
+  totals: { files: 'number or 0', bytes: 'number or 0', flagged: 'number or 0', quarantined: 'number or 0' },
+  topUsers: optional([{ userId: 'text', files: 'number or 0', bytes: 'number or 0' }]),
 };
 
-const WAITING = { id: '', userName: 'name', email: 'text', createdAt: AT } as const;
-export const INVITES: Like<AdminInvitesPage> = {
-  requests: {
-    '?': [{ ...WAITING, displayName: 'name', sameAddress: 'number', ipAddress: 'text', note: 'text' }],
-  },
-  pending: { '?': [{ ...WAITING, invite: 'text' }] },
-  invites: { '?': [{ id: '', code: 'text', createdAt: AT, expiresAt: AT, status: 'text' }] },
+const WAITING = { id: 'text', userName: 'name', email: 'text or empty', createdAt: AT } as const;
+export const INVITES: ModelOf<AdminInvitesPage> = {
+  requests: optional([
+    {
+      ...WAITING,
+      displayName: 'name',
+      sameAddress: 'number or 0',
+      ipAddress: 'text or empty',
+      note: 'text or empty',
+    },
+  ]),
+  pending: optional([{ ...WAITING, invite: 'text or empty' }]),
+  invites: optional([
+    { id: 'text', code: 'text or empty', createdAt: AT, expiresAt: AT, status: 'text or empty' },
+  ]),
 };
 
-export const BLOCKED: Like<BlockedAddress> = { range: '', createdAt: AT, expiresAt: AT };
+export const BLOCKED: ModelOf<BlockedAddress> = { range: 'text', createdAt: AT, expiresAt: AT };
 
-export const HEALTH: Like<AppHealth> = {
+export const HEALTH: ModelOf<AppHealth> = {
   app: {
-    version: 'text',
-    environment: 'text',
+    version: 'text or empty',
+    environment: 'text or empty',
     startedAt: AT,
-    memoryBytes: 'number',
-    onlineUsers: 'number',
-    liveConnections: 'number',
-    uploadsWaitingForScan: 'number',
+    memoryBytes: 'number or 0',
+    onlineUsers: 'number or 0',
+    liveConnections: 'number or 0',
+    uploadsWaitingForScan: 'number or 0',
   },
-  database: { roundTripMs: 'number', sizeBytes: { '?': 0 }, pendingMigrations: 'number' },
-  disk: { '?': { freeBytes: 0, totalBytes: 0, drive: 'text' } },
-  email: { sent: 'number', failed: 'number', lastFailureAt: AT },
-  push: { sent: 'number', failed: 'number' },
-  calls: { turnServers: 'number' },
-  music: { ytDlp: 'text', ffmpeg: 'text' },
-  crashes: { total: 'number', lastAt: AT },
-  errors: { today: 'number', recent: { '?': [{ at: AT, text: 'text' }] } },
+  database: { roundTripMs: 'number or 0', sizeBytes: optional('number'), pendingMigrations: 'number or 0' },
+  disk: optional({ freeBytes: 'number', totalBytes: 'number', drive: 'text or empty' }),
+  email: { sent: 'number or 0', failed: 'number or 0', lastFailureAt: AT },
+  push: { sent: 'number or 0', failed: 'number or 0' },
+  calls: { turnServers: 'number or 0' },
+  music: { ytDlp: 'text or empty', ffmpeg: 'text or empty' },
+  crashes: { total: 'number or 0', lastAt: AT },
+  errors: { today: 'number or 0', recent: optional([{ at: AT, text: 'text or empty' }]) },
 };
 
-export const ANNOUNCEMENT: Like<AdminAnnouncement> = {
-  current: { '?': { text: '', level: 'text', until: AT } },
+export const ANNOUNCEMENT: ModelOf<AdminAnnouncement> = {
+  current: optional({ text: 'text', level: 'text or empty', until: AT }),
 };

@@ -1,5 +1,5 @@
 import { get } from '../endpoint.ts';
-import { TEXTS } from '../like.ts';
+import { optional, TEXTS } from '../model.ts';
 
 /** The Steam store whose prices are shown. */
 export type SteamRegion = 'us' | 'gb' | 'de';
@@ -76,14 +76,20 @@ export type GameDetails = {
   readonly website: string;
 };
 
-const CARD = { appId: 0, name: '', image: 'text', price: 'text', discount: 'number' } as const;
-const CARDS = { '?': [CARD] } as const;
-const WORDS = { '?': TEXTS } as const;
+const CARD = {
+  appId: 'number',
+  name: 'text',
+  image: 'text or empty',
+  price: 'text or empty',
+  discount: 'number or 0',
+} as const;
+const CARDS = optional([CARD]);
+const WORDS = optional(TEXTS);
 
 export const gameEndpoints = {
   gameArt: get('/api/game-art', (name: string) => ({ query: { name } })).answers<GameArtLookup>({
-    appId: { '?': 0 },
-    image: '?',
+    appId: optional('number'),
+    image: 'text or null',
   }),
   gameSearch: get('/api/game-search', (q: string, region: SteamRegion = 'de') => ({
     query: { q, region },
@@ -101,20 +107,20 @@ export const gameEndpoints = {
   gameDetails: get('/api/game-details', (appId: number, region: SteamRegion = 'de') => ({
     query: { appId, region },
   })).answers<GameDetails>({
-    name: '',
-    headerImage: 'text',
-    trailers: { '?': [{ name: 'text', thumbnail: 'text', hls: '' }] },
+    name: 'text',
+    headerImage: 'text or empty',
+    trailers: optional([{ name: 'text or empty', thumbnail: 'text or empty', hls: 'text' }]),
     screenshots: WORDS,
-    price: 'text',
-    discount: 'number',
-    metacritic: { '?': 0 },
-    shortDescription: 'text',
+    price: 'text or empty',
+    discount: 'number or 0',
+    metacritic: optional('number'),
+    shortDescription: 'text or empty',
     genres: WORDS,
     features: WORDS,
-    releaseDate: 'text',
+    releaseDate: 'text or empty',
     developers: WORDS,
     publishers: WORDS,
-    reviews: { '?': 0 },
-    website: 'text',
+    reviews: optional('number'),
+    website: 'text or empty',
   }),
 };

@@ -1,5 +1,5 @@
 import { del, get, post, put } from '../endpoint.ts';
-import { TEXTS } from '../like.ts';
+import { optional, TEXTS } from '../model.ts';
 import type { Opaque } from '../opaque.ts';
 
 export type WatchKind = 'movie' | 'tv';
@@ -135,29 +135,36 @@ const ofCollection = (collectionId: Opaque) => ({ path: { collectionId } });
 const withToken = (token: string) => ({ path: { token } });
 
 const ENTRY = {
-  kind: '',
-  tmdbId: { '?': 0 },
-  title: 'text',
-  year: '?',
-  poster: '?',
-  status: 'text',
-  season: 'number',
-  episode: 'number',
-  rating: { '?': 0 },
-  notes: 'text',
-  updatedAt: 'text',
+  kind: 'text',
+  tmdbId: optional('number'),
+  title: 'text or empty',
+  year: 'text or null',
+  poster: 'text or null',
+  status: 'text or empty',
+  season: 'number or 0',
+  episode: 'number or 0',
+  rating: optional('number'),
+  notes: 'text or empty',
+  updatedAt: 'text or empty',
 } as const;
-const ABOUT_LIST = { name: 'text', description: 'text' } as const;
-const LIST = { ...ABOUT_LIST, shareToken: '?', entries: { '?': [ENTRY] } } as const;
-const ITEM = { kind: '', id: 0, title: 'text', year: '?', poster: '?', score: 'number' } as const;
-const PROVIDERS = { '?': [{ name: '', logo: '?' }] } as const;
+const ABOUT_LIST = { name: 'text or empty', description: 'text or empty' } as const;
+const LIST = { ...ABOUT_LIST, shareToken: 'text or null', entries: optional([ENTRY]) } as const;
+const ITEM = {
+  kind: 'text',
+  id: 'number',
+  title: 'text or empty',
+  year: 'text or null',
+  poster: 'text or null',
+  score: 'number or 0',
+} as const;
+const PROVIDERS = optional([{ name: 'text', logo: 'text or null' }]);
 
 /** The watch library. Whatever is not a GET changes it, and every open watch screen then loads again. */
 export const watchEndpoints = {
   /** False while the server has no access to the catalogue; collections work without it. */
   configured: get('/api/watch/catalog').answers<{ readonly configured: boolean }>(),
   genres: get('/api/watch/genres', (kind: WatchKind) => ({ query: { kind } })).answers<readonly WatchGenre[]>(
-    [{ name: '' }],
+    [{ name: 'text' }],
   ),
   /** A search looks at every title: genre and category then do not count. */
   browse: get(
@@ -179,41 +186,48 @@ export const watchEndpoints = {
         category: query || category === 'all' ? undefined : category,
       },
     }),
-  ).answers<WatchCatalogPage>({ items: { '?': [ITEM] }, pages: 'number' }),
+  ).answers<WatchCatalogPage>({ items: optional([ITEM]), pages: 'number or 0' }),
   title: get('/api/watch/title/{kind}/{id}', ofTitle).answers<WatchTitle>({
     ...ITEM,
-    overview: 'text',
-    genres: { '?': TEXTS },
-    seasons: { '?': 0 },
-    episodes: { '?': 0 },
-    trailer: '?',
+    overview: 'text or empty',
+    genres: optional(TEXTS),
+    seasons: optional('number'),
+    episodes: optional('number'),
+    trailer: 'text or null',
   }),
-  regions: get('/api/watch/regions').answers<readonly WatchRegion[]>([{ code: '', name: '' }]),
+  regions: get('/api/watch/regions').answers<readonly WatchRegion[]>([{ code: 'text', name: 'text' }]),
   providers: get('/api/watch/title/{kind}/{id}/providers', (kind: WatchKind, id: number, region: string) => ({
     path: { kind, id },
     query: { region },
   })).answers<WatchProviders>({
-    region: 'text',
+    region: 'text or empty',
     subscription: PROVIDERS,
     free: PROVIDERS,
     ads: PROVIDERS,
     rent: PROVIDERS,
     buy: PROVIDERS,
-    link: 'text',
+    link: 'text or empty',
   }),
   seasons: get('/api/watch/tv/{id}/seasons', (id: number) => ({ path: { id } })).answers<readonly TvSeason[]>(
-    [{ number: 0, name: 'text', episodeCount: 'number' }],
+    [{ number: 'number', name: 'text or empty', episodeCount: 'number or 0' }],
   ),
   episodes: get('/api/watch/tv/{id}/seasons/{season}', (id: number, season: number) => ({
     path: { id, season },
   })).answers<TvSeasonEpisodes>({
-    number: 0,
-    episodes: {
-      '?': [{ number: 0, name: 'text', airDate: '?', runtime: { '?': 0 }, still: '?', overview: 'text' }],
-    },
+    number: 'number',
+    episodes: optional([
+      {
+        number: 'number',
+        name: 'text or empty',
+        airDate: 'text or null',
+        runtime: optional('number'),
+        still: 'text or null',
+        overview: 'text or empty',
+      },
+    ]),
   }),
   lists: get('/api/watch/collections').answers<readonly WatchCollectionSummary[]>([
-    { ...ABOUT_LIST, count: 'number' },
+    { ...ABOUT_LIST, count: 'number or 0' },
   ]),
   /** Every collection with its titles, the watched history among them. */
   library: get('/api/watch/library').answers<readonly WatchCollection[]>([LIST]),
@@ -221,10 +235,10 @@ export const watchEndpoints = {
   shared: get('/api/watch/shared/{token}', withToken).answers<SharedWatchCollection>({
     ...ABOUT_LIST,
     ownerName: 'name',
-    entries: { '?': [ENTRY] },
+    entries: optional([ENTRY]),
   }),
   bookmarks: get('/api/watch/bookmarks').answers<readonly WatchBookmark[]>([
-    { token: '', name: 'text', ownerName: 'name', count: 'number' },
+    { token: 'text', name: 'text or empty', ownerName: 'name', count: 'number or 0' },
   ]),
   watched: put('/api/watch/history/{kind}/{id}', ofTitle),
   removeWatched: del('/api/watch/history/{entryId}', (entryId: Opaque) => ({ path: { entryId } })),

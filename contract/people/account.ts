@@ -1,5 +1,5 @@
 import { del, get, patch, post, put } from '../endpoint.ts';
-import { TEXTS } from '../like.ts';
+import { mapOf, TEXTS } from '../model.ts';
 import { type ChannelMessage, MESSAGE } from '../talk/messages.ts';
 import { PERSON, type User } from './session.ts';
 
@@ -87,8 +87,8 @@ export const accountEndpoints = {
   muted: get('/api/me/muted').answers<readonly string[]>(TEXTS),
   setMuted: put('/api/me/muted', (ids: readonly string[]) => ({ body: { ids } })),
   getUnread: get('/api/me/unread').answers<UnreadCounts>({
-    channels: { '*': 0 },
-    conversations: { '*': 0 },
+    channels: mapOf('number'),
+    conversations: mapOf('number'),
   }),
 
   savedMessages: get('/api/me/saved').answers<readonly ChannelMessage[]>([MESSAGE]),
@@ -105,7 +105,7 @@ export const accountEndpoints = {
   /** Without a target all that the user has planned, from servers that can say so. */
   scheduled: get('/api/me/scheduled', (target?: ScheduledTarget) => ({ query: target })).answers<
     readonly ScheduledMessage[]
-  >([{ id: '', content: '', sendAt: 'time' }]),
+  >([{ id: 'text', content: 'text', sendAt: 'time' }]),
   schedule: post('/api/me/scheduled', (target: ScheduledTarget, content: string, sendAt: string) => ({
     body: { ...target, content, sendAt },
   })),

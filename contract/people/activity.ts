@@ -1,5 +1,5 @@
 import { get } from '../endpoint.ts';
-import { TEXTS } from '../like.ts';
+import { TEXTS } from '../model.ts';
 import { ofServer, ofUser } from '../ofOne.ts';
 
 /** What people played and watched lately, as far as they share it, and with whom they share. */
@@ -47,12 +47,12 @@ export type ActivitySharing = {
   readonly serverIds: readonly string[];
 };
 
-const PLAYED = { game: '', minutes: 0, lastPlayedAt: 'time' } as const;
+const PLAYED = { game: 'text', minutes: 'number', lastPlayedAt: 'time' } as const;
 const WATCHED = {
-  id: '',
-  userId: '',
-  title: '',
-  episodes: [{ season: 0, episode: 0 }],
+  id: 'text',
+  userId: 'text',
+  title: 'text',
+  episodes: [{ season: 'number', episode: 'number' }],
   at: 'time',
 } as const;
 
@@ -62,17 +62,17 @@ export const activityEndpoints = {
     WATCHED,
   ]),
   serverActivity: get('/api/servers/{serverId}/activity', ofServer).answers<readonly GameActivityRecord[]>([
-    { ...PLAYED, userId: '' },
+    { ...PLAYED, userId: 'text' },
   ]),
   serverWatchActivity: get('/api/servers/{serverId}/watch-activity', ofServer).answers<
     readonly WatchActivity[]
   >([WATCHED]),
   friendActivity: get('/api/me/friend-activity').answers<FriendActivity>({
-    games: [{ ...PLAYED, userId: '' }],
+    games: [{ ...PLAYED, userId: 'text' }],
     watched: [WATCHED],
   }),
   highlights: get('/api/me/highlights').answers<Highlights>({
-    items: [{ kind: '', userId: '', at: 'time' }],
+    items: [{ kind: 'text', userId: 'text', at: 'time' }],
     visitors: TEXTS,
   }),
 };

@@ -37,9 +37,9 @@ export type ProfileExtras = OwnProfileExtras & {
 export type FriendNow = Pick<OwnProfileExtras, 'mood' | 'nowType' | 'nowText'> & { readonly userId: string };
 
 export const profileEndpoints = {
-  friendsNow: get('/api/profiles/friends-now').answers<readonly FriendNow[]>([{ userId: '' }]),
+  friendsNow: get('/api/profiles/friends-now').answers<readonly FriendNow[]>([{ userId: 'text' }]),
   profileExtras: get('/api/profiles/{userId}', ofUser).answers<ProfileExtras>({
-    notes: [{ id: '', text: '', authorId: '', authorName: 'name' }],
+    notes: [{ id: 'text', text: 'text', authorId: 'text', authorName: 'name' }],
   }),
   saveProfileExtras: put('/api/profiles/me', (extras: OwnProfileExtras) => ({ body: extras })),
   addProfileNote: post(

@@ -22,7 +22,7 @@ export type PublicUser = {
 
 /** What everybody relies on who shows a person. */
 export const PERSON = {
-  id: '',
+  id: 'text',
   userName: 'name',
   displayName: 'name',
   accentColor: 'color',

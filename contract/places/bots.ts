@@ -1,5 +1,5 @@
 import { del, get, post, put } from '../endpoint.ts';
-import { TEXTS } from '../like.ts';
+import { TEXTS } from '../model.ts';
 import { ofServer } from '../ofOne.ts';
 import { PERSON, type PublicUser } from '../people/session.ts';
 import { SERVER, type Server } from './servers.ts';
@@ -39,7 +39,7 @@ export const botEndpoints = {
   removeBotFromServer: del('/api/bots/{botId}/servers/{serverId}', ofBotInServer),
   botAlertRoles: get('/api/bots/servers/{serverId}/free-games/alerts', ofServer).answers<
     readonly StoreAlert[]
-  >([{ source: '', name: 'name', color: 'color' }]),
+  >([{ source: 'text', name: 'name', color: 'color' }]),
   setBotAlertRole: put(
     '/api/bots/servers/{serverId}/free-games/alerts/{source}',
     (serverId: string, source: string, subscribed: boolean) => ({

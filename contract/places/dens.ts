@@ -1,4 +1,5 @@
 import { del, get, post, put, upload } from '../endpoint.ts';
+import { optional } from '../model.ts';
 import type { Opaque } from '../opaque.ts';
 import type { UploadResult } from '../talk/media.ts';
 import type { DenLayout } from './denLayout.ts';
@@ -35,7 +36,7 @@ type DenOwner = { readonly ownerId: string; readonly ownerName: string };
 /** A den whose pieces are missing is not shown: whoever decorates it would save it without them. */
 const LAYOUT = { items: [{}] } as const;
 
-const STATS = { likes: 'number', visits: 'number' } as const;
+const STATS = { likes: 'number or 0', visits: 'number or 0' } as const;
 
 const ofOwner = (ownerId: string) => ({ path: { ownerId } });
 
@@ -45,9 +46,11 @@ export const denEndpoints = {
   /** A picture for a frame, a poster, a card or a photo board. */
   uploadDenPicture: upload('/api/dens/me/wall-art').answers<UploadResult>(),
   uploadDenTrack: upload('/api/dens/me/tracks'),
-  denTracks: get('/api/dens/{ownerId}/tracks', ofOwner).answers<readonly DenTrack[]>([{ title: 'text' }]),
+  denTracks: get('/api/dens/{ownerId}/tracks', ofOwner).answers<readonly DenTrack[]>([
+    { title: 'text or empty' },
+  ]),
   deleteDenTrack: del('/api/dens/me/tracks/{position}', (position: number) => ({ path: { position } })),
-  denPhotos: get('/api/dens/{ownerId}/photos', ofOwner).answers<DenPhotos>({ photos: { '?': [PHOTO] } }),
+  denPhotos: get('/api/dens/{ownerId}/photos', ofOwner).answers<DenPhotos>({ photos: optional([PHOTO]) }),
   /** The server pins it to the first photo board with room. */
   addDenPhoto: post(
     '/api/dens/{ownerId}/photos',
@@ -67,7 +70,7 @@ export const denEndpoints = {
     path: { ownerId, photoId },
   })),
   denNotes: get('/api/dens/{ownerId}/notes', ofOwner).answers<Guestbook>({
-    notes: { '?': [{ authorName: 'name', text: 'text', gift: '?' }] },
+    notes: optional([{ authorName: 'name', text: 'text or empty', gift: 'text or null' }]),
   }),
   addDenNote: post('/api/dens/{ownerId}/notes', (ownerId: string, text: string, gift: string | null) => ({
     path: { ownerId },
@@ -77,9 +80,9 @@ export const denEndpoints = {
     path: { ownerId, noteId },
   })),
   /** The link works for 7 days. */
-  denInviteLink: post('/api/dens/me/invite-link').answers<RoomInviteLink>({ token: '' }),
+  denInviteLink: post('/api/dens/me/invite-link').answers<RoomInviteLink>({ token: 'text' }),
   joinRoomLink: post('/api/dens/join-link', (token: string) => ({ body: { token } })).answers<DenOwner>({
-    ownerId: '',
+    ownerId: 'text',
     ownerName: 'name',
   }),
   denStats: get('/api/dens/{ownerId}/stats', ofOwner).answers<DenStats>(STATS),

@@ -1,5 +1,5 @@
 import { del, get, patch, post } from '../endpoint.ts';
-import { NAMED } from '../like.ts';
+import { NAMED, optional } from '../model.ts';
 import { ofServer } from '../ofOne.ts';
 import { PERSON, type PublicUser } from '../people/session.ts';
 
@@ -37,9 +37,9 @@ const EVENT = {
   ...NAMED,
   startTime: 'time',
   creator: PERSON,
-  channelName: '?name',
-  interestedCount: 'number',
-  interested: { '?': [PERSON] },
+  channelName: 'name or null',
+  interestedCount: 'number or 0',
+  interested: optional([PERSON]),
 } as const;
 
 const ofEvent = (eventId: string) => ({ path: { eventId } });

@@ -1,5 +1,5 @@
 import { del, get, patch, post, put } from '../endpoint.ts';
-import { NAMED } from '../like.ts';
+import { NAMED } from '../model.ts';
 import { ofServer } from '../ofOne.ts';
 
 /** What roles and members may do in a server, and what moderators did there. */
@@ -161,7 +161,7 @@ export const moderationEndpoints = {
     (serverId: string, userId: string) => ({ path: { serverId, userId } }),
   ),
   bans: get('/api/servers/{serverId}/moderation/bans', ofServer).answers<readonly ServerBan[]>([
-    { userId: '', name: 'name' },
+    { userId: 'text', name: 'name' },
   ]),
   /** 0 seconds end slow mode. */
   setSlowmode: put(
@@ -172,6 +172,6 @@ export const moderationEndpoints = {
     }),
   ),
   auditLog: get('/api/servers/{serverId}/moderation/audit-log', ofServer).answers<readonly ModerationEntry[]>(
-    [{ id: '', actor: 'name', target: '?name', action: '', createdAt: 'time' }],
+    [{ id: 'text', actor: 'name', target: 'name or null', action: 'text', createdAt: 'time' }],
   ),
 };

@@ -1,4 +1,5 @@
 import { del, get, post, put } from '../endpoint.ts';
+import { optional } from '../model.ts';
 import type { Opaque } from '../opaque.ts';
 
 /** A photo or a note that someone left in a room. A den's room id is its owner's user id. */
@@ -22,13 +23,18 @@ export type RoomMemories = {
   readonly canModerate: boolean;
 };
 
-const MEMORY = { authorId: 'text', authorName: 'name', text: 'text', createdAt: 'time' } as const;
-export const PHOTO = { ...MEMORY, imageUrl: '' } as const;
+const MEMORY = {
+  authorId: 'text or empty',
+  authorName: 'name',
+  text: 'text or empty',
+  createdAt: 'time',
+} as const;
+export const PHOTO = { ...MEMORY, imageUrl: 'text' } as const;
 
 export const roomEndpoints = {
   memories: get('/api/rooms/{roomId}/memories', (roomId: string) => ({
     path: { roomId },
-  })).answers<RoomMemories>({ photos: { '?': [PHOTO] }, notes: { '?': [MEMORY] } }),
+  })).answers<RoomMemories>({ photos: optional([PHOTO]), notes: optional([MEMORY]) }),
   addMemory: post(
     '/api/rooms/{roomId}/memories',
     (roomId: string, memory: { readonly text: string; readonly imageUrl?: string }) => ({

@@ -1,5 +1,5 @@
 import { del, get, patch, post } from '../endpoint.ts';
-import { NAMED } from '../like.ts';
+import { NAMED, optional } from '../model.ts';
 import { ofServer } from '../ofOne.ts';
 import type { CharacterAppearance } from '../people/character.ts';
 import { PERSON, type PublicUser } from '../people/session.ts';
@@ -85,7 +85,7 @@ export const serverEndpoints = {
   /** A code that lets one person sign up to the installation. */
   createInvite: post('/api/invites').answers<InviteCode>(),
   serverMembers: get('/api/servers/{serverId}/members', ofServer).answers<readonly ServerMember[]>([
-    { ...PERSON, roles: { '?': [ROLE] } },
+    { ...PERSON, roles: optional([ROLE]) },
   ]),
 };
 

@@ -1,5 +1,5 @@
 import { del, get, post, put } from '../endpoint.ts';
-import { NAMED, TEXTS } from '../like.ts';
+import { mapOf, NAMED, TEXTS } from '../model.ts';
 import { ofChannel } from '../ofOne.ts';
 import type { Opaque } from '../opaque.ts';
 import { REACTIONS } from './messages.ts';
@@ -58,7 +58,7 @@ export const channelTableEndpoints = {
   /** 404 where the channel can only be a chat. */
   channelTable: get('/api/channels/{channelId}/table/', ofChannel).answers<ChannelTable>({
     columns: [{ ...NAMED, options: TEXTS }],
-    rows: [{ id: '', createdAt: 'time', cells: { '*': '' }, reactions: REACTIONS }],
+    rows: [{ id: 'text', createdAt: 'time', cells: mapOf('text'), reactions: REACTIONS }],
   }),
   configureChannelTable: put(
     '/api/channels/{channelId}/table/',

@@ -29,7 +29,7 @@ const atMessage = (conversationId: string, messageId: number) => ({
   body: { messageId },
 });
 
-const CONVERSATION = { id: '', user: PERSON, lastMessage: 'text' } as const;
+const CONVERSATION = { id: 'text', user: PERSON, lastMessage: 'text or empty' } as const;
 
 export const directEndpoints = {
   conversations: get('/api/dms').answers<readonly DirectConversation[]>([CONVERSATION]),

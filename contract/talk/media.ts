@@ -1,5 +1,5 @@
 import { del, get, post, upload } from '../endpoint.ts';
-import { NAMED, TEXTS } from '../like.ts';
+import { NAMED, TEXTS } from '../model.ts';
 import { ofServer } from '../ofOne.ts';
 
 /** Uploaded files, a server's stickers and sounds, and what links show. */
@@ -49,7 +49,7 @@ export const mediaEndpoints = {
   uploadSuggestionImage: upload('/api/suggestions/images').answers<UploadResult>(),
 
   listStickers: get('/api/servers/{serverId}/stickers', ofServer).answers<readonly Sticker[]>([
-    { ...NAMED, url: '' },
+    { ...NAMED, url: 'text' },
   ]),
   createSticker: post(
     '/api/servers/{serverId}/stickers',
@@ -61,7 +61,7 @@ export const mediaEndpoints = {
   deleteSticker: del('/api/stickers/{stickerId}', (stickerId: string) => ({ path: { stickerId } })),
 
   listSounds: get('/api/servers/{serverId}/sounds', ofServer).answers<readonly SoundboardSound[]>([
-    { ...NAMED, url: '' },
+    { ...NAMED, url: 'text' },
   ]),
   createSound: post(
     '/api/servers/{serverId}/sounds',

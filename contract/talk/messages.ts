@@ -1,10 +1,10 @@
 import { get, post } from '../endpoint.ts';
-import { TEXTS } from '../like.ts';
+import { optional, TEXTS } from '../model.ts';
 import { ofChannel } from '../ofOne.ts';
 
 export type Reaction = { readonly emoji: string; readonly userIds: readonly string[] };
 
-export const REACTIONS = [{ emoji: '', userIds: TEXTS }] as const;
+export const REACTIONS = [{ emoji: 'text', userIds: TEXTS }] as const;
 
 export type PollOption = { readonly id: string; readonly text: string; readonly voterIds: readonly string[] };
 
@@ -26,11 +26,11 @@ export type Poll = {
 export type PollOptionEdit = { readonly id: string | null; readonly text: string };
 
 export const POLL = {
-  id: '',
-  question: '',
-  options: [{ id: '', text: '', voterIds: TEXTS }],
-  totalVotes: 0,
-  closesAt: { '?': 'time' },
+  id: 'text',
+  question: 'text',
+  options: [{ id: 'text', text: 'text', voterIds: TEXTS }],
+  totalVotes: 'number',
+  closesAt: optional('time'),
 } as const;
 
 /** A bot's rich card. */
@@ -49,7 +49,7 @@ export type MessageEmbed = {
   readonly footerText?: string;
 };
 
-export const EMBED = { fields: { '?': [{ name: '', value: '' }] }, tags: { '?': TEXTS } } as const;
+export const EMBED = { fields: optional([{ name: 'text', value: 'text' }]), tags: optional(TEXTS) } as const;
 
 /** What a sent message carries beside its text. Pseudo-attachments that point at no file have size 0. */
 export type OutgoingAttachment = {
@@ -92,7 +92,7 @@ export type MessageBase = ReplyReference & {
 };
 
 /** What tells a message from anything else. */
-export const MESSAGE = { id: 0, authorId: '' } as const;
+export const MESSAGE = { id: 'number', authorId: 'text' } as const;
 
 export type ChannelMessage = MessageBase & {
   readonly channelId: string;
@@ -156,7 +156,7 @@ export const messageEndpoints = {
   })),
   getReceipts: post('/api/receipts/{kind}/{targetId}/query', ofSeenMessages).answers<
     readonly ReadReceiptEntry[]
-  >([{ messageId: 0, userId: '', displayName: 'name' }]),
+  >([{ messageId: 'number', userId: 'text', displayName: 'name' }]),
   recordReceipts: post('/api/receipts/{kind}/{targetId}/read', ofSeenMessages),
 };
 

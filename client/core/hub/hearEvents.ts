@@ -1,4 +1,4 @@
-import type { Like, Model } from '#contract/like.ts';
+import type { Model, ModelOf } from '#contract/model.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
 import { listeners, together } from '../listeners.ts';
 import { validPart } from '../validPart.ts';
@@ -7,7 +7,7 @@ type AnyEvents<Events> = Record<keyof Events, readonly unknown[]>;
 
 /** What the events carry whose content is kept as it is and shown. Whatever is not named may carry anything. */
 export type EventModels<Events extends AnyEvents<Events>> = {
-  readonly [Name in keyof Events]?: Like<NonNullable<Events[Name][0]>>;
+  readonly [Name in keyof Events]?: ModelOf<NonNullable<Events[Name][0]>>;
 };
 
 /** What an event carries, for those who rely on its shape. Null for one that is to be passed over. */

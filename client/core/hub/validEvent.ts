@@ -1,15 +1,15 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
-import { TEXTS } from '#contract/like.ts';
+import { mapOf, optional, TEXTS } from '#contract/model.ts';
 import { PERSON } from '#contract/people/session.ts';
 import { MESSAGE, POLL, REACTIONS } from '#contract/talk/messages.ts';
 import { type EventModels, validContent } from './hearEvents.ts';
 
-const inChannel = { channelId: '', userIds: TEXTS } as const;
-const inConversation = { ...MESSAGE, conversationId: '' } as const;
-const member = { userId: '', connectionId: '' } as const;
-const kinds = { userId: '', cameraStreamId: '?', screenStreamId: '?' } as const;
-const track = { title: '', requestedByName: 'name' } as const;
-const signal = { fromConnectionId: '', fromUserId: '', payload: {} } as const;
+const inChannel = { channelId: 'text', userIds: TEXTS } as const;
+const inConversation = { ...MESSAGE, conversationId: 'text' } as const;
+const member = { userId: 'text', connectionId: 'text' } as const;
+const kinds = { userId: 'text', cameraStreamId: 'text or null', screenStreamId: 'text or null' } as const;
+const track = { title: 'text', requestedByName: 'name' } as const;
+const signal = { fromConnectionId: 'text', fromUserId: 'text', payload: {} } as const;
 
 /** The events whose content a store keeps as it is and a screen shows: what is odd there would take the screen down. */
 const MODELS: EventModels<ChatHubEvents> = {
@@ -18,9 +18,9 @@ const MODELS: EventModels<ChatHubEvents> = {
   DndChanged: TEXTS,
   PhoneChanged: TEXTS,
   DenPresenceState: TEXTS,
-  DenPresenceChanged: { userId: '' },
-  ActivityChanged: { '*': '' },
-  SpotifyActivityChanged: { '*': { title: '' } },
+  DenPresenceChanged: { userId: 'text' },
+  ActivityChanged: mapOf('text'),
+  SpotifyActivityChanged: mapOf({ title: 'text' }),
   ActivitySharingChanged: { serverIds: TEXTS },
   FriendRequestReceived: PERSON,
   DenEntryChanged: { visitorName: 'name' },
@@ -30,41 +30,41 @@ const MODELS: EventModels<ChatHubEvents> = {
   VoicePresenceChanged: inChannel,
   ScreenShareState: [inChannel],
   ScreenShareChanged: inChannel,
-  VoiceInviteReceived: { from: PERSON, serverId: '', channelId: '', channelName: 'name' },
+  VoiceInviteReceived: { from: PERSON, serverId: 'text', channelId: 'text', channelName: 'name' },
   VoiceParticipants: { participants: [member] },
   VoicePeerJoined: member,
   VoiceStateChanged: member,
   VideoKindsChanged: kinds,
   VoiceSignal: signal,
-  WatchersChanged: { channelId: '', watchers: { '?': { '*': TEXTS } } },
-  IncomingCall: { conversationId: '', from: PERSON },
-  ActiveCallChanged: { conversationId: '', other: PERSON },
+  WatchersChanged: { channelId: 'text', watchers: optional(mapOf(TEXTS)) },
+  IncomingCall: { conversationId: 'text', from: PERSON },
+  ActiveCallChanged: { conversationId: 'text', other: PERSON },
   CallParticipants: { participants: [member] },
   CallPeerJoined: member,
   CallStateChanged: member,
   CallVideoKindsChanged: kinds,
   CallSignal: signal,
-  MusicError: { channelId: '', message: '' },
-  MusicStateChanged: { channelId: '', current: { '?': track }, queue: { '?': [track] } },
-  SoundboardPlayed: { url: '' },
-  MessageReceived: { ...MESSAGE, channelId: '' },
-  MessageEdited: { ...MESSAGE, channelId: '' },
-  MessageRejected: { channelId: '', reason: '' },
-  ReactionsUpdated: { channelId: '', messageId: 0, reactions: REACTIONS },
-  PollUpdated: { channelId: '', messageId: 0, poll: POLL },
-  ReminderDue: { message: { channelId: '', content: 'text' } },
-  BotRoleMention: { channelId: '', roleName: 'name', source: 'text', content: 'text' },
+  MusicError: { channelId: 'text', message: 'text' },
+  MusicStateChanged: { channelId: 'text', current: optional(track), queue: optional([track]) },
+  SoundboardPlayed: { url: 'text' },
+  MessageReceived: { ...MESSAGE, channelId: 'text' },
+  MessageEdited: { ...MESSAGE, channelId: 'text' },
+  MessageRejected: { channelId: 'text', reason: 'text' },
+  ReactionsUpdated: { channelId: 'text', messageId: 'number', reactions: REACTIONS },
+  PollUpdated: { channelId: 'text', messageId: 'number', poll: POLL },
+  ReminderDue: { message: { channelId: 'text', content: 'text or empty' } },
+  BotRoleMention: { channelId: 'text', roleName: 'name', source: 'text or empty', content: 'text or empty' },
   MessageReactionNotification: { reactorName: 'name' },
-  ChannelTableEntryAdded: { channelName: 'name', serverName: '?name', authorName: 'name' },
+  ChannelTableEntryAdded: { channelName: 'name', serverName: 'name or null', authorName: 'name' },
   SuggestionAdded: { authorName: 'name' },
-  UserTyping: { channelId: '', userId: '' },
+  UserTyping: { channelId: 'text', userId: 'text' },
   DirectMessageReceived: inConversation,
   DirectMessageEdited: inConversation,
-  DirectReactionsUpdated: { conversationId: '', messageId: 0, reactions: REACTIONS },
-  DirectPollUpdated: { conversationId: '', messageId: 0, poll: POLL },
+  DirectReactionsUpdated: { conversationId: 'text', messageId: 'number', reactions: REACTIONS },
+  DirectPollUpdated: { conversationId: 'text', messageId: 'number', poll: POLL },
   DirectMessageReactionNotification: { reactorName: 'name' },
-  ConversationUpdated: { conversationId: '', backgroundUrl: '?' },
-  DirectBuzzReceived: { from: PERSON, conversationId: '' },
+  ConversationUpdated: { conversationId: 'text', backgroundUrl: 'text or null' },
+  DirectBuzzReceived: { from: PERSON, conversationId: 'text' },
 };
 
 /** These tell by null that there is nothing. */

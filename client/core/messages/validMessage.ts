@@ -1,11 +1,11 @@
-import type { Model } from '#contract/like.ts';
+import { type Model, optional } from '#contract/model.ts';
 import { EMBED, MESSAGE, type MessageBase, POLL, REACTIONS } from '#contract/talk/messages.ts';
 import { validPart } from '../validPart.ts';
 
-const SAID = { content: 'text', reactions: { '?': REACTIONS } } as const;
+const SAID = { content: 'text or empty', reactions: optional(REACTIONS) } as const;
 const BESIDE: Readonly<Record<string, Model>> = {
-  poll: { '?': POLL },
-  embed: { '?': EMBED },
+  poll: optional(POLL),
+  embed: optional(EMBED),
   authorName: 'name',
   authorDisplayName: 'name',
   authorAccentColor: 'color',

@@ -1,40 +1,41 @@
 import type { LoungeHubEvents } from '#contract/loungeHub.ts';
+import { optional } from '#contract/model.ts';
 import { type EventModels, eventsOf, validContent } from '#core/hub/hearEvents.ts';
 
-const AVATAR = { connectionId: '', userId: '', x: 0, z: 0, heading: 0 } as const;
-const MESSAGE = { id: 0, userId: '', content: '', sentAt: 'time' } as const;
+const AVATAR = { connectionId: 'text', userId: 'text', x: 'number', z: 'number', heading: 'number' } as const;
+const MESSAGE = { id: 'number', userId: 'text', content: 'text', sentAt: 'time' } as const;
 const VIDEO = {
-  state: { videoId: '?', position: 0, updatedAt: 'time', revision: 0 },
+  state: { videoId: 'text or null', position: 'number', updatedAt: 'time', revision: 'number' },
   serverTime: 'time',
 } as const;
-const MOVES = [{ index: 0, seat: 0 }] as const;
+const MOVES = [{ index: 'number', seat: 'number' }] as const;
 const TABLE = {
-  tableId: 0,
-  revision: 0,
+  tableId: 'number',
+  revision: 'number',
   serverTime: 'time',
-  players: 0,
-  playerSeats: { '?': [0] },
-  moves: { '?': MOVES },
+  players: 'number',
+  playerSeats: optional(['number']),
+  moves: optional(MOVES),
 } as const;
 
 const MODELS: EventModels<LoungeHubEvents> = {
   RoomLayout: [AVATAR],
   AvatarChanged: AVATAR,
-  RoomEmote: { connectionId: '' },
-  RoomReaction: { connectionId: '', emoji: '' },
-  PetAction: { connectionId: '' },
-  PetTrick: { connectionId: '' },
-  PetFollow: { connectionId: '', userId: '?' },
+  RoomEmote: { connectionId: 'text' },
+  RoomReaction: { connectionId: 'text', emoji: 'text' },
+  PetAction: { connectionId: 'text' },
+  PetTrick: { connectionId: 'text' },
+  PetFollow: { connectionId: 'text', userId: 'text or null' },
   RoomChat: MESSAGE,
   RoomChatHistory: [MESSAGE],
   RoomVideo: VIDEO,
-  RoomQueue: [{ videoId: '', addedBy: '', voterIds: [''] }],
+  RoomQueue: [{ videoId: 'text', addedBy: 'text', voterIds: ['text'] }],
   RoomTables: [TABLE],
   TableChanged: TABLE,
-  TableMoved: { tableId: 0, index: 0, seat: 0, serverTime: 'time' },
-  DoorsChanged: [0],
-  DenEffect: { index: 0 },
-  DenChanged: { wall: '', floor: '', items: [{ x: 0, z: 0, rot: 0 }] },
+  TableMoved: { tableId: 'number', index: 'number', seat: 'number', serverTime: 'time' },
+  DoorsChanged: ['number'],
+  DenEffect: { index: 'number' },
+  DenChanged: { wall: 'text', floor: 'text', items: [{ x: 'number', z: 'number', rot: 'number' }] },
 };
 
 /** Hears these events of a room. Gives the function that ends it. */

@@ -1,0 +1,60 @@
+/**
+ * The model of an answer or an event: what those who show it rely on. What it does not name may be anything.
+ *
+ *   answers<readonly Guest[]>([{ id: 'text', name: 'name', note: 'text or empty', joinedAt: optional('time') }])
+ *
+ * A record is odd, and left out, without its `'text'`, `'number'`, `'time'` (a text that names a moment) or `'id'` (a text
+ * that may come as a number), or where a `'text or null'` is anything else. The others may be missing: `'text or empty'`,
+ * `'number or 0'`, `'flag'` (off then), `'color'` (null then), and the `'name'` of somebody or something, which loses the
+ * characters that nobody sees. A record of nothing but these may be missing as a whole.
+ */
+export type ModelOf<Value> = Value extends string
+  ?
+      | 'text'
+      | 'text or empty'
+      | 'time'
+      | 'id'
+      | 'name'
+      | 'color'
+      | 'text or null'
+      | 'name or null'
+      | Optional<'time'>
+  : Value extends number
+    ? 'number' | 'number or 0' | Optional<'number'>
+    : Value extends readonly (infer Item)[]
+      ? readonly [ModelOf<Item>] | Optional<readonly [ModelOf<Item>]>
+      : Value extends boolean
+        ? 'flag'
+        : Value extends object
+          ? RecordModel<Value> | Optional<RecordModel<Value>>
+          : never;
+
+type RecordModel<Value> = { readonly [Key in keyof Value]?: ModelOf<Value[Key]> };
+
+export type Model =
+  | 'text'
+  | 'text or empty'
+  | 'text or null'
+  | 'number'
+  | 'number or 0'
+  | 'flag'
+  | 'time'
+  | 'id'
+  | 'name'
+  | 'name or null'
+  | 'color'
+  | readonly [Model]
+  | { readonly [key: string]: Model | undefined };
+
+type Optional<Part> = { readonly '?': Part };
+
+/** Null, or an empty list, where it is missing or odd. */
+export const optional = <const Part extends Model>(part: Part): Optional<Part> => ({ '?': part });
+
+/** A record with any keys, all of whose values look like this. */
+export const mapOf = <const Part extends Model>(part: Part) => ({ '*': part }) as const;
+
+/** Ids and the like. */
+export const TEXTS = ['text'] as const;
+/** Servers, channels, roles. */
+export const NAMED = { id: 'text', name: 'name' } as const;
