@@ -1,6 +1,9 @@
 /** How well the media link to another person works. */
 export type LinkState = 'connecting' | 'connected' | 'poor' | 'reconnecting' | 'failed';
 
+/** Whether sound goes over it. */
+export const isLinked = (state: LinkState | undefined): boolean => state === 'connected' || state === 'poor';
+
 export const LINK_STATE_LABELS: Readonly<Record<LinkState, string>> = {
   connecting: 'Connecting',
   connected: 'Connected',

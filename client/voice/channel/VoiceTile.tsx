@@ -23,7 +23,6 @@ type VoiceTileProps = {
 export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileProps) {
   const { userId, connectionId, kind, awaitsWatching } = tile;
   const isFlashing = useVoice(state => state.soundUsers[userId] ?? false);
-  const link = useVoice(state => connectionId && state.peers[connectionId]?.link);
   const face: Face = voiceFace(people, userId);
   const openMenu = (at: { x: number; y: number }) =>
     onMenu({
@@ -47,13 +46,7 @@ export function VoiceTile({ tile, people, isLarge, onPress, onMenu }: VoiceTileP
       onPress={onPress}
       onMenu={connectionId === null ? undefined : openMenu}
       marks={kind === 'screen' && <Watchers sharerId={userId} people={people} withFaces={isLarge} />}
-    >
-      {(link === 'reconnecting' || link === 'failed') && (
-        <Glass small className={styles.broken}>
-          Reconnecting…
-        </Glass>
-      )}
-    </PersonTile>
+    />
   );
 }
 

@@ -10,6 +10,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import type { CallSession } from '../callFocus.ts';
 import { ClipButton } from '../clips/ClipButton.tsx';
 import { useTalk } from '../stores/talkOf.ts';
+import { useLinkTrouble } from './linkTrouble.ts';
 import { StreamVideo } from './StreamVideo.tsx';
 import styles from './stage.module.css';
 import { soundOf, type TalkTile } from './tiles.ts';
@@ -33,15 +34,14 @@ type PersonTileProps = {
   onMenu?(at: Point): void;
   /** Beside the name. */
   marks?: ReactNode;
-  /** Over the picture, such as further buttons. */
-  children?: ReactNode;
 };
 
 /** Somebody in a call or voice channel, or a screen they share. It lights up by itself while they speak. */
 export function PersonTile(props: PersonTileProps) {
-  const { session, tile, face, covering, className, onPress, onMenu, marks, children } = props;
+  const { session, tile, face, covering, className, onPress, onMenu, marks } = props;
   const { connectionId, kind, stream, awaitsWatching } = tile;
   const isSpeaking = useTalk(session, talk => soundOf(talk, connectionId).speaking);
+  const trouble = useLinkTrouble(session, connectionId);
   const menu = useMenuAt(at => onMenu?.(at));
   const isOwn = connectionId === null;
   // The button that was pressed goes with the offer. Whoever walks by keyboard stays on the tile.
@@ -58,7 +58,7 @@ export function PersonTile(props: PersonTileProps) {
   return (
     <Tile
       {...(onMenu && menu)}
-      speaking={isSpeaking}
+      speaking={isSpeaking && !trouble}
       color={face.color ?? undefined}
       className={classes(styles.tile, styles[kind ?? 'face'], covering && styles.covering, className)}
     >
@@ -99,7 +99,12 @@ export function PersonTile(props: PersonTileProps) {
         </Glass>
         {marks}
       </div>
-      {children}
+      {/* The screen of a call says it of the only other person. */}
+      {trouble && session === 'voice' && (
+        <Glass small className={styles.trouble}>
+          {trouble}
+        </Glass>
+      )}
     </Tile>
   );
 }

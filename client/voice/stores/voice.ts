@@ -10,6 +10,7 @@ import { isNativeAndroid } from '#core/platform/platform.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
+import { isLinked } from '../linkStates.ts';
 import { proximityFactor } from '../playback/volumes.ts';
 import type { Talk } from '../talk/talk.ts';
 import { useCall } from './call.ts';
@@ -35,8 +36,7 @@ const NO_CHANNEL = {
 } as const;
 
 /** The person whom the user hears in a direct call, and so not in the channel too: only for as long as they do. */
-const heardInCall = ({ peers }: CallState) =>
-  Object.values(peers).find(({ link }) => link === 'connected' || link === 'poor')?.userId;
+const heardInCall = ({ peers }: CallState) => Object.values(peers).find(({ link }) => isLinked(link))?.userId;
 
 const isSharing = ({ channelId, userId }: NonNullable<VoiceState['watchRequest']>) =>
   useVoicePresence.getState().sharers[channelId]?.includes(userId) ?? false;

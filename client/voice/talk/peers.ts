@@ -9,6 +9,7 @@ import type {
 import { getHub } from '#core/hub/chatHub.ts';
 import { slidingTimers } from '#core/slidingTimers.ts';
 import { sounds } from '#core/sounds/sounds.ts';
+import { isLinked } from '../linkStates.ts';
 import type { PeerMesh } from '../mesh/meshTypes.ts';
 import type { createRemoteMedia } from './remoteMedia.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
@@ -98,8 +99,7 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
     const giveUpLater = () =>
       dropTimers.restart(userId, () => {
         // They have lost the server, and can be heard all the same.
-        const link = mesh.stats(connectionId)?.state;
-        if (link === 'connected' || link === 'poor') return giveUpLater();
+        if (isLinked(mesh.stats(connectionId)?.state)) return giveUpLater();
         dropped.delete(userId);
         remove(connectionId);
         sounds.peerLeave();
