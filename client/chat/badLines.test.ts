@@ -6,6 +6,7 @@ import { wait } from '#core/async.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { stall } from '#core/testing/hubEvents.ts';
 import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
 import { randomItem } from '#rules/random.ts';
@@ -31,11 +32,10 @@ async function openChats(channelId: string, conversationId: string) {
     import('#core/messages/directConversation.ts'),
   ]);
   const { together } = await import('#core/listeners.ts');
-  const { stopHub } = await import('#core/hub/chatHub.ts');
+  const { getHub, stopHub } = await import('#core/hub/chatHub.ts');
   const { keepDrafts } = await import('./drafts/keepDrafts.ts');
   const drafts = await import('./drafts/drafts.ts');
   const sending = await import('./drafts/sendDraft.ts');
-  const { sendMedia } = await import('./drafts/sendMedia.ts');
   const { postOnce } = await import('./drafts/postOnce.ts');
   const { saveEdit } = await import('./drafts/saveEdit.ts');
   const { setVote } = await import('./polls/setVote.ts');
@@ -58,12 +58,12 @@ async function openChats(channelId: string, conversationId: string) {
     chats,
     ...drafts,
     ...sending,
-    sendMedia,
     postOnce,
     saveEdit,
     setVote,
     api,
     targetOf,
+    getHub,
     isConnected: () => useChat.getState().connected,
     /** As a reload does: what the page was doing ends with it. */
     async leave() {
@@ -135,6 +135,12 @@ async function saidIn({ kind, id }: Conversation): Promise<readonly Message[]> {
   }
 }
 
+/** What others say while one is away for long. */
+async function chatter({ kind, id }: Conversation, count: number): Promise<void> {
+  const method = kind === 'channel' ? 'SendMessage' : 'SendDirectMessage';
+  for (let number = 0; number < count; number += 1) await sam.hub.invoke(method, id, 'So …', null, null);
+}
+
 test('what a lost connection had on its way does not arrive beside the new one', async () => {
   const [channel] = page.chats;
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
@@ -149,7 +155,7 @@ test('what a lost connection had on its way does not arrive beside the new one',
   expect((await saidIn(channel)).map(({ content }) => content)).not.toContain('Late');
 });
 
-test('a GIF, a poll and a forwarded message whose answers get lost are posted once', async () => {
+test('words, a GIF, a poll and a forwarded message whose answers get lost are posted once, however much others say', async () => {
   const [channel, direct] = page.chats;
   const [wave, soup] = [newWriting(), newWriting()];
   const forward = () =>
@@ -166,20 +172,25 @@ test('a GIF, a poll and a forwarded message whose answers get lost are posted on
     });
   for (const chat of page.chats) await chat.open();
   become('loseAnswers');
-  const gif = page.sendMedia(channel, { url: '/gifs/wave.gif', name: 'Wave', type: 'image/gif', size: 0 });
+  const media = { url: '/gifs/wave.gif', name: 'Wave', type: 'image/gif', size: 0 };
+  void page.sendBeside(channel, { attachment: media });
+  page.writeDraft(direct.id, 'Yes, at seven');
+  void page.sendDraft(direct);
   const tries = Promise.allSettled([forward(), ask()]);
   const gifs = async () => (await saidIn(channel)).map(({ attachmentUrl }) => attachmentUrl).filter(Boolean);
   await vi.waitFor(
-    async () => expect([(await saidIn(direct)).length, await gifs()]).toEqual([2, ['/gifs/wave.gif']]),
+    async () => expect([(await saidIn(direct)).length, await gifs()]).toEqual([3, ['/gifs/wave.gif']]),
     5_000,
   );
   become('cut');
+  for (const chat of page.chats) await chatter(chat, 60);
   expect((await tries).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   become('mend');
   await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
-  await Promise.all([gif, forward(), ask()]);
-  expect(page.draftIn(channel.id)).toMatchObject({ error: '', inFlight: [] });
-  expect([(await saidIn(direct)).length, await gifs()]).toEqual([2, ['/gifs/wave.gif']]);
+  await Promise.all([forward(), ask()]);
+  for (const { id } of page.chats)
+    await vi.waitFor(() => expect(page.draftIn(id)).toMatchObject({ text: '', error: '', words: [] }), 5_000);
+  expect([(await saidIn(direct)).length, await gifs()]).toEqual([63, ['/gifs/wave.gif']]);
 }, 20_000);
 
 test('what is pressed on a cut line is done once it is back, and a vote whose answer gets lost is not taken back', async () => {
@@ -232,6 +243,11 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
   const written = new Map<string, string>();
   /** What was taken out or given up, or has ended with its page. If it had been posted before, it stands there, once. */
   const given = new Set<string>();
+  /** What was written into the field and stands in no other order than that. */
+  const inOrder = new Set<string>();
+  const loosen = (text: string) => {
+    for (const word of text.match(/w\d+/g) ?? []) inOrder.delete(word);
+  };
   /** What the open form does when its button is pressed. */
   let forward: (() => Promise<unknown>) | undefined;
   const chatFor = (random: () => number) => randomItem(page.chats, random());
@@ -261,17 +277,23 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
     stepsToRest: 30,
     pauseMs: 25,
     steps: {
-      write: random => type(chatFor(random), 'w'),
+      write: random => inOrder.add(type(chatFor(random), 'w')),
       agree: random => type(chatFor(random), 'ok'),
       answer(random) {
         const { id, state } = chatFor(random);
         page.answerInDraft(id, state().messages.at(-1) ?? null);
       },
       send: random => page.sendDraft(chatFor(random)),
-      sendAgain: random => page.sendDraft(chatFor(random)),
+      sendMore: random => page.sendDraft(chatFor(random)),
+      sendAgain(random) {
+        const chat = chatFor(random);
+        const failed = page.draftIn(chat.id).words.find(page.hasFailed);
+        return failed && page.post(page.toConversation(chat), failed.id);
+      },
       sendLater(random) {
         const chat = chatFor(random);
         const sendAt = new Date(Date.now() + random() * 4_000).toISOString();
+        loosen(page.draftIn(chat.id).text);
         // Of two texts that are the same, nobody can tell which one the server has planned and which one it has posted.
         return page.draftIn(chat.id).text.includes('ok') || page.sendLater(chat, sendAt);
       },
@@ -293,6 +315,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         const word = `w${written.size}`;
         written.set(word, chat.id);
         page.editInDraft(chat.id, { ...edit, text: `${edit.text} ${word}` });
+        loosen(edit.text);
         const { saveEdit, editInDraft } = page;
         if (await saveEdit(chat)) editInDraft(chat.id, null);
       },
@@ -328,9 +351,8 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       choose(random) {
         const chat = chatFor(random);
         const { size } = newFile(chat.id);
-        given.add(`${size}`);
-        // Not waited for: it may look for the answer as long as its page is open.
-        void page.sendMedia(chat, { url: `/gifs/${size}`, name: 'GIF', type: 'image/gif', size });
+        const attachment = { url: `/gifs/${size}`, name: 'GIF', type: 'image/gif', size };
+        return page.sendBeside(chat, { attachment });
       },
       forward(random) {
         const chat = chatFor(random);
@@ -362,7 +384,15 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       loseAnswers: () => become('loseAnswers'),
       cut: () => become('cut'),
       mend: () => become('mend'),
-      delay: random => line.delayBy(() => random() * 20),
+      delay(random) {
+        const most = 20 * random();
+        line.delayBy(() => most * Math.random());
+      },
+      chatter: random => chatter(chatFor(random), 60 + 100 * random()),
+      stall(random) {
+        const { deliver } = stall(page.getHub());
+        setTimeout(deliver, 300 * random());
+      },
     },
     mend() {
       become('mend');
@@ -371,11 +401,12 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
     check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
   });
 
-  function type({ id }: Conversation, kind: 'w' | 'ok', draftId = id): void {
+  function type({ id }: Conversation, kind: 'w' | 'ok', draftId = id): string {
     const word = `${kind}${written.size}`;
     written.set(word, id);
     const before = page.draftIn(draftId).text;
     page.writeDraft(draftId, [before, kind === 'ok' ? kind : word].filter(Boolean).join(' '));
+    return word;
   }
 
   function newFile(chatId: string): File {
@@ -393,17 +424,32 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       expect(chat.isCurrent()).toBe(true);
       const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.draftIn);
       const [{ files, edit } = page.NO_DRAFT] = drafts;
-      for (const { inFlight, uploads } of drafts) expect([inFlight, uploads]).toEqual([[], 0]);
+      const words = drafts.flatMap(draft => draft.words);
+      // Nothing is in doubt, and all that waits says why.
+      expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
+      for (const { uploads } of drafts) expect(uploads).toBe(0);
       const said = await saidIn(chat);
       // What could not be posted is back in the draft. The server keeps it as well until something is done with it.
       const later = (await page.api.scheduled(page.targetOf(chat))).filter(({ failed }) => !failed);
       const texts = [
-        ...drafts.flatMap(({ text, waiting }) => [text, ...waiting.map(words => words.text)]),
+        ...drafts.map(({ text }) => text),
+        ...words.map(({ text }) => text),
         // What is being changed stands in its field, as long as nobody knows whether the server has it.
         ...said.map(({ id, content }) => (id === edit?.messageId ? edit.text : content)),
         ...later.map(({ content }) => content),
       ];
-      const sizes = [...files.map(({ file }) => file.size), ...said.map(one => one.attachmentSize)];
+      const [{ words: above, text } = page.NO_DRAFT] = drafts;
+      const line = [...said.map(one => one.content), ...above.map(one => one.text), text]
+        .flatMap(one => one.match(/w\d+/g) ?? [])
+        .filter(word => inOrder.has(word));
+      // In a conversation of two, what was refused goes when it is told to.
+      if (chat.kind === 'channel')
+        expect(line).toEqual(line.toSorted((one, other) => Number(one.slice(1)) - Number(other.slice(1))));
+      const sizes = [
+        ...files.map(({ file }) => file.size),
+        ...words.map(({ attachment }) => attachment?.size),
+        ...said.map(one => one.attachmentSize),
+      ];
       const things = [...texts.flatMap(one => one.match(/w\d+|ok/g) ?? []), ...sizes.filter(Boolean)];
       found.push(...things.map(thing => `${thing} in ${chat.kind}`));
     }

@@ -12,7 +12,6 @@ import {
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
-import { UNREACHABLE } from '#core/requests/failure.ts';
 import { useWidthBelow } from '#core/widths.ts';
 import { isBlank } from '#rules/cleanName.ts';
 import { classes } from '#ui/classes.ts';
@@ -29,8 +28,7 @@ import {
   useDrafts,
   writeDraft,
 } from '../drafts/drafts.ts';
-import { sendDraft, sendRecording } from '../drafts/sendDraft.ts';
-import { sendMedia } from '../drafts/sendMedia.ts';
+import { sendBeside, sendDraft, sendRecording, toConversation } from '../drafts/sendDraft.ts';
 import { acceptFiles, type PendingAttachment } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
@@ -39,9 +37,9 @@ import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
 import { useFormatting } from '../writing/useFormatting.tsx';
 import styles from './composer.module.css';
-import { SlowSending } from './SlowSending.tsx';
 import { AttachButton, StepButton } from './Steps.tsx';
 import { Tray } from './Tray.tsx';
+import { WordsAbove } from './WordsAbove.tsx';
 
 const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'soon');
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
@@ -83,10 +81,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
 
   const [choiceError, setChoiceError] = useState('');
   const refusal = useConversationState(state => state.refusal);
-  const connected = useConversationState(state => state.connected);
-  const unsent = draft.error || draft.waiting[0]?.error;
-  // That the server cannot be reached is no longer true then.
-  const error = choiceError || (connected && unsent === UNREACHABLE ? '' : unsent) || refusal;
+  // Words above the field tell their own reason.
+  const error = choiceError || draft.error || (draft.words.length === 0 && refusal);
 
   useImperativeHandle(ref, () => ({
     focus() {
@@ -189,7 +185,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         </p>
       )}
       <div className={`composer ${styles.composer}`}>
-        {draft.inFlight.length > 0 && !isSending && <SlowSending words={draft.inFlight} />}
+        <WordsAbove draftId={id} to={() => toConversation(conversation)} />
         <ScheduledMessages />
         {formatting.toolbar}
         {completion.list}
@@ -273,7 +269,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           onEmoji={emoji => writeDraft(id, text + emoji)}
           onMedia={media => {
             onSend();
-            void sendMedia(conversation, media);
+            void sendBeside(conversation, { attachment: media });
             closePanel();
           }}
         />

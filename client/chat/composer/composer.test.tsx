@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
 import type { UploadResult } from '#contract/talk/media.ts';
 import type { ChannelMessage } from '#contract/talk/messages.ts';
+import { emitMissed } from '#core/hub/missed.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
@@ -36,13 +37,17 @@ beforeEach(async () => {
     connected: true,
     messages: {},
     historyComplete: { sofa: true },
+    isCurrent: () => true,
+    since: async () => useChat.getState().messages.sofa ?? [],
     notifyTyping: async () => undefined,
     send: (_, text, file) => {
       sent.push([text, file?.name].filter(Boolean).join(' + '));
       return new Promise((resolve, reject) => void answers.push({ resolve, reject }));
     },
   });
-  vi.mocked(uploadFile).mockImplementation(async ({ name }) => ({ name, url: name }) as UploadResult);
+  vi.mocked(uploadFile).mockImplementation(
+    async ({ name }) => ({ name, url: name, type: '' }) as UploadResult,
+  );
   await open();
 });
 afterEach(() => act(() => root.unmount()));
@@ -78,6 +83,12 @@ const press = (key: string, more = {}) =>
   act(async () => {
     field().dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more }));
   });
+const click = (name: string) =>
+  act(async () => [...document.querySelectorAll('button')].find(one => one.textContent === name)?.click());
+/** What stands above the field. */
+const above = () => [...document.querySelectorAll('li:not(.attachment)')].map(row => row.textContent);
+const said = (id: number, content: string) =>
+  ({ id, content, authorId: 'sam', replyToId: null, attachmentUrl: null }) as ChannelMessage;
 const CLOSED = 'The connection was closed.';
 const AWAY = "Cannot send data if the connection is not in the 'Connected' State.";
 const failureOf = (words: string) => {
@@ -120,14 +131,24 @@ it('sends with Enter, and not without words', async () => {
   expect(field().value).toBe('');
 });
 
-it('brings a refused text back as soon as the field is empty', async () => {
-  await type('first');
+it('leaves alone what is typed, and keeps a refused text above it until somebody decides', async () => {
+  for (const text of ['first', 'second']) {
+    await type(text);
+    await press('Enter');
+  }
+  await type('third');
+  for (const index of [0, 1]) await answer(index, 'Slow mode is on.');
+  const row = (text: string) => `${text}Slow mode is on.Send againGive up`;
+  expect([field().value, alert(), above()]).toEqual([
+    'third',
+    'Slow mode is on.',
+    [row('first'), row('second')],
+  ]);
   await press('Enter');
-  await type('second');
-  await answer(0, 'Slow mode is on.');
-  expect([field().value, alert()]).toEqual(['second', 'Slow mode is on.']);
-  await press('Enter');
-  expect([field().value, alert()]).toEqual(['first', 'Slow mode is on.']);
+  await click('Give up');
+  await click('Send again');
+  expect(sent).toEqual(['first', 'second', 'third', 'second']);
+  expect([field().value, above()]).toEqual(['', ['secondSending…']]);
 });
 
 it('keeps refused texts, unfinished ones and files for the channel when the user has gone elsewhere', async () => {
@@ -145,7 +166,7 @@ it('keeps refused texts, unfinished ones and files for the channel when the user
   expect([field().value, tray(), alert()]).toEqual(['half a thou', ['notes.txt'], undefined]);
 });
 
-it('joins the lines that come back, and drops those that had arrived before the connection died', async () => {
+it('knows only from the conversation what had arrived when the line died, and sends the rest in its order', async () => {
   onTestFinished(watchArrivals());
   useAuth.setState({ user: { id: 'sam' } as User });
   for (const line of ['one', 'two', 'two', 'three']) {
@@ -154,23 +175,52 @@ it('joins the lines that come back, and drops those that had arrived before the 
   }
   await answer(0);
   useChat.setState({ connected: false });
-  for (const index of [1, 2, 3]) await answer(index, 'The connection was closed.');
-  expect([field().value, alert()]).toEqual(['two\ntwo\nthree', 'Cannot reach the Quorvel server.']);
+  for (const index of [1, 2, 3]) await answer(index, CLOSED);
+  expect([field().value, alert()]).toEqual(['', undefined]);
+  await vi.waitFor(() => expect(above()).toContain('twoSending…'), 3_000);
 
-  const arrived = (id: number, content: string) =>
-    ({ id, content, authorId: 'sam', replyToId: null, attachmentUrl: null }) as ChannelMessage;
-  await act(async () =>
-    useChat.setState({ connected: true, messages: { sofa: [arrived(1, 'one'), arrived(2, 'two')] } }),
-  );
-  expect([field().value, alert()]).toEqual(['two\nthree', undefined]);
+  const messages = { sofa: [said(1, 'one'), said(2, 'two')] };
+  await act(async () => {
+    useChat.setState({ connected: true, messages });
+    emitMissed('return');
+  });
+  const reason = 'Could not send the message. Please try again.';
+  expect([field().value, alert(), above()]).toEqual(['three', reason, [`two${reason}Send againGive up`]]);
+  await press('Enter');
+  expect(sent).toEqual(['one', 'two', 'two', 'three', 'two', 'three']);
+});
+
+it('lets nothing overtake words of which nobody knows yet whether they have arrived', async () => {
+  let tell: (messages: readonly ChannelMessage[]) => void = () => undefined;
+  useChat.setState({
+    since: () =>
+      new Promise(resolve => {
+        tell = resolve;
+      }),
+  });
+  await type('one');
+  await press('Enter');
+  await answer(0, CLOSED);
+  await type('two');
+  await press('Enter');
+  expect([sent, field().value]).toEqual([['one'], '']);
+  await act(async () => tell([]));
+  expect(sent).toEqual(['one', 'one', 'two']);
 });
 
 it.each([
-  ['the server has confirmed', [undefined, 'The connection was closed.']],
+  ['the server has confirmed', [undefined, CLOSED]],
   // A page that has just begun knows nothing of what was said before.
-  ['was there before', ["Cannot send data if the connection is not in the 'Connected' State."]],
+  ['was there before', [AWAY]],
 ])('does not take a message that %s for the same words said again', async (_, outcomes) => {
   onTestFinished(watchArrivals());
+  const messages = { sofa: [said(1, 'ok')] };
+  useChat.setState({
+    since: async () => {
+      useChat.setState({ messages });
+      return messages.sofa;
+    },
+  });
   useAuth.setState({ user: { id: 'sam' } as User });
   for (const error of outcomes) {
     await type('ok');
@@ -178,9 +228,11 @@ it.each([
     useChat.setState({ connected: !error });
     await answer(answers.length - 1, error);
   }
-  const first = { id: 1, content: 'ok', authorId: 'sam', replyToId: null, attachmentUrl: null };
-  await act(async () => useChat.setState({ messages: { sofa: [first as ChannelMessage] } }));
-  expect([field().value, draftIn('sofa').confirmed]).toEqual(['ok', []]);
+  await act(async () => {
+    useChat.setState({ connected: true, messages });
+    emitMissed('return');
+  });
+  expect([field().value, draftIn('sofa').words]).toEqual(['ok', []]);
 });
 
 it.each([
@@ -212,27 +264,6 @@ it('changes a message as it is by now, unless one has begun to write', () => {
   expect(draftIn('sofa').edit?.text).toBe('tea at six');
 });
 
-it('asks what had arrived before it sends again what came back', async () => {
-  useAuth.setState({ user: { id: 'sam' } as User });
-  for (const line of ['one', 'two']) {
-    await type(line);
-    await press('Enter');
-  }
-  useChat.setState({ connected: false });
-  for (const index of [0, 1]) await answer(index, 'The connection was closed.');
-  const arrived = { id: 1, content: 'one', authorId: 'sam', replyToId: null, attachmentUrl: null };
-  useChat.setState({
-    connected: true,
-    catchUp: async () => {
-      useChat.setState({ messages: { sofa: [arrived as ChannelMessage] } });
-      return true;
-    },
-  });
-  expect(field().value).toBe('one\ntwo');
-  await press('Enter');
-  expect(sent).toEqual(['one', 'two', 'two']);
-});
-
 it('sends files one by one, and leaves alone what is written and added meanwhile', async () => {
   await choose('one.txt', 'two.txt');
   await type('Look');
@@ -243,7 +274,7 @@ it('sends files one by one, and leaves alone what is written and added meanwhile
   expect(sent).toEqual(['Look + one.txt']);
 
   await answer(0);
-  expect(tray()).toEqual(['two.txt', 'three.txt']);
+  expect(tray()).toEqual(['three.txt']);
   await answer(1);
   expect(sent).toEqual(['Look + one.txt', 'two.txt']);
   expect([tray(), field().value]).toEqual([['three.txt'], 'Next']);
@@ -262,25 +293,22 @@ it('keeps the files that could not be sent, and the text with the first of them'
   expect([tray(), field().value, alert()]).toEqual([['two.txt'], '', 'Too large.']);
 });
 
-it('keeps the first text when its photo goes with another one, after the line has died', async () => {
+it('keeps a photo and its text together, though the line has died and more was written', async () => {
   await choose('photo.txt');
   await type('first');
   await press('Enter');
   await type('second');
-  useChat.setState({ connected: false });
-  await answer(0, 'The connection was closed.');
-  useChat.setState({ connected: true, catchUp: async () => true });
+  await answer(0, CLOSED);
+  expect([tray(), field().value, above()]).toEqual([[], 'second', [expect.stringContaining('first')]]);
   await press('Enter');
-  expect(sent).toEqual(['first + photo.txt', 'second + photo.txt']);
-  await answer(1);
-  expect([tray(), field().value]).toEqual([[], 'first']);
+  expect(sent).toEqual(['first + photo.txt', 'first + photo.txt', 'second']);
 });
 
 it('sends no file that was taken out, whatever else is on its way, and gives the comment back', async () => {
   const uploads: (() => void)[] = [];
   vi.mocked(uploadFile).mockImplementation(async ({ name }) => {
     await new Promise<void>(resolve => void uploads.push(resolve));
-    return { name, url: name } as UploadResult;
+    return { name, url: name, type: '' } as UploadResult;
   });
   await choose('one.txt');
   await type('Look');

@@ -12,7 +12,7 @@ import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { sendLine } from '../drafts/sendDraft.ts';
+import { sendBeside } from '../drafts/sendDraft.ts';
 
 const MAX_LENGTH = 4_000;
 
@@ -35,7 +35,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
       throw new Error('Could not open the conversation.');
     }
     useTyped.setState({ [id]: '' });
-    const isPosted = await sendLine(directConversation(conversationId, id), text);
+    const isPosted = await sendBeside(directConversation(conversationId, id), { text });
     if (!isPosted)
       tellUnsent({ text: 'It waits in your conversation.', target: { type: 'dm', conversationId } });
     if (!isStillHere()) return;

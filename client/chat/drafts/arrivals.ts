@@ -6,16 +6,17 @@ import { useChat } from '#core/messages/chat.ts';
 import { type ChatRef, type Conversation, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';
+import { Failure, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import {
-  changeDraft,
-  type Draft,
+  changeWords,
   draftIn,
-  joined,
-  type SentWords,
-  takeBack,
+  forgetLine,
+  moveWords,
+  NOT_SENT,
   useDrafts,
-  writtenOn,
+  type Words,
+  wordsIn,
 } from './drafts.ts';
 
 /**
@@ -29,6 +30,16 @@ export const targetOf = ({ kind, id }: ChatRef): ScheduledTarget =>
 
 export const messagesIn = ({ kind, id }: ChatRef): readonly Message[] =>
   (kind === 'channel' ? useChat.getState().messages[id] : useSocial.getState().dmMessages[id]) ?? NO_MESSAGES;
+
+/** From this id on, all that was said there is loaded, and right. */
+export function wholeFrom(chat: ChatRef): number {
+  const { kind, id } = chat;
+  const [channels, direct] = [useChat.getState(), useSocial.getState()];
+  const isCurrent = kind === 'channel' ? channels.isCurrent(id) : direct.isDmCurrent(id);
+  const isComplete = (kind === 'channel' ? channels.historyComplete : direct.dmHistoryComplete)[id];
+  if (!isCurrent) return Number.POSITIVE_INFINITY;
+  return isComplete ? 0 : (messagesIn(chat)[0]?.id ?? Number.POSITIVE_INFINITY);
+}
 
 /**
  * What is said there from now on has a higher id. While nothing of it can be loaded, the other conversations tell, since
@@ -47,123 +58,128 @@ export async function newestBefore(conversation: Conversation): Promise<number> 
   return newestIdBefore(conversation);
 }
 
-/** Gives whether all that was said there is known. */
-export const catchUpIn = ({ kind, id }: ChatRef): Promise<boolean> =>
-  kind === 'channel' ? useChat.getState().catchUp(id) : useSocial.getState().catchUpDm(id);
+/** The newest message there is; where nobody can say, none that comes later is newer. */
+export async function newestIn(chat: ChatRef): Promise<number> {
+  const { kind, id } = chat;
+  const isThere = await (kind === 'channel'
+    ? useChat.getState().loadHistory(id)
+    : useSocial.getState().loadDmHistory(id));
+  return isThere ? (messagesIn(chat).at(-1)?.id ?? 0) : Number.MAX_SAFE_INTEGER;
+}
 
-const isSaying = (
-  { id, content, replyToId, attachmentUrl }: Message,
-  { after, text, replyTo, attachmentUrl: fileUrl }: SentWords,
-) =>
-  after !== null &&
-  id > after &&
-  content === text &&
-  replyToId === (replyTo?.id ?? null) &&
-  attachmentUrl === fileUrl;
+/**
+ * What the user has said there since then, however much others have said meanwhile. Fails while nobody can know: what a
+ * lost connection had on its way may still arrive until there is a new one.
+ */
+export async function ownSince({ kind, id }: ChatRef, isOlder: (message: Message) => boolean) {
+  if (!useChat.getState().connected) throw new Failure('unsent', UNREACHABLE);
+  const said: readonly Message[] = await (kind === 'channel'
+    ? useChat.getState().since(id, isOlder)
+    : useSocial.getState().dmSince(id, isOlder));
+  return ownAmong(said);
+}
 
-const isPlanned = ({ content, sendAt }: ScheduledMessage, words: SentWords) =>
+const ownAmong = (messages: readonly Message[]) => {
+  const userId = useAuth.getState().user?.id;
+  return messages.filter(({ authorId }) => authorId === userId);
+};
+
+/** As much of a message as words are recognised by. */
+export type Said = Pick<Message, 'id' | 'content'> & Partial<Pick<Message, 'replyToId' | 'attachmentUrl'>>;
+
+const isSaying = ({ id, content, replyToId, attachmentUrl }: Said, words: Words) =>
+  id > words.after &&
+  !words.notIn.includes(id) &&
+  content === words.text &&
+  // What is planned for later answers nobody.
+  (replyToId ?? null) === ((!words.sendAt && words.replyTo?.id) || null) &&
+  (attachmentUrl ?? null) === (words.attachment?.url ?? null);
+
+const isPlanned = ({ content, sendAt }: ScheduledMessage, words: Words) =>
   words.sendAt !== null && content === words.text && Date.parse(sendAt) === Date.parse(words.sendAt);
 
-/** The draft without what stands among the messages that its writer has posted, or planned for later. */
-function withoutArrived(
-  draft: Draft,
-  posted: readonly Message[],
-  planned: readonly ScheduledMessage[] = [],
-): Draft {
-  const { inFlight, confirmed, inField, waiting, files } = draft;
-  const recognised = new Set(draft.recognised);
-  const isLeft = (words: SentWords) => {
-    const message = posted.find(one => !recognised.has(one.id) && isSaying(one, words));
-    if (message) recognised.add(message.id);
-    return !message && !planned.some(one => isPlanned(one, words));
-  };
-  const isOfFile = (one: Message) => files.some(({ upload }) => upload && upload.url === one.attachmentUrl);
-  const withFiles = posted.filter(isOfFile);
-  const left = {
-    // They were sent first, mostly, and certainly stand there.
-    confirmed: confirmed.filter(isLeft),
-    inFlight: inFlight.filter(isLeft),
-    inField: inField.filter(isLeft),
-    waiting: waiting.filter(isLeft),
-    files: files.filter(({ upload }) => !upload || withFiles.every(one => one.attachmentUrl !== upload.url)),
-  };
-  const isFieldChanged = left.inField.length < inField.length;
-  const isLighter =
-    isFieldChanged || left.waiting.length < waiting.length || left.files.length < files.length;
-  const isQuieter = left.inFlight.length < inFlight.length || left.confirmed.length < confirmed.length;
-  if (!isLighter && !isQuieter) return draft;
-  const text = (joined(left.inField) + writtenOn(draft)).trimStart();
-  const open = [...left.inFlight, ...left.inField, ...left.waiting];
-  // A voice message has no words, but whom it answers stands above the field.
-  const hasAnswered = withFiles.some(
-    ({ replyToId }) => replyToId !== null && replyToId === draft.replyTo?.id,
-  );
-  return takeBack({
-    ...draft,
-    ...left,
-    ...(hasAnswered && { replyTo: null }),
-    recognised: [...recognised].filter(id => open.some(({ after }) => after !== null && id > after)),
-    // Nothing is wrong with what has arrived.
-    ...(isLighter && { error: '' }),
-    ...(isFieldChanged && { text, replyTo: text && !hasAnswered ? draft.replyTo : null }),
-  });
-}
+/** Other windows may send what comes back to all of them. */
+const mayHaveArrived = ({ place, scheduledId }: Words) =>
+  place === 'sending' || place === 'posted' || place === 'unknown' || (scheduledId && place !== 'gone');
 
-/** Something may have arrived. */
-const isOpen = ({ inFlight, confirmed, inField, waiting, files }: Draft): boolean =>
-  [...inFlight, ...confirmed, ...inField, ...waiting].some(({ after }) => after !== null) ||
-  files.some(({ upload }) => upload);
+type Known = {
+  /** What the user has said there, all of it from this id on. */
+  readonly said: readonly Said[];
+  readonly from: number;
+  readonly planned?: readonly ScheduledMessage[];
+};
 
-/** Lets go what stands in the conversation by now. */
-export function settle(draftId: string, planned?: readonly ScheduledMessage[]): void {
-  const draft = draftIn(draftId);
-  if (!draft.chat || !isOpen(draft)) return;
-  const userId = useAuth.getState().user?.id;
-  const posted = messagesIn(draft.chat).filter(({ authorId }) => authorId === userId);
-  const left = withoutArrived(draft, posted, planned);
-  if (left === draft) return;
-  for (const { id, url } of draft.files) {
-    if (!left.files.some(file => file.id === id)) URL.revokeObjectURL(url);
+/** Lets go the words that stand among what is known to be there. */
+export function settle(draftId: string, { said, from, planned = [] }: Known): void {
+  for (const { id, after } of draftIn(draftId).words.filter(mayHaveArrived)) {
+    const words = wordsIn(draftId, id);
+    const message = words && after >= from && said.find(one => isSaying(one, words));
+    if (!words || (!message && !planned.some(one => isPlanned(one, words)))) continue;
+    moveWords(draftId, id, null);
+    // The same said again is another message.
+    for (const other of draftIn(draftId).words)
+      if (message) changeWords(draftId, other.id, { notIn: [...other.notIn, message.id] });
   }
-  changeDraft(draftId, () => left);
 }
 
-/** Asks for all that was said, and lets go what has arrived. Gives whether it could be asked for. */
-export async function learnWhatArrived(draftId: string): Promise<boolean> {
-  const { chat, inFlight, confirmed, inField, waiting } = draftIn(draftId);
-  if (!chat) return true;
-  const hasPlans = [...inFlight, ...inField, ...waiting].some(({ sendAt }) => sendAt);
-  const planned = hasPlans ? await api.scheduled(targetOf(chat)).catch(() => null) : [];
+/** Lets go what stands in the conversation's list by now. */
+export function look(draftId: string): void {
+  const { chat, words } = draftIn(draftId);
+  if (chat && words.some(mayHaveArrived))
+    settle(draftId, { said: ownAmong(messagesIn(chat)), from: wholeFrom(chat) });
+}
+
+/** Of what nobody can look at any more, nothing can have arrived. */
+const nothingIfRefused = (failure: unknown): readonly Said[] => {
+  if (isRefused(failure)) return [];
+  throw failure;
+};
+
+const isOpen = ({ place }: Words) => place === 'unknown' || place === 'posted';
+
+/**
+ * Finds out what has become of words whose answer was lost, and moves each to where it belongs. `findSaid` gives what the
+ * user has said since a message. Fails while nobody can know.
+ */
+export async function learn(draftId: string, findSaid: (after: number) => Promise<readonly Said[]>) {
+  const { chat, words } = draftIn(draftId);
+  const open = words.filter(isOpen);
+  if (open.length === 0) return;
+  const hasPlans = chat && open.some(({ sendAt }) => sendAt);
+  const planned = hasPlans ? await api.scheduled(targetOf(chat)) : [];
   // What has become due since the list was made stands among the messages.
-  const isKnown = planned !== null && (await catchUpIn(chat));
-  settle(draftId, planned ?? []);
-  // What was confirmed before that and is not in sight has been deleted since.
-  if (isKnown && confirmed.length > 0) {
-    changeDraft(draftId, draft => ({
-      ...draft,
-      confirmed: draft.confirmed.filter(words => !confirmed.includes(words)),
-    }));
-  }
-  return isKnown;
+  const from = Math.min(...open.map(({ after }) => after));
+  settle(draftId, { said: await findSaid(from).catch(nothingIfRefused), from, planned });
+  // What was posted and is not there has been deleted since.
+  for (const { id, place } of open) moveWords(draftId, id, place === 'posted' ? null : 'unsent', NOT_SENT);
 }
 
 const ASK_AGAIN_MS = 1_000;
 
+/** Asks until all is known of what was sent there. While the connection is away, its return begins it anew. */
+export const findOut = oneAtATime(draftId =>
+  retry(ASK_AGAIN_MS, async () => {
+    look(draftId);
+    const { chat } = draftIn(draftId);
+    if (!chat || !useChat.getState().connected) return true;
+    return learn(draftId, after => ownSince(chat, ({ id }) => id <= after)).then(
+      () => true,
+      () => false,
+    );
+  }),
+);
+
 /** Keeps looking what has arrived, and asks for what was said while the connection was away. Gives the end. */
 export function watchArrivals(): () => void {
-  let isOver = false;
-  const ask = oneAtATime(draftId =>
-    retry(ASK_AGAIN_MS, async () => isOver || !isOpen(draftIn(draftId)) || learnWhatArrived(draftId)),
-  );
   const forAll = (run: (draftId: string) => unknown) => () => {
     for (const draftId of Object.keys(useDrafts.getState())) run(draftId);
   };
   return together([
-    useChat.subscribe(forAll(settle)),
-    useSocial.subscribe(forAll(settle)),
-    subscribeMissed(forAll(ask)),
-    () => {
-      isOver = true;
-    },
+    useChat.subscribe(forAll(look)),
+    useSocial.subscribe(forAll(look)),
+    subscribeMissed(cause => {
+      if (cause !== 'sleep') forAll(forgetLine)();
+      forAll(findOut)();
+    }),
   ]);
 }

@@ -1,6 +1,9 @@
 import { create } from 'zustand';
 import type { ScheduledMessage } from '#contract/people/account.ts';
+import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { ChatRef, Message } from '#core/messages/conversation.ts';
+import { newId } from '#core/newId.ts';
+import type { Fate } from '#core/requests/failure.ts';
 import { cleanName } from '#rules/cleanName.ts';
 import { attachmentKind, type PendingAttachment } from './tray.ts';
 
@@ -8,33 +11,33 @@ import { attachmentKind, type PendingAttachment } from './tray.ts';
 export type Answered = Pick<Message, 'id' | 'authorId' | 'authorDisplayName'>;
 
 /**
- * Words that have left the field: on their way, or back from it. They go when they turn out to stand in the
- * conversation, wherever they are by then: see `arrivals.ts`.
+ * Where words are that have left the field. They wait for their file or for words before them, are on their way, or posted
+ * and not in sight yet. Or they have failed: nobody knows whether they were posted (`unknown`), they never left and go with
+ * the next ones (`unsent`), or they were refused and go only when they are told to. The server still has to let go those that
+ * are `gone`: they were planned there.
  */
-export type SentWords = {
+export type Place = 'waiting' | 'sending' | 'posted' | Fate | 'gone';
+
+/** Words that have left the field. */
+export type Words = {
+  readonly id: string;
+  readonly place: Place;
   readonly text: string;
   readonly replyTo: Answered | null;
-  /** The uploaded file of the same message. */
-  readonly attachmentUrl: string | null;
-  /** The newest message before them: if the server has these words, they stand below it. Null: it has not. */
-  readonly after: number | null;
+  /** What goes with them in the same message, and the chosen file that it was. */
+  readonly attachment: OutgoingAttachment | null;
+  readonly file?: PendingAttachment | undefined;
+  /** The newest message before them: if they were posted, they stand below it. */
+  readonly after: number;
+  /** The messages below it in which others were recognised. */
+  readonly notIn: readonly number[];
   /** When the server shall post them, if not at once: until then they stand in its list. */
   readonly sendAt: string | null;
-  /** The scheduled message that they were. The server keeps it until they are sent, changed or given up. */
+  /** The planned message that they were. The server keeps it until they are sent or given up. */
   readonly scheduledId?: string | undefined;
-  /** Why they came back. */
+  /** Why they were not posted. */
   readonly error: string;
 };
-
-/** Words that the server certainly does not have. */
-export const unsentWords = (text: string, replyTo: Answered | null = null, error = ''): SentWords => ({
-  text,
-  replyTo,
-  attachmentUrl: null,
-  after: null,
-  sendAt: null,
-  error,
-});
 
 /** A message whose text is being changed. */
 export type Edit = {
@@ -49,7 +52,7 @@ export type Edit = {
 /** Another text for a message that waits for its time. It stays when that comes, and the message is no longer there. */
 export type Correction = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'> & { readonly text: string };
 
-/** What is half written in a conversation, and what could not be sent there. */
+/** What is half written in a conversation, and what has been written there and is not in sight yet. */
 export type Draft = {
   readonly text: string;
   readonly replyTo: Answered | null;
@@ -60,18 +63,8 @@ export type Draft = {
   readonly uploads: number;
   /** Why the text or the files are still here. */
   readonly error: string;
-  /** The words on their way. */
-  readonly inFlight: readonly SentWords[];
-  /** The server has them, and they are not in sight yet. The same said twice is two messages. */
-  readonly confirmed: readonly SentWords[];
-  /** The returned words that `text` begins with, as long as nobody has changed them. */
-  readonly inField: readonly SentWords[];
-  /** The returned words that wait for an empty field. */
-  readonly waiting: readonly SentWords[];
-  /** The messages in which others of these words were recognised. */
-  readonly recognised: readonly number[];
-  /** The scheduled messages that came back here. Their words must not come twice, should the server not hear of it. */
-  readonly unscheduled: readonly string[];
+  /** Those that have left the field, in their order. */
+  readonly words: readonly Words[];
   readonly edit: Edit | null;
   readonly corrections: readonly Correction[];
 };
@@ -83,51 +76,19 @@ export const NO_DRAFT: Draft = {
   chat: null,
   uploads: 0,
   error: '',
-  inFlight: [],
-  confirmed: [],
-  inField: [],
-  waiting: [],
-  recognised: [],
-  unscheduled: [],
+  words: [],
   edit: null,
   corrections: [],
 };
 
-export const joined = (words: readonly SentWords[]) =>
-  words
-    .map(({ text }) => text)
-    .filter(Boolean)
-    .join('\n');
+export const NOT_SENT = 'Could not send the message. Please try again.';
+
+export const hasFailed = ({ place }: Pick<Words, 'place'>): boolean =>
+  place === 'unsent' || place === 'refused';
 
 /** All that is written there and not sent, one line below the other. */
-export const writtenIn = ({ text, waiting }: Draft): string =>
-  [text, joined(waiting)].filter(Boolean).join('\n');
-
-/**
- * Puts returned words into the field when it is empty or holds nothing but others that have come back, one line below
- * the other. Words that answer another message wait for their turn.
- */
-export function takeBack(draft: Draft): Draft {
-  const { text, replyTo, inField, waiting } = draft;
-  const [first] = [...inField, ...waiting];
-  const isOccupied = text !== joined(inField) || (inField.length === 0 && replyTo !== null);
-  if (!first || waiting.length === 0 || isOccupied) return draft;
-  const end = waiting.findIndex(words => words.replyTo?.id !== first.replyTo?.id);
-  const taken = end < 0 ? waiting : waiting.slice(0, end);
-  const now = [...inField, ...taken];
-  return {
-    ...draft,
-    text: joined(now),
-    replyTo: first.replyTo,
-    error: taken.at(-1)?.error || draft.error,
-    inField: now,
-    waiting: waiting.slice(taken.length),
-  };
-}
-
-/** Words that could not be sent come back to where they were written. */
-export const returnWords = (conversationId: string, returned: SentWords): void =>
-  changeDraft(conversationId, draft => takeBack({ ...draft, waiting: [...draft.waiting, returned] }));
+export const writtenIn = ({ text, words }: Draft): string =>
+  [...words.filter(hasFailed).map(one => one.text), text].filter(Boolean).join('\n');
 
 /**
  * The one home of what is half written, by conversation. It stays when one looks elsewhere, and an upload goes on. Files
@@ -141,15 +102,13 @@ export function changeDraft(conversationId: string, change: (draft: Draft) => Dr
   useDrafts.setState({ [conversationId]: change(draftIn(conversationId)) });
 }
 
-/** What was written behind the returned words in the field. */
-export const writtenOn = ({ text, inField }: Draft): string => text.slice(joined(inField).length);
-
 /** The person has changed the text. Whoever writes on has read why it came back. */
 export const writeDraft = (conversationId: string, text: string): void =>
-  changeDraft(conversationId, draft => {
-    const inField = text.startsWith(joined(draft.inField)) ? draft.inField : [];
-    return takeBack({ ...draft, text, inField, error: draft.files.length > 0 ? draft.error : '' });
-  });
+  changeDraft(conversationId, draft => ({
+    ...draft,
+    text,
+    error: draft.files.length > 0 ? draft.error : '',
+  }));
 
 /** Somebody may write there now. A thread has a draft of its own. */
 export function openDraft({ kind, id }: ChatRef, draftId = id): void {
@@ -158,16 +117,97 @@ export function openDraft({ kind, id }: ChatRef, draftId = id): void {
 
 /** Gives up all that waits in a conversation and its threads. What is on its way can still come back. */
 export function discardDrafts(chatId: string): void {
-  for (const [draftId, { chat, uploads, unscheduled, files }] of Object.entries(useDrafts.getState())) {
+  for (const [draftId, { chat, uploads, words, files }] of Object.entries(useDrafts.getState())) {
     if (chat?.id !== chatId) continue;
     for (const { url } of files) URL.revokeObjectURL(url);
-    changeDraft(draftId, () => ({ ...NO_DRAFT, chat, uploads, unscheduled }));
+    changeDraft(draftId, () => ({ ...NO_DRAFT, chat, uploads, words }));
+    for (const { id } of words.filter(hasFailed)) moveWords(draftId, id, null);
   }
 }
 
 /** Null for an answer to nobody. */
 export const answerInDraft = (conversationId: string, replyTo: Answered | null): void =>
-  changeDraft(conversationId, draft => takeBack({ ...draft, replyTo }));
+  changeDraft(conversationId, draft => ({ ...draft, replyTo }));
+
+export const NO_WORDS: Omit<Words, 'id'> = {
+  place: 'waiting',
+  text: '',
+  replyTo: null,
+  attachment: null,
+  after: 0,
+  notIn: [],
+  sendAt: null,
+  error: '',
+};
+
+/** Gives their id, by which they can be moved. */
+export function addWords(draftId: string, written: Partial<Omit<Words, 'id'>>): string {
+  const id = newId();
+  changeDraft(draftId, draft => ({ ...draft, words: [...draft.words, { ...NO_WORDS, ...written, id }] }));
+  return id;
+}
+
+export const changeWords = (draftId: string, id: string, change: Partial<Words>): void =>
+  changeDraft(draftId, draft => ({
+    ...draft,
+    words: draft.words.map(words => (words.id === id ? { ...words, ...change } : words)),
+  }));
+
+export const wordsIn = (draftId: string, id: string): Words | undefined =>
+  draftIn(draftId).words.find(words => words.id === id);
+
+const isDone = ({ place }: Words) => place === 'posted' || place === 'gone';
+
+/** Whether nothing else waits that was written since, so that the words can stand where they stood before. */
+const canGoBack = ({ text, replyTo, words }: Draft, one: Words) =>
+  !text &&
+  !replyTo &&
+  words.findLast(other => !isDone(other)) === one &&
+  !one.scheduledId &&
+  (one.file || !one.attachment);
+
+/**
+ * The one way for words from place to place; null for those that are in sight or given up. Those that have failed go back
+ * into the field, if nothing else has been written since. Otherwise they stay above it.
+ */
+export function moveWords(draftId: string, id: string, place: Place | null, error = ''): void {
+  const draft = draftIn(draftId);
+  const words = wordsIn(draftId, id);
+  if (!words) return;
+  const { text, replyTo, attachment, file } = words;
+  const others = draft.words.filter(one => one !== words);
+  const isBack = place !== null && hasFailed({ place });
+  if (isBack && canGoBack(draft, words)) {
+    const files = file ? [file, ...draft.files] : draft.files;
+    changeDraft(draftId, () => ({ ...draft, words: others, text, replyTo, files, error }));
+  } else if (place && (text || attachment || !isBack)) {
+    changeWords(draftId, id, { place, error });
+  } else if (words.scheduledId && words.place !== 'gone') {
+    changeWords(draftId, id, { place: 'gone' });
+  } else {
+    if (file) URL.revokeObjectURL(file.url);
+    changeDraft(draftId, () => ({ ...draft, words: others }));
+  }
+}
+
+/** Takes what is written out of the field, onto its way. Gives its id. */
+export function leaveField(draftId: string): string {
+  const { text, replyTo } = draftIn(draftId);
+  changeDraft(draftId, draft => ({ ...draft, text: '', replyTo: null, error: '' }));
+  return addWords(draftId, { text: text.trim(), replyTo });
+}
+
+/** What was said of the line is no longer true once it is back. */
+export const forgetLine = (draftId: string): void =>
+  changeDraft(draftId, draft => ({
+    ...draft,
+    error: '',
+    words: draft.words.map(words => (words.place === 'unsent' ? { ...words, error: NOT_SENT } : words)),
+  }));
+
+/** Words that never left, and have no other place any more. */
+export const returnWords = (draftId: string, written: Partial<Words>, error: string): void =>
+  moveWords(draftId, addWords(draftId, written), 'refused', error);
 
 /** Whoever had begun already goes on where they left off. */
 export function beginEdit(conversationId: string, { id, content }: Pick<Message, 'id' | 'content'>): void {

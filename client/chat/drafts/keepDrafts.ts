@@ -1,9 +1,31 @@
+import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import { together } from '#core/listeners.ts';
+import { newId } from '#core/newId.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
-import { list, listOfValid, number, oneOf, optional, orNull, record, text, validOr } from '#rules/checks.ts';
-import { learnWhatArrived, watchArrivals } from './arrivals.ts';
-import { type Answered, changeDraft, draftIn, type SentWords, takeBack, useDrafts } from './drafts.ts';
+import {
+  type Check,
+  flag,
+  list,
+  listOfValid,
+  number,
+  oneOf,
+  optional,
+  orNull,
+  record,
+  text,
+  validOr,
+} from '#rules/checks.ts';
+import { findOut, watchArrivals } from './arrivals.ts';
+import {
+  type Answered,
+  changeDraft,
+  moveWords,
+  NO_WORDS,
+  NOT_SENT,
+  useDrafts,
+  type Words,
+} from './drafts.ts';
 import { watchEdits } from './openEdits.ts';
 
 const KEY = 'quorvel:drafts';
@@ -12,27 +34,48 @@ const words = text(Number.POSITIVE_INFINITY);
 const answered = orNull(
   record<Answered>({ id: number, authorId: text(), authorDisplayName: optional(text()) }),
 );
-const sentWords = record<SentWords>({
+const file = record<OutgoingAttachment>({
+  url: words,
+  name: words,
+  type: text(),
+  size: number,
+  alt: optional(words),
+  spoiler: optional(flag),
+});
+const sentWords = record<Omit<Words, 'file'>>({
+  id: text(),
+  place: oneOf('waiting', 'sending', 'posted', 'unknown', 'unsent', 'refused', 'gone'),
   text: words,
   replyTo: answered,
-  attachmentUrl: orNull(words),
-  after: orNull(number),
+  attachment: orNull(file),
+  after: number,
+  notIn: list(number),
   sendAt: orNull(text()),
   scheduledId: optional(text()),
   error: words,
 });
+/** Earlier versions left two lists, and no number for what had certainly not arrived. */
+const earlierWords: Check<readonly Words[] | undefined> = optional((value, name) =>
+  list(record({ text: words, replyTo: answered, after: orNull(number), sendAt: orNull(text()) }))(
+    value,
+    name,
+  ).map(({ after, ...one }) => ({
+    ...NO_WORDS,
+    ...one,
+    error: NOT_SENT,
+    id: newId(),
+    place: after === null ? 'unsent' : 'unknown',
+    after: after ?? 0,
+  })),
+);
 const keptDraft = record({
   draftId: text(),
   text: words,
   replyTo: answered,
   chat: orNull(record({ kind: oneOf('channel', 'direct'), id: text() })),
-  inFlight: list(sentWords),
-  // Earlier versions left none.
-  confirmed: (value, name) => list(sentWords)(value ?? [], name),
-  inField: list(sentWords),
-  waiting: list(sentWords),
-  recognised: list(number),
-  unscheduled: list(text()),
+  words: optional(list(sentWords)),
+  inFlight: earlierWords,
+  waiting: earlierWords,
   edit: orNull(record({ messageId: number, text: words, original: optional(words) })),
   corrections: list(record({ id: text(), content: words, sendAt: text(), text: words })),
 });
@@ -41,40 +84,33 @@ const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
 /** Leaves what is half written or on its way, but no files, to this window's next page. */
 function leaveDrafts(userId: string): void {
   const drafts = Object.entries(useDrafts.getState())
-    .map(([draftId, { files, ...draft }]) => ({ draftId, ...draft }))
-    .filter(({ text, replyTo, edit, ...lists }) => {
-      const { inFlight, waiting, unscheduled, corrections } = lists;
-      return (
-        text || replyTo || edit || [inFlight, waiting, unscheduled, corrections].some(one => one.length > 0)
-      );
-    });
+    .map(([draftId, { files, words, ...draft }]) => ({
+      draftId,
+      ...draft,
+      words: words.map(({ file, ...one }) => one),
+    }))
+    .filter(
+      ({ text, replyTo, edit, words, corrections }) =>
+        text || replyTo || edit || words.length > 0 || corrections.length > 0,
+    );
   leaveForNextPage(KEY, JSON.stringify({ userId, drafts }));
 }
 
 function takeDrafts(userId: string): void {
   const kept = validOr(keptDrafts, parseStored(takeLeft(KEY)), null);
   if (kept?.userId !== userId) return;
-  for (const { draftId, ...written } of kept.drafts) {
+  for (const { draftId, inFlight = [], waiting = [], words = [], ...written } of kept.drafts) {
     // The same page has signed in again, and knows better.
     if (useDrafts.getState()[draftId]) continue;
-    changeDraft(draftId, draft => ({ ...draft, ...written }));
-    void land(draftId);
+    const all = [...words, ...inFlight, ...waiting];
+    changeDraft(draftId, draft => ({ ...draft, ...written, words: all }));
+    // What had left that page may have arrived.
+    for (const { id, place } of all) {
+      if (place === 'sending') moveWords(draftId, id, 'unknown', NOT_SENT);
+      if (place === 'waiting') moveWords(draftId, id, 'unsent', NOT_SENT);
+    }
+    void findOut(draftId);
   }
-}
-
-/** What an earlier page had on its way has arrived, or comes back. */
-async function land(draftId: string): Promise<void> {
-  const { chat, inFlight: sent } = draftIn(draftId);
-  if (chat && sent.some(({ after }) => after !== null)) await learnWhatArrived(draftId);
-  changeDraft(draftId, draft => {
-    const back = draft.inFlight.filter(words => sent.includes(words));
-    const inFlight = draft.inFlight.filter(words => !back.includes(words));
-    return takeBack({
-      ...draft,
-      inFlight,
-      waiting: [...back.filter(({ text }) => text), ...draft.waiting],
-    });
-  });
 }
 
 /**

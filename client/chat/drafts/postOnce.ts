@@ -1,8 +1,6 @@
 import type { Conversation, Message } from '#core/messages/conversation.ts';
-import { UNREACHABLE } from '#core/requests/failure.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
-import { useAuth } from '#core/session/auth.ts';
-import { newestBefore } from './arrivals.ts';
+import { newestBefore, ownSince } from './arrivals.ts';
 
 type Posting = {
   readonly conversation: Conversation;
@@ -16,13 +14,8 @@ export const postOnce = makeOnce(async (_what: string, { conversation, isIt, sen
   const after = await newestBefore(conversation);
   return {
     known: [],
-    async list() {
-      const isKnown = conversation.state().connected && (await conversation.catchUp());
-      if (!isKnown) throw new Error(UNREACHABLE);
-      return conversation.state().messages;
-    },
-    isIt: (message: Message) =>
-      message.id > after && message.authorId === useAuth.getState().user?.id && isIt(message),
+    list: () => ownSince(conversation, ({ id }) => id <= after),
+    isIt,
     send,
   };
 });

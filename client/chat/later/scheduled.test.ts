@@ -30,15 +30,15 @@ test('a message that the server cannot post when it is due comes back to its wri
   const unsent = ['Still asleep?', 'Then breakfast is mine.'];
   for (const text of unsent) await schedule(text);
   await sam.ask('POST', `/api/blocks/${id}`);
-  await vi.waitFor(() => expect(draftIn(chat.id).text.split('\n')).toHaveLength(2), 5_000);
-  expect(draftIn(chat.id).text.split('\n').sort()).toEqual(unsent);
+  const back = () => draftIn(chat.id).words.map(({ text }) => text);
+  await vi.waitFor(() => expect(back().sort()).toEqual(unsent), 5_000);
   // Until they are sent or given up: this page could end with them.
   expect(await api.scheduled()).toHaveLength(2);
 
   // It came back to the writer's other window, too, which sends it.
   await sam.ask('DELETE', `/api/blocks/${id}`);
   for (const text of unsent) await getHub().invoke('SendDirectMessage', chat.id, text, null, null);
-  await vi.waitFor(() => expect(draftIn(chat.id)).toMatchObject({ text: '', error: '' }), 5_000);
+  await vi.waitFor(() => expect(back()).toEqual([]), 5_000);
   await vi.waitFor(async () => expect(await api.scheduled()).toEqual([]), 5_000);
   end();
   await closePage(server);

@@ -7,23 +7,24 @@ import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
-import type { ChatRef, Conversation } from '#core/messages/conversation.ts';
+import type { ChatRef, Conversation, Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { notify } from '#core/notices/notify.ts';
 import { api } from '#core/requests/api.ts';
+import { isRefused } from '#core/requests/failure.ts';
 import { serverNow } from '#core/serverNow.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
-import { useAuth } from '#core/session/auth.ts';
-import { catchUpIn, messagesIn, settle, targetOf } from '../drafts/arrivals.ts';
+import { newestIn, ownSince, targetOf } from '../drafts/arrivals.ts';
 import {
-  changeDraft,
   correctInDraft,
   type Draft,
   draftIn,
+  moveWords,
   NO_DRAFT,
+  openDraft,
   returnWords,
-  unsentWords,
   useDrafts,
+  type Words,
 } from '../drafts/drafts.ts';
 
 type Drafts = Readonly<Record<string, Draft>>;
@@ -55,7 +56,6 @@ async function read(chat: ChatRef): Promise<void> {
     .finally(() => beingRead.delete(chat));
   // Without an answer the list stays as it was.
   if (!planned) return;
-  settle(chat.id, planned);
   useScheduled.setState({ [chat.id]: planned.filter(({ failed }) => !failed) });
   for (const item of planned) if (item.failed) await returnToWriter(item);
 }
@@ -97,24 +97,31 @@ export function startScheduled(): () => void {
       void refresh();
       void takeBackFailed();
     }),
-    useDrafts.subscribe(forgetTaken),
+    useDrafts.subscribe(forgetGone),
     () => useScheduled.setState({}, true),
   ]);
 }
 
-const forget = (id: string) => ignoreFailure(api.unschedule(id), 'the next look at the list tries again');
-
-const returnedIn = ({ inFlight, inField, waiting }: Draft) =>
-  [...inFlight, ...inField, ...waiting].flatMap(({ scheduledId }) => scheduledId ?? []);
-
-/** A page can end at any time: only once somebody has done something with returned words, the server lets them go. */
-function forgetTaken(drafts: Drafts, before: Drafts): void {
-  for (const [chatId, draft] of Object.entries(drafts)) {
-    if (draft === before[chatId]) continue;
-    const left = returnedIn(draft);
-    for (const id of returnedIn(before[chatId] ?? NO_DRAFT)) if (!left.includes(id)) void forget(id);
+/** A page can end at any time: only once returned words were sent or given up, the server lets them go. */
+function forgetGone(drafts: Drafts, before: Drafts): void {
+  for (const [draftId, draft] of Object.entries(drafts)) {
+    if (draft === before[draftId]) continue;
+    const isNew = ({ id }: Words) => before[draftId]?.words.find(one => one.id === id)?.place !== 'gone';
+    for (const words of draft.words) if (words.place === 'gone' && isNew(words)) void forget(draftId, words);
   }
 }
+
+const forget = (draftId: string, { id, scheduledId = '' }: Words) =>
+  ignoreFailure(
+    api
+      .unschedule(scheduledId)
+      .catch(failure => {
+        // Another window was quicker.
+        if (!isRefused(failure)) throw failure;
+      })
+      .then(() => moveWords(draftId, id, null)),
+    'the next look at the list tries again',
+  );
 
 /** What could not be posted while nobody looked, wherever that was to be. Not every server can list it. */
 async function takeBackFailed(): Promise<void> {
@@ -145,36 +152,29 @@ const takeBackUnsent = () =>
   });
 
 async function isPosted(item: ScheduledMessage): Promise<boolean> {
-  const chat = chatOf(item);
-  await catchUpIn(chat);
-  const userId = useAuth.getState().user?.id;
-  return messagesIn(chat).some(
-    ({ authorId, content, createdAt }) =>
-      authorId === userId && content === item.content && Date.parse(createdAt) >= Date.parse(item.sendAt),
-  );
+  const isOlder = ({ createdAt }: Message) => Date.parse(createdAt) < Date.parse(item.sendAt);
+  const said = await ownSince(chatOf(item), isOlder).catch(() => []);
+  return said.some(({ content }) => content === item.content);
 }
 
 /** Brings the words back to where they were written, in every open window: once one has sent them, the others let go. */
 async function returnToWriter(item: ScheduledMessage): Promise<void> {
   const chat = chatOf(item);
   const { id } = chat;
-  const isKnown = await catchUpIn(chat);
-  if (!draftIn(id).unscheduled.includes(item.id)) {
-    returned += 1;
-    const error = 'Your scheduled message could not be sent.';
-    const text =
-      draftIn(id)
-        .corrections.find(one => one.id === item.id)
-        ?.text.trim() || item.content;
-    correctInDraft(id, item.id, null);
-    const after = isKnown ? (messagesIn(chat).at(-1)?.id ?? 0) : null;
-    changeDraft(id, draft => ({ ...draft, chat, unscheduled: [...draft.unscheduled, item.id] }));
-    const scheduledId = item.failed && item.id;
-    returnWords(id, { ...unsentWords(text, null, error), after, scheduledId });
-    tellUnlessOpen(chat, error, text);
-  } else if (!returnedIn(draftIn(id)).includes(item.id)) {
-    await forget(item.id);
-  }
+  const after = await newestIn(chat);
+  const here = draftIn(id).words.find(({ scheduledId }) => scheduledId === item.id);
+  if (here?.place === 'gone') await forget(id, here);
+  if (here) return;
+  returned += 1;
+  const error = 'Your scheduled message could not be sent.';
+  const changed = draftIn(id)
+    .corrections.find(one => one.id === item.id)
+    ?.text.trim();
+  const text = changed || item.content;
+  correctInDraft(id, item.id, null);
+  openDraft(chat);
+  returnWords(id, { text, after, scheduledId: item.failed ? item.id : undefined }, error);
+  tellUnlessOpen(chat, error, text);
 }
 
 function tellUnlessOpen({ kind, id }: ChatRef, title: string, body: string): void {

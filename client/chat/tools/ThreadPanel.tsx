@@ -11,9 +11,10 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
+import { WordsAbove } from '../composer/WordsAbove.tsx';
 import { useStateOf } from '../conversationContext.ts';
 import { answerInDraft, NO_DRAFT, openDraft, useDrafts, writeDraft } from '../drafts/drafts.ts';
-import { sendDraft } from '../drafts/sendDraft.ts';
+import { sendDraft, toConversation } from '../drafts/sendDraft.ts';
 import { ReadReceipt } from '../receipts/ReadReceipt.tsx';
 import { receiptsOf, useReadReceipts, useReceiptsIn } from '../receipts/useReadReceipts.ts';
 import { FoundMessage } from './FoundMessage.tsx';
@@ -98,7 +99,7 @@ const NOBODY: readonly never[] = [];
 /** Where one answers. What is half written or was refused stays, like in every conversation. */
 function Answer({ channel, root }: { readonly channel: Conversation; readonly root: Message }) {
   const id = `thread ${root.id}`;
-  const { text, error, waiting } = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
+  const { text, error } = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const name = useAuth(state => state.user?.displayName);
   useEffect(() => openDraft(channel, id), [channel, id]);
   const send = (event: FormEvent) => {
@@ -109,13 +110,14 @@ function Answer({ channel, root }: { readonly channel: Conversation; readonly ro
   };
   return (
     <form className={styles.answer} onSubmit={send}>
+      <WordsAbove draftId={id} to={() => toConversation(channel, id)} />
       <Field
         aria-label="Reply in thread"
         placeholder={`Reply as ${name}…`}
         maxLength={4_000}
         autoComplete="off"
         value={text}
-        error={error || waiting[0]?.error}
+        error={error}
         onChange={({ currentTarget }) => writeDraft(id, currentTarget.value)}
       />
       <Button type="submit" disabled={isBlank(text)}>

@@ -1,6 +1,7 @@
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import type { Arguments } from '#contract/typedHub.ts';
 import { ignoreFailure } from '../async.ts';
+import { fateOf } from '../requests/failure.ts';
 import { getHub, nextUp, reachHub } from './chatHub.ts';
 import { holdPage } from './holdPage.ts';
 import { answered } from './supervision.ts';
@@ -35,7 +36,6 @@ async function untilTold<Name extends keyof ChatHubMethods>(
 ): Promise<void> {
   const hub = getHub();
   for (let mayHaveWorked = false; ; ) {
-    const isSent = hub.state === 'Connected';
     try {
       await answered(hub.invoke(name, ...args));
       return;
@@ -45,6 +45,7 @@ async function untilTold<Name extends keyof ChatHubMethods>(
         if (mayHaveWorked) return;
         throw error;
       }
+      const isSent = fateOf(error) !== 'unsent';
       if (isSent && !mayRepeat) throw error;
       mayHaveWorked ||= isSent;
       await nextUp();

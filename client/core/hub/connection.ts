@@ -36,7 +36,6 @@ export function typedFailures<
       throw new Failure('unsent', UNREACHABLE, 0, cause);
     });
   hub.invoke = async (name, ...args) => {
-    const isSent = hub.state === 'Connected';
     try {
       return await invoke(name, ...args);
     } catch (cause) {
@@ -44,7 +43,9 @@ export function typedFailures<
       if (words !== undefined) throw new Failure('refused', words, 0, cause);
       // Over a connection that lives, it has answered: it failed over what was asked, maybe in the middle.
       const isAnswered = hub.state === 'Connected';
-      throw new Failure(isSent ? 'unknown' : 'unsent', isAnswered ? '' : UNREACHABLE, 0, cause);
+      // What is asked while it connects may be heard as soon as it is up.
+      const isUnsent = String(cause).includes("not in the 'Connected' State");
+      throw new Failure(isUnsent ? 'unsent' : 'unknown', isAnswered ? '' : UNREACHABLE, 0, cause);
     }
   };
   return hub;

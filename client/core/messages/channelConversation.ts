@@ -36,7 +36,6 @@ export function channelConversation(channelId: string): Conversation {
       return unread.until(chat().loadHistory(channelId));
     },
     loadOlder: () => chat().loadOlder(channelId),
-    catchUp: () => chat().catchUp(channelId),
 
     send: (...message) => chat().send(channelId, ...message),
     forward: (...message) => chat().forward(channelId, ...message),

@@ -170,7 +170,7 @@ export const useChat = create<ChatState>()((set, get) => {
     holdHistory: histories.hold,
     loadHistory: channelId => histories.open(channelId),
     loadOlder: histories.loadOlder,
-    catchUp: histories.open,
+    since: histories.since,
     loadPins: pins.load,
 
     setActiveChannel(channelId) {

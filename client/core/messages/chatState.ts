@@ -69,8 +69,8 @@ type ChatActions = {
   loadHistory(channelId: string): Promise<boolean>;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
   loadOlder(channelId: string): Promise<number>;
-  /** Ends when the newest messages are there, with those of a cut. Gives whether they could be loaded. */
-  catchUp(channelId: string): Promise<boolean>;
+  /** What has been said there after the messages that `isOlder` knows. Can fail. */
+  since(channelId: string, isOlder: (message: ChannelMessage) => boolean): Promise<readonly ChannelMessage[]>;
   loadPins(channelId: string): Promise<void>;
 
   /** Tells what the user is looking at, and that it is read. Null while they look elsewhere. */

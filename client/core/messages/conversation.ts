@@ -57,9 +57,6 @@ export type ReadableConversation = {
 export type Conversation = ReadableConversation & {
   readonly kind: 'channel' | 'direct';
 
-  /** Ends when the newest messages are there, with those of a cut. Gives whether they could be loaded. Never fails. */
-  catchUp(): Promise<boolean>;
-
   /** Fails with the server's reason when the message was refused. */
   send(content: string, attachment?: OutgoingAttachment | null, replyToId?: number | null): Promise<void>;
   /** Posts here what somebody has said elsewhere. */

@@ -41,7 +41,6 @@ export function directConversation(conversationId: string, otherId: string): Con
     hold: isHeld => social().holdDmHistory(conversationId, isHeld),
     open: () => unread.until(social().loadDmHistory(conversationId)),
     loadOlder: () => social().loadOlderDm(conversationId),
-    catchUp: () => social().catchUpDm(conversationId),
 
     send: (...message) => social().sendDm(conversationId, ...message),
     forward: (...message) => social().forwardDm(conversationId, ...message),

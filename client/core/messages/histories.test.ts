@@ -118,3 +118,11 @@ test('whoever reads older messages keeps them while the gap is filled, until the
   await histories.refreshAll(null);
   expect(list()).toEqual(range(751, 800));
 });
+
+test('what was said since a message can be found however long ago that is, and the list stays short', async () => {
+  const { house, histories, list } = openHouse(range(1, 60));
+  await histories.open('hall');
+  house.said = range(1, 400);
+  const said = await histories.since('hall', ({ id }) => id <= 60);
+  expect([said, list()]).toEqual([range(61, 400), range(351, 400)]);
+});

@@ -160,6 +160,8 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
     }
     doubts.delete(chatId);
     put(chatId, listOf(chatId), read().complete[chatId] === true);
+    // Even where nothing has changed: the chat is current now, and whoever waited for that hears of it.
+    write(read());
   }
 
   function change(chatId: string, messageId: number, values: Partial<Message> | null): void {
@@ -202,6 +204,21 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
           listOf(chatId).findIndex(({ id }) => id >= oldest.id),
         );
       }
+    },
+
+    /**
+     * What has been said there after the messages that `isOlder` knows. The newest page comes into the list; those before it
+     * are looked through, however many there are. Can fail.
+     */
+    async since(chatId: string, isOlder: (message: Message) => boolean): Promise<readonly Message[]> {
+      let from = (await takePage(chatId)) ?? 0;
+      let said = listOf(chatId).filter(({ id }) => id >= from);
+      while (from > 0 && !said.some(isOlder)) {
+        const page = await requestPage(chatId, from);
+        from = page.from;
+        said = [...page.messages, ...said];
+      }
+      return said.filter(message => !isOlder(message));
     },
 
     /** Live events of this chat come from now on: what was loaded before may have changed. */

@@ -175,7 +175,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     holdDmHistory: histories.hold,
     loadDmHistory: conversationId => histories.open(conversationId),
     loadOlderDm: histories.loadOlder,
-    catchUpDm: histories.open,
+    dmSince: histories.since,
     loadDmPins: pins.load,
     async resyncDms() {
       void parts.reloadConversations();

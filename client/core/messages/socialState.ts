@@ -41,8 +41,11 @@ type SocialActions = {
   loadDmHistory(conversationId: string): Promise<boolean>;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
   loadOlderDm(conversationId: string): Promise<number>;
-  /** Ends when the newest messages are there, with those of a cut. Gives whether they could be loaded. */
-  catchUpDm(conversationId: string): Promise<boolean>;
+  /** What has been said there after the messages that `isOlder` knows. Can fail. */
+  dmSince(
+    conversationId: string,
+    isOlder: (message: DirectMessage) => boolean,
+  ): Promise<readonly DirectMessage[]>;
   loadDmPins(conversationId: string): Promise<void>;
   /** Loads again whatever may have been missed. */
   resyncDms(): Promise<void>;

@@ -1,12 +1,13 @@
 import { MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
-import { type FormEvent, useRef, useState } from 'react';
-import { NO_DRAFT, useDrafts, writeDraft } from '#chat/drafts/drafts.ts';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { WordsAbove } from '#chat/composer/WordsAbove.tsx';
+import { forgetLine, NO_DRAFT, useDrafts, writeDraft } from '#chat/drafts/drafts.ts';
+import { sendField } from '#chat/drafts/sendDraft.ts';
 import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useBlocked } from '#core/people/blocks.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
 import { cutText } from '#rules/cutText.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -16,6 +17,7 @@ import type { LoungeSession } from '../session/loungeSession.ts';
 import { useRoomAction } from '../session/useRoomAction.ts';
 import { RoomLog } from './RoomLog.tsx';
 import styles from './roomChat.module.css';
+import { toRoom } from './toRoom.ts';
 import { useRoomHistory } from './useRoomHistory.ts';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
@@ -36,34 +38,32 @@ type RoomChatPanelProps = {
 export function RoomChatPanel({ roomId, session, messages, usersById, userId }: RoomChatPanelProps) {
   // It outlasts the room, which may close in the middle of a sentence.
   const draftId = `room:${roomId}`;
-  const { text } = useDrafts(drafts => drafts[draftId] ?? NO_DRAFT);
-  const written = useRef(newWriting());
-  const setText = (next: string) => {
-    written.current = newWriting();
-    writeDraft(draftId, next);
-  };
+  const { text, error: unsent } = useDrafts(drafts => drafts[draftId] ?? NO_DRAFT);
+  const setText = (next: string) => writeDraft(draftId, next);
   const [isOpen, setOpen] = useState(false);
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
   const blocked = useBlocked();
   const heard = messages.filter(message => !blocked.some(({ id }) => id === message.userId));
-  const { error, isBusyWith, run } = useRoomAction(session);
+  const { error: failed, run } = useRoomAction(session);
+  const error = unsent || failed;
   const history = useRoomHistory({ session, messages, isOpen, run });
 
-  function send(event: FormEvent) {
+  useEffect(() => {
+    const find = () => void toRoom(session, draftId).findOut();
+    find();
+    return session?.hearJoined(() => {
+      forgetLine(draftId);
+      find();
+    });
+  }, [session, draftId]);
+
+  async function send(event: FormEvent) {
     event.preventDefault();
-    if (!text.trim()) return;
-    const sending = async () => {
-      if (!session) throw new Error('Join the room before chatting.');
-      const sent = written.current;
-      await session.sendChat(sent, text);
-      // More may have been typed meanwhile.
-      if (written.current === sent) setText('');
-      history.showNewest();
-      setOpen(true);
-      field.current?.focus();
-    };
-    void run('Could not send this message.', sending, 'message');
+    if (!text.trim() || !(await sendField(toRoom(session, draftId)))) return;
+    history.showNewest();
+    setOpen(true);
+    field.current?.focus();
   }
 
   return (
@@ -105,6 +105,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
       </Glass>
       <form onSubmit={send}>
         <Glass className={styles.composer}>
+          <WordsAbove draftId={draftId} to={() => toRoom(session, draftId)} />
           <input
             ref={field}
             aria-label="Say something to the room"
@@ -122,13 +123,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
             <Smile />
           </IconButton>
           {text.trim() && (
-            <IconButton
-              label="Send room message"
-              data-tip="Send message"
-              type="submit"
-              kind="primary"
-              disabled={isBusyWith('message')}
-            >
+            <IconButton label="Send room message" data-tip="Send message" type="submit" kind="primary">
               <SendHorizontal />
             </IconButton>
           )}

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { blocks } from '#core/people/blocks.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { fill, leave, press, see, show } from '#core/testing/screen.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { RoomChatPanel } from './RoomChatPanel.tsx';
@@ -74,7 +75,7 @@ test('the log stays where it is read while older messages come, and opens with t
 test('a sentence outlasts a room that closes in the middle of it, and goes when it is sent', async () => {
   let isLost = true;
   const sendChat = vi.fn(async () => {
-    if (isLost) throw new Error('Reconnect to the lounge before chatting.');
+    if (isLost) throw new Failure('unsent', 'Reconnect to the lounge before chatting.');
   });
   let join: () => void = () => undefined;
   const hearJoined = (callback: () => void) => {
@@ -97,7 +98,7 @@ test('a sentence outlasts a room that closes in the middle of it, and goes when 
   await vi.waitFor(() => expect(document.querySelector('[role=alert]')).toBeNull());
   await press('Send room message');
   await vi.waitFor(() => expect(field()?.value).toBe(''));
-  expect(sendChat).toHaveBeenLastCalledWith(expect.anything(), 'Is that chair free?');
+  expect(sendChat).toHaveBeenLastCalledWith('Is that chair free?');
 });
 
 test('what a blocked person says in a room is covered until it is asked for, and does not count', async () => {

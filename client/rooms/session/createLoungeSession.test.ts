@@ -192,7 +192,7 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   await session.start();
   await session.setTablet(true);
   await session.move({ x: 0, z: 0, heading: 0, seat: 7 });
-  await session.sendChat(newWriting(), 'Whose turn is it?');
+  await session.sendChat('Whose turn is it?');
   await session.controlVideo('load', 'aaaaaaaaaaa', 30);
   await vi.waitFor(() => expect(session.video?.position).toBeGreaterThanOrEqual(30));
   const { id } = session.messages[0] ?? { id: 0 };
@@ -200,9 +200,7 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   server.hangUp();
   await vi.waitFor(() => expect(told.status).toHaveBeenLastCalledWith('Reconnecting...'));
   expect([session.avatars.size, session.messages, session.video]).toEqual([0, [], null]);
-  await expect(session.sendChat(newWriting(), 'Hello?')).rejects.toThrow(
-    'Reconnect to the lounge before chatting.',
-  );
+  await expect(session.sendChat('Hello?')).rejects.toThrow('Reconnect to the lounge before chatting.');
 
   await vi.waitFor(() => expect(session.self?.usingTablet).toBe(true), 3_000);
   expect(session.self?.seat).toBe(7);
@@ -211,7 +209,7 @@ test('after a cut everybody is back where they were, with the chat and the TV', 
   expect(told.status).toHaveBeenLastCalledWith('');
 });
 
-test('what was said and queued when the answer got lost is not there twice', async () => {
+test('after a lost answer a room tells what was said there, once it is joined again, and no film is queued twice', async () => {
   const line = await badLine(server);
   openPage(line);
   const far = await open();
@@ -224,18 +222,22 @@ test('what was said and queued when the answer got lost is not there twice', asy
   const made = async () => [(await hub.invoke('GetRoomChatHistory', 1_000)).length, queue.length];
   await far.controlVideo('load', 'PorchVideoA');
   const act = (written = newWriting()) =>
-    Promise.all([far.sendChat(written, 'Your turn!'), far.queueAdd(written, ['PorchVideoB'])]);
+    Promise.all([far.sendChat('Your turn!'), far.queueAdd(written, ['PorchVideoB'])]);
   await act();
+  const [first] = far.messages;
   line.loseAnswers();
   const second = newWriting();
   const lost = expect(act(second)).rejects.toThrow('Reconnect');
   await vi.waitFor(async () => expect(await made()).toEqual([2, 2]));
+  for (let number = 0; number < 60; number += 1) await hub.invoke('SendChat', `${number}`);
   line.mend();
   await lost;
-  await vi.waitFor(() => act(second), 5_000);
-  expect(await made()).toEqual([2, 2]);
-  await act();
-  await vi.waitFor(async () => expect(await made()).toEqual([3, 3]));
+  const said = await vi.waitFor(() => far.ownChatSince(first?.id ?? 0), 5_000);
+  expect(said.map(({ content }) => content)).toEqual(['Your turn!']);
+  await far.queueAdd(second, ['PorchVideoB']);
+  expect(queue).toHaveLength(2);
+  await far.queueAdd(newWriting(), ['PorchVideoB']);
+  await vi.waitFor(() => expect(queue).toHaveLength(3));
   await far.stop();
   await line.close();
 });

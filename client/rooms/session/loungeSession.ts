@@ -104,7 +104,9 @@ export type RoomChat = {
   readonly messages: readonly RoomChatMessage[];
   /** There is nothing older to load. */
   readonly chatHistoryComplete: boolean;
-  sendChat(written: Writing, text: string): Promise<void>;
+  sendChat(text: string): Promise<void>;
+  /** What the user has said after that message. Fails until the room has told it. */
+  ownChatSince(messageId: number): Promise<readonly RoomChatMessage[]>;
   deleteChat(id: number): Promise<void>;
   /** Gives how many messages came. */
   loadOlderChat(): Promise<number>;

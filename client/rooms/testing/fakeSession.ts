@@ -74,6 +74,7 @@ export function fakeSession(given: Partial<LoungeSession> = {}) {
     petFollow: done(),
     removeFromRoom: done(),
     sendChat: done(),
+    ownChatSince: vi.fn(async () => []),
     deleteChat: done(),
     loadOlderChat: vi.fn(async () => 0),
     syncVideo: done(),

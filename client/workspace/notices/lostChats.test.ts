@@ -21,7 +21,7 @@ test('what waits in a channel that is gone can still be found, also what was pla
   drafts.openDraft(channelConversation(attic.id), 'thread 7');
   drafts.addToDraft('thread 7', drafts.pendingFile(new File(['la'], 'voice.webm')));
   await vi.waitFor(() => expect(lost.current()).toEqual([party.id]), 5_000);
-  expect(draftsFor(drafts.useDrafts.getState(), party.id)).toMatchObject([{ text: 'Cake!' }]);
+  expect(draftsFor(drafts.useDrafts.getState(), party.id).map(drafts.writtenIn)).toEqual(['Cake!']);
   await api.deleteChannel(serverId, attic.id);
   await vi.waitFor(() => expect([...lost.current()].sort()).toEqual([party.id, attic.id].sort()), 5_000);
   end();

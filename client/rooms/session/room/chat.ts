@@ -1,5 +1,4 @@
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
 import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, RoomChat } from '../loungeSession.ts';
 import type { RoomLink } from './link.ts';
@@ -59,23 +58,13 @@ export function createRoomChat(
     },
   });
 
-  const say = makeOnce((text: string) => {
-    const newest = room.messages.at(-1)?.id ?? 0;
-    return {
-      known: [],
-      async list() {
-        if (!isUpToDate) throw new Error(OFFLINE);
-        return room.messages;
-      },
-      isIt: ({ id, userId: authorId, content }) =>
-        id > newest && authorId === userId && content.trim() === text.trim(),
-      send: () => hub.invoke('SendChat', text),
-    };
-  });
-
   const commands: Commands = {
-    async sendChat(...words) {
-      await link.command(OFFLINE, () => say(...words));
+    sendChat: text => link.command(OFFLINE, () => hub.invoke('SendChat', text)),
+    async ownChatSince(messageId) {
+      const reachesBack = () => room.chatHistoryComplete || (room.messages[0]?.id ?? 0) <= messageId;
+      while (isUpToDate && !reachesBack()) await commands.loadOlderChat();
+      if (!isUpToDate) throw new Error(OFFLINE);
+      return room.messages.filter(message => message.userId === userId && message.id > messageId);
     },
     deleteChat: id =>
       link.command('Reconnect to the room before deleting messages.', () => hub.invoke('DeleteRoomChat', id)),

@@ -1,4 +1,5 @@
 import { answered } from '#core/hub/supervision.ts';
+import { Failure } from '#core/requests/failure.ts';
 import type { LoungeHub, LoungeSessionSetup } from '../loungeSession.ts';
 import { roomErrorMessage } from '../roomErrorMessage.ts';
 
@@ -31,7 +32,7 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
 
     /** Fails with a text for the user: `offline` while there is no connection. */
     async command<Answer>(offline: string, ask: () => Promise<Answer>): Promise<Answer> {
-      if (!link.isUp()) throw new Error(offline);
+      if (!link.isUp()) throw new Failure('unsent', offline);
       try {
         return await answered(ask());
       } catch (failure) {

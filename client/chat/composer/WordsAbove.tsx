@@ -1,0 +1,75 @@
+import { useEffect, useState } from 'react';
+import { mediaUrl } from '#core/platform/origins.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { hasFailed, moveWords, NO_DRAFT, useDrafts, type Words } from '../drafts/drafts.ts';
+import { type Destination, post } from '../drafts/sendDraft.ts';
+import { Quoted } from './Quoted.tsx';
+import styles from './quoted.module.css';
+
+/** Within this time most messages are there, and nothing need be said. */
+const SLOW_MS = 1_500;
+
+type WordsAboveProps = {
+  readonly draftId: string;
+  /** Where the words go. */
+  to(): Destination;
+};
+
+/** Stands above a field: what has left it and is in sight nowhere else, since it is on its way for long or has failed. */
+export function WordsAbove({ draftId, to }: WordsAboveProps) {
+  const words = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).words);
+  const shown = words.filter(({ place, text, attachment }) => place !== 'gone' && (text || attachment));
+  return (
+    shown.length > 0 && (
+      <ul className={styles.list}>
+        {shown.map(one => (
+          <LeftWords
+            key={one.id}
+            words={one}
+            onSendAgain={() => void post(to(), one.id)}
+            onGiveUp={() => moveWords(draftId, one.id, null)}
+          />
+        ))}
+      </ul>
+    )
+  );
+}
+
+type LeftWordsProps = {
+  readonly words: Words;
+  onSendAgain(): void;
+  onGiveUp(): void;
+};
+
+function LeftWords({ words, onSendAgain, onGiveUp }: LeftWordsProps) {
+  const { text, attachment, file, error } = words;
+  const isBack = hasFailed(words);
+  const [isShown, setShown] = useState(isBack);
+  // Once there, it stays until it is over, however short the next try is.
+  if (isBack && !isShown) setShown(true);
+  useEffect(() => {
+    const timer = setTimeout(setShown, SLOW_MS, true);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!isShown) return null;
+  const isPicture = attachment?.type.startsWith('image/');
+  return (
+    <Quoted
+      text={text || (isPicture ? '' : (attachment?.name ?? ''))}
+      picture={isPicture && <img src={file?.url ?? mediaUrl(attachment?.url ?? '')} alt={attachment?.name} />}
+      note={isBack ? error : 'Sending…'}
+      isError={isBack}
+    >
+      {isBack && (
+        <>
+          <Button kind="quiet" size="small" onClick={onSendAgain}>
+            Send again
+          </Button>
+          <Button kind="quiet" size="small" onClick={onGiveUp}>
+            Give up
+          </Button>
+        </>
+      )}
+    </Quoted>
+  );
+}
