@@ -39,13 +39,12 @@ test('what had arrived before the connection died is not sent again', async () =
   await say(sam, 'Did this one get through?');
   await message(maya, 'Did this one get through?').waitFor();
   await cable.pull();
-  // Either the page has found it in the conversation by then, or the words are back until it has.
-  const isThere = async () =>
-    (await field.inputValue()) === 'Did this one get through?' ||
-    (await message(sam, 'Did this one get through?').count()) === 1;
-  await expect.poll(isThere).toBe(true);
+  // Nobody can know yet whether it has: it stands above the field, and what is written next is left alone.
+  await sam.getByRole('listitem').filter({ hasText: 'Did this one get through?Sending…' }).waitFor();
+  await field.fill('And this');
 
   cable.plugIn();
   await message(sam, 'Did this one get through?').waitFor();
-  await expect.poll(() => field.inputValue()).toBe('');
+  await expect.poll(() => sam.getByText('Did this one get through?').count()).toBe(1);
+  expect(await field.inputValue()).toBe('And this');
 });

@@ -2,7 +2,7 @@ import type { UploadResult } from '#contract/talk/media.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { failureText, fateOf } from '#core/requests/failure.ts';
+import { Failure, failureText, fateOf, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { isBlank } from '#rules/cleanName.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
@@ -18,7 +18,6 @@ import {
   fileInDraft,
   leaveField,
   moveWords,
-  NOT_SENT,
   openDraft,
   pendingFile,
   type Words,
@@ -76,7 +75,7 @@ export async function sendField(
   // Nothing may overtake words of which nobody knows yet whether they have arrived.
   if (hasUnknown()) await to.findOut();
   if (hasUnknown()) {
-    moveWords(draftId, id, 'unsent', NOT_SENT);
+    moveWords(draftId, id, 'unsent', to.whyNot(new Failure('unsent', UNREACHABLE), {}));
     return false;
   }
   for (const words of draftIn(draftId).words) if (words.place === 'unsent') void post(to, words.id);
