@@ -20,11 +20,11 @@ export const setVote = (conversation: Conversation, poll: Poll, vote: Vote): Pro
   holdPage(sendVote(conversation, poll, vote));
 
 async function sendVote(
-  { state, catchUp, polls }: Conversation,
+  { state, open, polls }: Conversation,
   poll: Poll,
   { optionId, voterId, isWanted }: Vote,
 ): Promise<void> {
-  await retry(LOOK_AGAIN_MS, async () => state().connected && (await catchUp()));
+  await retry(LOOK_AGAIN_MS, async () => state().connected && (await open()));
   const now = state().messages.find(message => message.poll?.id === poll.id)?.poll ?? poll;
   const stands = now.options.some(({ id, voterIds }) => id === optionId && voterIds.includes(voterId));
   if (stands !== isWanted) await polls.vote(poll.id, optionId);
