@@ -107,8 +107,7 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
     if (row && state.row) {
       const moved = topOf(row) - state.row.top;
       if (Math.abs(moved) >= 0.5) scrollTo(list.scrollTop + moved);
-    } else if (state.follows) {
-      // Also when it is there already: a list that has grown was scrolled by the browser, and that is nobody's wish.
+    } else if (state.follows && toEnd() > 0) {
       scrollTo(list.scrollHeight);
     }
     seenHeight = list.scrollHeight;
