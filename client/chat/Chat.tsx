@@ -24,6 +24,7 @@ import {
 } from './drafts/drafts.ts';
 import { changeLastingly, tellInChat, useChatNotice } from './lastingChange.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
+import { enterMessages } from './list/walkMessages.ts';
 import type { MessageActions } from './message/messageActions.ts';
 import type { People } from './people.ts';
 import { useFileDrop } from './useFileDrop.ts';
@@ -129,7 +130,8 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
         onFollow={setFollows}
       />
       <TypingLine people={people} readerId={id} />
-      <div className={styles.foot}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only changes where the Tab key leads */}
+      <div className={styles.foot} onKeyDown={enterMessages}>
         {!follows && (
           <button
             type="button"

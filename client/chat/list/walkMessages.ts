@@ -40,3 +40,13 @@ function leaveMessages(
   const isFirst = row === list.querySelector(ROW);
   if (row && !isFirst && (target === row || target === stops[0])) list.focus({ preventScroll: true });
 }
+
+/** From what stands below the messages, the Tab key goes back to the last one, not to the last button in any of them. */
+export function enterMessages(event: KeyboardEvent<HTMLElement>): void {
+  const { key, shiftKey, target, currentTarget: foot } = event;
+  if (key !== 'Tab' || !shiftKey || event.defaultPrevented || target !== tabStopsIn(foot)[0]) return;
+  const last = [...(foot.parentElement?.querySelectorAll<HTMLElement>(ROW) ?? [])].at(-1);
+  if (!last) return;
+  event.preventDefault();
+  last.focus();
+}

@@ -1,3 +1,4 @@
+import { lastFocused } from './focusNear.ts';
 import { keepTabInside } from './keepTabInside.ts';
 
 export type Layer = {
@@ -52,7 +53,9 @@ export function stepBackInLayer(): boolean {
 
 /** What has the focus, and what opened the layer around it. */
 export function findOpeners(): readonly Element[] {
-  const focused = document.activeElement;
+  // A button that its own press has switched off loses the focus, maybe before the code of its dialog is here.
+  const last = lastFocused();
+  const focused = last?.matches(':disabled') ? last : document.activeElement;
   if (!focused) return [];
   const around = layers.find(layer => layer.panel.contains(focused));
   return [focused, ...(around?.openers ?? [])];

@@ -1,4 +1,5 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { ancestorsOf, focusNear } from './focusNear.ts';
 import { addLayer, findOpeners, isNewestLayer, type Layer } from './layerStack.ts';
 
 type LayerWishes = {
@@ -12,22 +13,7 @@ type LayerWishes = {
 
 const FIELDS = ':is(input, textarea, select):not(:disabled)';
 
-function ancestorsOf(element: Element | undefined): readonly HTMLElement[] {
-  const parent = element?.parentElement;
-  return parent && parent !== document.body ? [parent, ...ancestorsOf(parent)] : [];
-}
-
 const canFocus = (element: Element) => element.isConnected && !element.matches(':disabled');
-
-/** The button is gone, such as that of a row which was deleted: the next Tab goes on from where it was. */
-function focusNear(place: HTMLElement | undefined): void {
-  if (!place) return;
-  if (!place.hasAttribute('tabindex')) {
-    place.tabIndex = -1;
-    place.addEventListener('blur', () => place.removeAttribute('tabindex'), { once: true });
-  }
-  place.focus({ preventScroll: true });
-}
 
 /**
  * Makes a panel a layer of its own while it is mounted: the focus moves in and later returns, the Tab key stays inside,
@@ -62,6 +48,7 @@ export function useLayer(
       if (focused !== document.body && !panel.contains(focused)) return;
       const opener = openers.find(canFocus);
       if (opener instanceof HTMLElement) opener.focus();
+      // The button is gone, such as that of a row which was deleted.
       else focusNear(around.find(element => element.isConnected));
     };
   }, [panelRef, openers, around, focusFirst]);

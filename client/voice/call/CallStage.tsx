@@ -6,6 +6,7 @@ import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
+import { useFocusHandover } from '#ui/layers/focusNear.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { SoundUnlockButton } from '../controls/SoundUnlockButton.tsx';
 import { TalkControls } from '../controls/TalkControls.tsx';
@@ -56,6 +57,8 @@ export function CallStage(props: CallStageProps) {
     isImmersive,
     setIsImmersive,
   } = props;
+  const stage = useRef<HTMLElement>(null);
+  useFocusHandover(stage, true);
   const [menu, setMenu] = useState<UserMenuTarget | null>(null);
   const [hint, showHint] = useShortNotice();
   const { setDocked, endCall } = useCall.getState();
@@ -104,6 +107,7 @@ export function CallStage(props: CallStageProps) {
   };
   return (
     <section
+      ref={stage}
       className={classes('stage', styles.call, isDocked && styles.docked)}
       data-idle={isIdle || undefined}
       data-immersive={isImmersive || undefined}

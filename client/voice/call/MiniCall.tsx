@@ -9,6 +9,7 @@ import { raise } from '#core/windowEvents.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { useFocusHandover } from '#ui/layers/focusNear.ts';
 import { MovableBar } from '#ui/layers/MovableBar.tsx';
 import type { Point } from '#ui/layers/placement.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -78,6 +79,8 @@ function usePlaceUntilMoved(): Pick<ComponentProps<typeof MovableBar>, 'at' | 'f
 export function MiniCall({ other, tiles }: MiniCallProps) {
   const [rect, setRect] = useState<Partial<Rect>>({});
   const hasConversation = useCall(state => state.conversationId !== null);
+  const controls = useRef<HTMLDivElement>(null);
+  useFocusHandover(controls);
   const tile = mostWorth(tiles);
   const { x, y, width, height } = rect;
   const usual = usePlaceUntilMoved();
@@ -109,7 +112,7 @@ export function MiniCall({ other, tiles }: MiniCallProps) {
       <b className="heading truncate" role="status">
         {status ?? (isAlone ? `${ownName} (you)` : other.displayName)}
       </b>
-      <div className={styles.miniControls}>
+      <div ref={controls} className={styles.miniControls}>
         <PipButton session="direct" />
         <TalkMuteButton session="direct" />
         <TalkDeafenButton session="direct" />

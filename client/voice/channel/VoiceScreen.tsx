@@ -8,6 +8,8 @@ import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
+import { useFocusHandover } from '#ui/layers/focusNear.ts';
+import { SteadyFocus } from '#ui/layers/SteadyFocus.tsx';
 import { SoundUnlockButton } from '../controls/SoundUnlockButton.tsx';
 import { toggleFullscreen, useIsFullscreen } from '../fullscreen.ts';
 import { useVoice } from '../stores/voice.ts';
@@ -25,6 +27,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   const isConnecting = useVoice(state => state.connecting);
   const isPhone = useMediaQuery(PHONE);
   const frame = useRef<HTMLDivElement>(null);
+  useFocusHandover(frame);
   const isFullscreen = useIsFullscreen();
   /** Where the platform has no full screen, it fills the window. */
   const [isEnlarged, setIsEnlarged] = useState(false);
@@ -54,43 +57,45 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   const background = backgroundUrl && `url(${JSON.stringify(mediaUrl(backgroundUrl))})`;
   return (
     <div ref={frame} className={styles.frame} data-enlarged={(isHere && isEnlarged) || undefined}>
-      <section
-        className={`stage ${styles.screen}`}
-        data-phone={isPhone || undefined}
-        style={{ '--picture': background || undefined }}
-        aria-label={name}
-      >
-        {isHere && !isConnecting ? (
-          <VoiceStage
-            channel={channel}
-            serverId={serverId}
-            isPhone={isPhone}
-            onReason={showHint}
-            onEscape={isEnlarged ? () => setIsEnlarged(false) : undefined}
-            end={
-              <IconButton
-                data-toggle
-                label={isLarge ? 'Exit full screen' : 'Full screen'}
-                onClick={() => {
-                  if (!toggleFullscreen(frame.current)) setIsEnlarged(!isEnlarged);
-                }}
-              >
-                {isLarge ? <Shrink /> : <Expand />}
-              </IconButton>
-            }
-          />
-        ) : (
-          <Door channel={channel} isConnecting={isConnecting} onJoin={join} />
-        )}
-        <div className={styles.over}>
-          {isHere && <SoundUnlockButton />}
-          {hint && (
-            <Glass small role="status">
-              {hint}
-            </Glass>
+      <SteadyFocus>
+        <section
+          className={`stage ${styles.screen}`}
+          data-phone={isPhone || undefined}
+          style={{ '--picture': background || undefined }}
+          aria-label={name}
+        >
+          {isHere && !isConnecting ? (
+            <VoiceStage
+              channel={channel}
+              serverId={serverId}
+              isPhone={isPhone}
+              onReason={showHint}
+              onEscape={isEnlarged ? () => setIsEnlarged(false) : undefined}
+              end={
+                <IconButton
+                  data-toggle
+                  label={isLarge ? 'Exit full screen' : 'Full screen'}
+                  onClick={() => {
+                    if (!toggleFullscreen(frame.current)) setIsEnlarged(!isEnlarged);
+                  }}
+                >
+                  {isLarge ? <Shrink /> : <Expand />}
+                </IconButton>
+              }
+            />
+          ) : (
+            <Door channel={channel} isConnecting={isConnecting} onJoin={join} />
           )}
-        </div>
-      </section>
+          <div className={styles.over}>
+            {isHere && <SoundUnlockButton />}
+            {hint && (
+              <Glass small role="status">
+                {hint}
+              </Glass>
+            )}
+          </div>
+        </section>
+      </SteadyFocus>
     </div>
   );
 }

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { classes } from '#ui/classes.ts';
+import { useFocusHandover } from '#ui/layers/focusNear.ts';
 import type { CallSession } from '../callFocus.ts';
 import { LeaveButton } from '../controls/LeaveButton.tsx';
 import type { LinkState } from '../linkStates.ts';
@@ -32,8 +33,10 @@ type DockProps = {
 export function Dock(props: DockProps) {
   const { session, label, signal, count, link, text, name, openLabel, onOpen } = props;
   const { leaveLabel, leaveTip, onLeave, below, children } = props;
+  const dock = useRef<HTMLElement>(null);
+  useFocusHandover(dock);
   return (
-    <section className={styles.dock} aria-label={label}>
+    <section ref={dock} className={styles.dock} aria-label={label}>
       <div className={styles.top}>
         <Speaking session={session}>
           {signal}

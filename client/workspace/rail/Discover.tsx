@@ -1,9 +1,11 @@
 import { Clapperboard, Gamepad2, LampFloor } from 'lucide-react';
+import { flushSync } from 'react-dom';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { openSection } from '#home/sections.ts';
+import { focusMain } from '#ui/layers/focusNear.ts';
 import { Pill } from './Pill.tsx';
 
 const SECTIONS = [
@@ -41,9 +43,13 @@ export function Discover() {
           label={label}
           aria-current={current === section ? 'page' : undefined}
           onClick={() => {
-            closeDrawers();
-            openSection(section);
-            useNavigation.setState({ homeView: true });
+            flushSync(() => {
+              closeDrawers();
+              openSection(section);
+              useNavigation.setState({ homeView: true });
+            });
+            // Past everything that stands between the rail and the page.
+            focusMain();
           }}
         >
           <Icon className="icon-large" />

@@ -1,0 +1,55 @@
+import { type RefObject, useLayoutEffect } from 'react';
+
+let last: Element | null = null;
+if (typeof document !== 'undefined')
+  document.addEventListener('focusin', ({ target }) => {
+    last = target instanceof Element ? target : null;
+  });
+
+/** What has the focus, or had it before it was taken away or switched off. */
+export const lastFocused = () => last;
+
+export function ancestorsOf(element: Element | null | undefined): readonly HTMLElement[] {
+  const parent = element?.parentElement;
+  return parent && parent !== document.body ? [parent, ...ancestorsOf(parent)] : [];
+}
+
+/** Lets the next Tab go on from the beginning of a place that takes no keys itself, and so shows no ring. */
+export function focusNear(place: HTMLElement | null | undefined): void {
+  if (!place) return;
+  if (!place.hasAttribute('tabindex')) {
+    place.tabIndex = -1;
+    place.style.outline = 'none';
+    const forget = () => {
+      place.removeAttribute('tabindex');
+      place.style.outline = '';
+    };
+    place.addEventListener('blur', forget, { once: true });
+  }
+  place.focus({ preventScroll: true });
+}
+
+/** What was opened from elsewhere: the Tab key goes on in it. */
+export const focusMain = (): void => focusNear(document.querySelector('main'));
+
+/**
+ * For a part of the page that comes and goes by itself, as a call's screen does: when it goes with the focus, what stands
+ * around it takes over. With `takesFree`, it begins with the focus if nobody has it.
+ */
+export function useFocusHandover(part: RefObject<HTMLElement | null>, takesFree = false): void {
+  useLayoutEffect(() => {
+    const element = part.current;
+    const around = ancestorsOf(element);
+    if (takesFree && document.activeElement === document.body) focusNear(element);
+    return () => {
+      if (!element?.contains(last)) return;
+      // Only then it is known what else has gone, and whether the same screen has come up elsewhere.
+      setTimeout(() => {
+        if (document.activeElement !== document.body) return;
+        const heir = around.find(({ isConnected }) => isConnected);
+        if (heir && !heir.querySelector('main')) focusNear(heir);
+        else focusMain();
+      });
+    };
+  }, [part, takesFree]);
+}
