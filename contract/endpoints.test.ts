@@ -3,6 +3,7 @@ import { endpoints } from './endpoints.ts';
 
 const { channelTable, createChannel, register, removePushToken, schedule, scheduled, searchMessages } =
   endpoints;
+const ada = { userName: 'ada', password: 'pw', displayName: 'Ada', email: 'a@b.c', note: '', website: '' };
 const row = { id: '7', revision: 'a b' };
 
 /** What the server expects where one would guess otherwise. */
@@ -29,7 +30,7 @@ test.each([
   ],
   [
     'a sign-up without an invite says null',
-    register.request('', 'ada', 'pw', 'Ada', 'a@b.c', '', '').body.inviteCode,
+    register.request({ ...ada, inviteCode: '' }).body.inviteCode,
     null,
   ],
   [

@@ -1,18 +1,18 @@
-import type { api } from '#core/requests/api.ts';
+import type { Registration } from '#contract/people/session.ts';
 import type { Typed } from './useCard.ts';
 
 /** Without an invite, registering asks for access. */
 export const hasNoInvite = ({ inviteCode }: Pick<Typed, 'inviteCode'>): boolean => inviteCode.trim() === '';
 
 /** What is sent of a registration. The note is for those who will read the request for access. */
-export function registrationDetails(typed: Typed): Parameters<typeof api.register> {
-  return [
-    typed.inviteCode.trim(),
-    typed.userName.trim(),
-    typed.password,
-    typed.displayName.trim(),
-    typed.email.trim(),
-    hasNoInvite(typed) ? typed.note.trim() : '',
-    typed.website,
-  ];
+export function registrationDetails(typed: Typed): Registration {
+  return {
+    inviteCode: typed.inviteCode.trim(),
+    userName: typed.userName.trim(),
+    password: typed.password,
+    displayName: typed.displayName.trim(),
+    email: typed.email.trim(),
+    note: hasNoInvite(typed) ? typed.note.trim() : '',
+    website: typed.website,
+  };
 }

@@ -46,8 +46,9 @@ test('a note is only sent by those who ask for access', () => {
   const typed = { userName: ' ines', password: ' a b ', displayName: '', email: 'ines@porch.example ' };
   const rest = { note: ' Maya sent me ', website: '', mfaCode: '', code: '' };
   const details = (inviteCode: string) => registrationDetails({ ...typed, ...rest, inviteCode });
-  expect(details(' ')).toEqual(['', 'ines', ' a b ', '', 'ines@porch.example', 'Maya sent me', '']);
-  expect(details('LAMP ')).toEqual(['LAMP', 'ines', ' a b ', '', 'ines@porch.example', '', '']);
+  const sent = { ...typed, userName: 'ines', email: 'ines@porch.example', website: '' };
+  expect(details(' ')).toEqual({ ...sent, inviteCode: '', note: 'Maya sent me' });
+  expect(details('LAMP ')).toEqual({ ...sent, inviteCode: 'LAMP', note: '' });
 });
 
 test('the browser brings a new person back into the desktop application, where an invite is asked for', async () => {

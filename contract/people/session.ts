@@ -58,20 +58,27 @@ export type GoogleInviteAnswer = {
 /** What a sign-in call answers; the kind is told by the key that is present. */
 export type AuthResult = SessionAnswer | MfaAnswer | ApprovalAnswer;
 
+/** What somebody new says about themselves. What may be left out is empty then. */
+export type Registration = {
+  readonly inviteCode: string;
+  readonly userName: string;
+  readonly password: string;
+  readonly displayName: string;
+  readonly email: string;
+  /** Why they want to join. */
+  readonly note: string;
+  /** Nobody sees its field: only programs fill it in. */
+  readonly website: string;
+};
+
+type GoogleRegistration = Pick<Registration, 'inviteCode' | 'userName' | 'displayName'>;
+
 type Message = { readonly message: string };
 
 export const sessionEndpoints = {
   register: post(
     '/api/auth/register',
-    (
-      inviteCode: string,
-      userName: string,
-      password: string,
-      displayName: string,
-      email: string,
-      note: string,
-      website: string,
-    ) => ({
+    ({ inviteCode, userName, password, displayName, email, note, website }: Registration) => ({
       body: {
         inviteCode: inviteCode || null,
         userName,
@@ -111,7 +118,7 @@ export const sessionEndpoints = {
   ).answers<AuthResult | GoogleInviteAnswer>(),
   googleSignup: post(
     '/api/auth/google/signup',
-    (state: string, inviteCode: string, userName: string, displayName: string) => ({
+    (state: string, { inviteCode, userName, displayName }: GoogleRegistration) => ({
       body: { state, inviteCode, userName, displayName: displayName || undefined },
     }),
   ).answers<SessionAnswer>(),

@@ -1,6 +1,12 @@
 import { create } from 'zustand';
 import type { ProfileUpdate } from '#contract/people/account.ts';
-import type { AuthResult, ChosenStatus, GoogleInviteAnswer, User } from '#contract/people/session.ts';
+import type {
+  AuthResult,
+  ChosenStatus,
+  GoogleInviteAnswer,
+  Registration,
+  User,
+} from '#contract/people/session.ts';
 import { askedAgain, ignoreFailure, within } from '../async.ts';
 import { api } from '../requests/api.ts';
 import { codeOnce } from '../requests/codeOnce.ts';
@@ -40,17 +46,13 @@ type SessionActions = {
   /** Ends the sign-in that is going on, whether it waits for the second factor or still for the server. */
   cancelMfaLogin(): void;
   /** Leads to an e-mailed code, which `verifyRegistration` takes with the `pendingToken`. */
-  register(
-    ...details: [...registration: Parameters<typeof api.register>, whenUsed?: WhenUsed]
-  ): Promise<Registered | Failed>;
+  register(registration: Registration, whenUsed?: WhenUsed): Promise<Registered | Failed>;
   verifyRegistration(token: string, code: string, whenUsed?: WhenUsed): Promise<boolean>;
   redeemInvite(inviteCode: string, whenUsed?: WhenUsed): Promise<boolean>;
   leaveAccessRequest(): void;
   /** With an `invite` in the result, no account uses that address yet and `googleSignup` makes one. */
   googleComplete(state: string, code: string): Promise<GoogleSignedIn | Failed>;
-  googleSignup(
-    ...details: [...signup: Parameters<typeof api.googleSignup>, whenUsed?: WhenUsed]
-  ): Promise<boolean>;
+  googleSignup(state: string, registration: Registration, whenUsed?: WhenUsed): Promise<boolean>;
   /** Waits for no server, and never fails. */
   logout(): Promise<void>;
   /** Makes a change that signs everybody out who is signed in as this user. Without an answer, `doubt` may be true. */
@@ -194,12 +196,12 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       set({ pendingMfaChallenge: null, error: null });
     },
 
-    register(inviteCode, userName, password, displayName, email, note, website, whenUsed) {
+    register(registration, whenUsed) {
       set({ error: null });
       return attempt<Registered | Failed>({ ok: false }, async () => {
         const answer = await takeCode<AuthResult | Omit<Registered, 'ok'>>(
-          inviteCode,
-          () => api.register(inviteCode, userName, password, displayName, email, note, website),
+          registration.inviteCode,
+          () => api.register(registration),
           whenUsed,
         );
         if ('pendingToken' in answer) return { ok: true, ...answer };
@@ -241,16 +243,11 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       });
     },
 
-    googleSignup: (state, inviteCode, userName, displayName, whenUsed) =>
-      step(async () =>
-        proceed(
-          await takeCode<AuthResult>(
-            inviteCode,
-            () => api.googleSignup(state, inviteCode, userName, displayName),
-            whenUsed,
-          ),
-        ),
-      ),
+    googleSignup: (state, registration, whenUsed) =>
+      step(async () => {
+        const signUp = () => api.googleSignup(state, registration);
+        proceed(await takeCode<AuthResult>(registration.inviteCode, signUp, whenUsed));
+      }),
 
     async logout() {
       await api.logout(endPush());

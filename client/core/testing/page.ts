@@ -19,15 +19,15 @@ export function openPage(server: Pick<LocalServer, 'origin'>): void {
 export async function signUp(server: LocalServer, userName: string, inviteCode = ''): Promise<void> {
   const { useAuth } = await import('../session/auth.ts');
   const { register, verifyRegistration } = useAuth.getState();
-  const registered = await register(
+  const registered = await register({
     inviteCode,
     userName,
-    'porch-light',
-    userName,
-    `${userName}@example.org`,
-    '',
-    '',
-  );
+    password: 'porch-light',
+    displayName: userName,
+    email: `${userName}@example.org`,
+    note: '',
+    website: '',
+  });
   if (registered.ok) await verifyRegistration(registered.pendingToken, newestCode(server));
   const { status, error } = useAuth.getState();
   if (status !== 'authenticated') throw new Error(`${userName} is not signed in: ${error ?? 'not admitted'}`);

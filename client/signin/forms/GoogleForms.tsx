@@ -4,6 +4,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import { googleReturnCode } from '../googleReturn.ts';
+import { registrationDetails } from '../registration.ts';
 import type { FormProps } from '../useCard.ts';
 import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { CodeField, InviteCodeField, UserNameField } from './fields.tsx';
@@ -58,17 +59,8 @@ export function GoogleCodeForm({ card }: FormProps) {
 
 /** No account uses that Google address yet. */
 export function GoogleInviteForm({ card }: FormProps) {
-  const { inviteCode, userName, displayName } = card.typed;
   const signUp = () =>
-    useAuth
-      .getState()
-      .googleSignup(
-        card.google.state,
-        inviteCode.trim(),
-        userName.trim(),
-        displayName.trim(),
-        whenCodeUsed(card),
-      );
+    useAuth.getState().googleSignup(card.google.state, registrationDetails(card.typed), whenCodeUsed(card));
   return (
     <CardForm card={card} button="Create account" onSubmit={signUp} links={<BackToLogin card={card} />}>
       <InviteCodeField card={card} />

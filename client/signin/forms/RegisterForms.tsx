@@ -24,7 +24,7 @@ export function RegisterForm({ card }: FormProps) {
   const register = async () => {
     // Who has had a code already may be in. Anybody else would only try somebody's name.
     const whenUsed = card.registration.pendingToken ? whenCodeUsed(card) : undefined;
-    const answer = await useAuth.getState().register(...registrationDetails(typed), whenUsed);
+    const answer = await useAuth.getState().register(registrationDetails(typed), whenUsed);
     if (!answer.ok || !answer.pendingToken) return;
     const sentTo = answer.email || typed.email.trim();
     const pending = { pendingToken: answer.pendingToken, email: sentTo, isInvited: !noInvite };
