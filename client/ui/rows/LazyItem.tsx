@@ -1,4 +1,6 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type FocusEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { tabStopsIn } from '../layers/keepTabInside.ts';
 
 type Watcher = (isNear: boolean) => void;
 
@@ -69,12 +71,25 @@ export function LazyItem({
       setIsShown(isNear);
     });
   }, []);
+  /** A key that is held is faster than any observer, and would run past all that is still empty. */
+  const fillAtOnce = ({ target, relatedTarget }: FocusEvent<HTMLElement>) => {
+    if (isShown || target !== item.current) return;
+    flushSync(() => setIsShown(true));
+    const isFromBelow =
+      relatedTarget instanceof Node &&
+      (target.compareDocumentPosition(relatedTarget) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
+    tabStopsIn(target)
+      .at(isFromBelow ? -1 : 0)
+      ?.focus();
+  };
   return (
     <Item
       ref={(element: HTMLElement | null) => {
         item.current = element;
       }}
       className={className}
+      tabIndex={isShown ? undefined : 0}
+      onFocus={fillAtOnce}
       style={isShown ? undefined : { height: height ?? expected }}
     >
       {isShown && children}

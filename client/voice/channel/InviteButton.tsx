@@ -17,6 +17,7 @@ export const InviteButton = ({
 }: InviteButtonProps) => (
   <IconButton
     label={label}
+    aria-description={channel.name}
     className={className}
     onClick={() => openDialog('inviteToVoice', { channelId: channel.id, channelName: channel.name })}
   >

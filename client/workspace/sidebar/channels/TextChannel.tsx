@@ -23,6 +23,7 @@ export const TextChannel = memo(function TextChannel({ channel }: { channel: Cha
       <IconButton
         data-toggle
         label={isMuted ? 'Unmute channel' : 'Mute channel'}
+        aria-description={name}
         className={isMuted ? styles.muted : styles.mute}
         onClick={() => useSettings.getState().toggleMuteChannel(id)}
       >

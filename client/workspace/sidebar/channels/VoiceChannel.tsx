@@ -69,12 +69,14 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
         </RowItem>
         <InviteButton channel={channel} label="Invite to voice" className={styles.mute} />
       </div>
-      {userIds.length > 0 && <Occupants channelId={id} userIds={userIds} />}
+      {userIds.length > 0 && <Occupants channel={channel} userIds={userIds} />}
     </div>
   );
 });
 
-function Occupants({ channelId, userIds }: { channelId: string; userIds: readonly string[] }) {
+type OccupantsProps = { channel: Channel; userIds: readonly string[] };
+
+function Occupants({ channel: { id: channelId, name }, userIds }: OccupantsProps) {
   const members = useCurrentList('members');
   const user = useAuth(state => state.user);
   const ownId = user?.id;
@@ -98,6 +100,7 @@ function Occupants({ channelId, userIds }: { channelId: string; userIds: readonl
           type="button"
           className={`${styles.occupant} ${styles.summary}`}
           aria-expanded={isUnfolded}
+          aria-description={name}
           data-tip={isUnfolded ? 'Hide the list' : 'Show everyone in this call'}
           onClick={() => useUnfolded.setState({ [channelId]: !isUnfolded })}
         >
