@@ -41,24 +41,6 @@ const copy = (text: string) =>
     'the browser has refused it, as one sees when pasting',
   );
 
-const ICONS: Readonly<Record<MessageAction, ComponentType>> = {
-  react: SmilePlus,
-  reply: Reply,
-  forward: Forward,
-  thread: MessagesSquare,
-  save: Bookmark,
-  remind: AlarmClock,
-  copyText: Copy,
-  copyId: Hash,
-  copyImage: Image,
-  saveImage: Download,
-  edit: Pencil,
-  pin: Pin,
-  markUnread: MailOpen,
-  delete: Trash2,
-  report: Flag,
-};
-
 /** What is selected in a message, when the selection begins there. */
 function selectedIn({ id }: Message): string {
   const selection = getSelection();
@@ -94,48 +76,47 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
   const [selection] = useState(() => (actions.copiesSelection ? selectedIn(message) : ''));
   const { id, content, isPinned, attachmentUrl, attachmentName } = message;
   const picture = mediaUrl(attachmentUrl ?? '');
-  const labels: Readonly<Record<MessageAction, string>> = {
-    react: 'Add reaction',
-    reply: 'Reply',
-    forward: 'Forward',
-    thread: 'Open thread',
-    save: 'Save message',
-    remind: 'Remind me…',
-    copyText: 'Copy text',
-    copyId: 'Copy message ID',
-    copyImage: 'Copy image',
-    saveImage: 'Save image',
-    edit: 'Edit',
-    pin: isPinned ? 'Unpin message' : 'Pin message',
-    markUnread: 'Mark unread',
-    delete: 'Delete',
-    report: 'Report',
-    ...actions.labels,
+  const offered = actions.inMenu(message, reader);
+  const canSave = offered.includes('save');
+  useEffect(() => {
+    if (canSave) void useSavedMessages.getState().load();
+  }, [canSave]);
+  const isSaved = useSavedMessages(({ ids }) => ids.has(id));
+  const save = () => {
+    const otherwise = `Could not ${isSaved ? 'unsave' : 'save'} the message.`;
+    const saving = useSavedMessages.getState().toggle(id);
+    saving.catch(failure => tellInChat(conversation, failureText(failure, otherwise)));
   };
-  const run: Readonly<Record<Exclude<MessageAction, 'save'>, () => void>> = {
-    react: on.onReact,
-    reply: on.onReply,
-    forward: on.onForward,
-    thread: () => openDialog('thread', { channelId: conversation.id, root: message }),
-    remind: () => openDialog('remind', { message }),
-    copyText: () => copy(selection || content),
-    copyId: () => copy(`${id}`),
-    copyImage: () => void copyImageToClipboard(picture),
-    saveImage: () => void downloadMedia(picture, attachmentName ?? ''),
-    edit: on.onEdit,
-    pin: () =>
-      changeLastingly(conversation, {
-        key: `pin ${id}`,
-        done: isPinned ? 'unpinned' : 'pinned',
-        otherwise: `Could not ${isPinned ? 'unpin' : 'pin'} the message.`,
-        run: () => conversation.pin(id, !isPinned),
-      }),
-    markUnread: () => conversation.markUnread?.(id),
-    delete: on.onDelete,
-    report: () =>
-      openDialog('report', {
-        target: { kind: actions.reportKind, messageId: id, who: name },
-      }),
+  const pin = () =>
+    changeLastingly(conversation, {
+      key: `pin ${id}`,
+      done: isPinned ? 'unpinned' : 'pinned',
+      otherwise: `Could not ${isPinned ? 'unpin' : 'pin'} the message.`,
+      run: () => conversation.pin(id, !isPinned),
+    });
+  const report = () =>
+    openDialog('report', { target: { kind: actions.reportKind, messageId: id, who: name } });
+  /** All that can be offered: icon, name and deed. */
+  const entries: Readonly<Record<MessageAction, readonly [ComponentType, string, () => unknown]>> = {
+    react: [SmilePlus, 'Add reaction', on.onReact],
+    reply: [Reply, 'Reply', on.onReply],
+    forward: [Forward, 'Forward', on.onForward],
+    thread: [
+      MessagesSquare,
+      'Open thread',
+      () => openDialog('thread', { channelId: conversation.id, root: message }),
+    ],
+    save: isSaved ? [BookmarkX, 'Unsave message', save] : [Bookmark, 'Save message', save],
+    remind: [AlarmClock, 'Remind me…', () => openDialog('remind', { message })],
+    copyText: [Copy, 'Copy text', () => copy(selection || content)],
+    copyId: [Hash, 'Copy message ID', () => copy(`${id}`)],
+    copyImage: [Image, 'Copy image', () => copyImageToClipboard(picture)],
+    saveImage: [Download, 'Save image', () => downloadMedia(picture, attachmentName ?? '')],
+    edit: [Pencil, 'Edit', on.onEdit],
+    pin: isPinned ? [PinOff, 'Unpin message', pin] : [Pin, 'Pin message', pin],
+    markUnread: [MailOpen, 'Mark unread', () => conversation.markUnread?.(id)],
+    delete: [Trash2, 'Delete', on.onDelete],
+    report: [Flag, 'Report', report],
   };
   // What it belongs to would move away under it.
   const close = useEffectEvent(onClose);
@@ -154,38 +135,17 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
   }, []);
   return (
     <Menu at={at} label="Message actions" onClose={onClose}>
-      {actions.inMenu(message, reader).map(action => {
-        if (action === 'save') return <SaveMenuItem key={action} messageId={id} />;
-        const Icon = action === 'pin' && isPinned ? PinOff : ICONS[action];
+      {offered.map(action => {
+        const [Icon, usualName, run] = entries[action];
         return (
           <Fragment key={action}>
             {actions.parted.includes(action) && <hr />}
-            <MenuItem
-              icon={<Icon />}
-              danger={action === 'delete' || action === 'report'}
-              onClick={run[action]}
-            >
-              {labels[action]}
+            <MenuItem icon={<Icon />} danger={action === 'delete' || action === 'report'} onClick={run}>
+              {actions.labels[action] ?? usualName}
             </MenuItem>
           </Fragment>
         );
       })}
     </Menu>
-  );
-}
-
-/** In a message's menu: keeps the message among the saved ones, or lets go of it. */
-function SaveMenuItem({ messageId }: { readonly messageId: number }) {
-  const { load, toggle } = useSavedMessages.getState();
-  useEffect(() => void load(), [load]);
-  const isSaved = useSavedMessages(({ ids }) => ids.has(messageId));
-  const conversation = useConversation();
-  const otherwise = `Could not ${isSaved ? 'unsave' : 'save'} the message.`;
-  const change = () =>
-    toggle(messageId).catch(failure => tellInChat(conversation, failureText(failure, otherwise)));
-  return (
-    <MenuItem icon={isSaved ? <BookmarkX /> : <Bookmark />} onClick={change}>
-      {isSaved ? 'Unsave message' : 'Save message'}
-    </MenuItem>
   );
 }

@@ -13,13 +13,13 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
 import { quoteOf } from '../forward/forwardSource.ts';
 import { authorOf, type People, type Reader } from '../people.ts';
+import { Reactions } from '../reactions/Reactions.tsx';
 import { MessageReceipt } from '../receipts/ListReceipts.tsx';
 import { Attachment } from './attachment/Attachment.tsx';
 import { EditField } from './EditField.tsx';
 import { MessageBody } from './MessageBody.tsx';
 import styles from './message.module.css';
 import type { MessageActions } from './messageActions.ts';
-import { Reactions } from './Reactions.tsx';
 import { clockTime, fullTime } from './times.ts';
 
 type MessageRowProps = {

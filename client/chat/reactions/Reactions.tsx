@@ -2,9 +2,9 @@ import { useState } from 'react';
 import type { MessageBase } from '#contract/talk/messages.ts';
 import { Reaction } from '#ui/talk/Reaction.tsx';
 import { useConversation, useLook } from '../conversationContext.ts';
+import { leaveButton } from '../message/leaveButton.ts';
 import type { People } from '../people.ts';
-import { toggleReaction } from '../reactions/toggleReaction.ts';
-import { leaveButton } from './leaveButton.ts';
+import { toggleReaction } from './toggleReaction.ts';
 
 /** As many as are shown at first. */
 const MOST = 20;
