@@ -62,8 +62,6 @@ const PNG = Buffer.from(
 const get = async (path: string, person = phone) => (await person.ask('GET', path)).body;
 
 beforeEach(async () => {
-  // Nothing stays to fade out.
-  document.documentElement.dataset.motion = 'reduce';
   server = await startLocalServer();
   line = await badLine(server);
   phone = await inviteFriend(server, 'maya', '');

@@ -7,7 +7,6 @@ import { newColumn } from './tableRules.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
-  document.documentElement.dataset.motion = 'reduce';
   server = await openPageOf('maya');
 });
 afterEach(async () => {

@@ -12,6 +12,8 @@ const until = <Result>(seen: () => Result): Promise<Result> => vi.waitFor(seen, 
 
 export function show(View: ComponentType): void {
   leave();
+  // What closes would stay a moment to fade out, and could be taken for what comes next.
+  document.documentElement.dataset.motion = 'reduce';
   root = createRoot(document.body.appendChild(document.createElement('div')));
   root.render(createElement(View));
 }

@@ -18,8 +18,6 @@ const Wizard = () => (
 );
 
 test('whoever is led away from a half-written event finds it again, until they cancel it', async () => {
-  // Nothing stays to fade out.
-  document.documentElement.dataset.motion = 'reduce';
   const nameShown = async () => {
     show(Wizard);
     await press('Next');

@@ -10,8 +10,6 @@ import { ask, authenticatorCode } from '../../../localserver/testPerson.ts';
 let server: LocalServer;
 let line: BadLine;
 beforeEach(async () => {
-  // Nothing stays to fade out.
-  document.documentElement.dataset.motion = 'reduce';
   server = await startLocalServer();
   line = await badLine(server);
   openPage(line);

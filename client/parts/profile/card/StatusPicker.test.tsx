@@ -4,8 +4,6 @@ import { closePage, openPageOf } from '#core/testing/page.ts';
 import { leave, press, see, show } from '#core/testing/screen.ts';
 
 test('people choose on their own card how others see them', async () => {
-  // No closed menu stays to fade out.
-  document.documentElement.dataset.motion = 'reduce';
   const server = await openPageOf('maya');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { usePresence } = await import('#core/people/presence.ts');
