@@ -14,7 +14,7 @@ import { useLongPress } from '#ui/layers/useLongPress.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
 import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageActions } from '../message/messageActions.ts';
-import { nameOfAuthor, type People } from '../people.ts';
+import { authorOf, type People } from '../people.ts';
 import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
@@ -146,7 +146,7 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
             key={`${message.id} ${timesAsked}`}
             message={message}
             isOwn={message.authorId === readerId}
-            name={nameOfAuthor(message, people)}
+            author={authorOf(message, people)}
             askedAt={askedAt}
             onReply={() => actions.reply(message)}
             onEdit={() => actions.edit(message)}

@@ -18,7 +18,7 @@ const MessageMenu = lazyComponent(() => import('./MessageMenu.tsx'), 'soon');
 type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Anchor };
 
 /** What can be done with a message. */
-export function ActionBar({ message, isOwn, name, askedAt, ...on }: ActionBarProps) {
+export function ActionBar({ message, isOwn, author, askedAt, ...on }: ActionBarProps) {
   const { onReply, onEdit, onDelete, onPanel, onDone } = on;
   const conversation = useConversation();
   const { actions } = useLook();
@@ -47,7 +47,7 @@ export function ActionBar({ message, isOwn, name, askedAt, ...on }: ActionBarPro
     toggleReaction(conversation, { messageId: message.id, emoji, isMine: false }, pressed);
     close();
   };
-  const forward = () => openDialog('forward', { source: forwardSource(message, name) });
+  const forward = () => openDialog('forward', { source: forwardSource(message, author.displayName) });
 
   return (
     // Quiet, since the list around it reads new content out.
@@ -95,7 +95,7 @@ export function ActionBar({ message, isOwn, name, askedAt, ...on }: ActionBarPro
           <MessageMenu
             message={message}
             isOwn={isOwn}
-            name={name}
+            author={author}
             at={panel.at}
             // After the menu has closed itself.
             onReact={() => setTimeout(open, 0, { kind: 'picker', at: panel.at })}

@@ -21,6 +21,7 @@ import { type ComponentType, Fragment, useEffect, useEffectEvent, useState } fro
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
+import type { Person } from '#core/people/person.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { failureText } from '#core/requests/failure.ts';
@@ -52,8 +53,7 @@ function selectedIn({ id }: Message): string {
 type MessageMenuProps = {
   readonly message: Message;
   readonly isOwn: boolean;
-  /** Whose message it is. */
-  readonly name: string;
+  readonly author: Person;
   readonly at: Anchor;
   onReact(): void;
   onReply(): void;
@@ -64,7 +64,7 @@ type MessageMenuProps = {
 };
 
 /** Everything that can be done with a message. */
-export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }: MessageMenuProps) {
+export default function MessageMenu({ message, isOwn, author, at, onClose, ...on }: MessageMenuProps) {
   const conversation = useConversation();
   const { actions } = useLook();
   const rights = useRights();
@@ -94,8 +94,12 @@ export default function MessageMenu({ message, isOwn, name, at, onClose, ...on }
       otherwise: `Could not ${isPinned ? 'unpin' : 'pin'} the message.`,
       run: () => conversation.pin(id, !isPinned),
     });
-  const report = () =>
-    openDialog('report', { target: { kind: actions.reportKind, messageId: id, who: name } });
+  const report = () => {
+    const { id: authorId, userName, displayName: who } = author;
+    openDialog('report', {
+      target: { kind: actions.reportKind, messageId: id, who, author: { id: authorId, userName } },
+    });
+  };
   /** All that can be offered: icon, name and deed. */
   const entries: Readonly<Record<MessageAction, readonly [ComponentType, string, () => unknown]>> = {
     react: [SmilePlus, 'Add reaction', on.onReact],

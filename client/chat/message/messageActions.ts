@@ -1,4 +1,5 @@
 import type { Message } from '#core/messages/conversation.ts';
+import type { Person } from '#core/people/person.ts';
 import type { Point } from '#ui/layers/placement.ts';
 
 /** What messages ask of the conversation around them. The object never changes, so that no row renders for its sake. */
@@ -13,8 +14,7 @@ export type MessageActions = {
 export type ActionBarProps = {
   readonly message: Message;
   readonly isOwn: boolean;
-  /** Whose message it is. */
-  readonly name: string;
+  readonly author: Person;
   /** Where the menu was asked for with the secondary mouse button. */
   readonly askedAt: Point | null;
   onReply(): void;

@@ -1,7 +1,6 @@
 import { Bookmark, MessagesSquare, Pin, Search } from 'lucide-react';
-import { type ComponentType, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { type ComponentType, useMemo } from 'react';
 import { channelConversation } from '#core/messages/channelConversation.ts';
-import { useNavigation } from '#core/navigation/navigation.ts';
 import { type DialogProps, openDialog } from '#core/navigation/screens.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { membersById, useCurrentList, useServerLists } from '#core/servers/serverLists.ts';
@@ -66,14 +65,6 @@ export default function ChatTools({ tab, onClose }: ChatToolsProps) {
     jumpToChannelMessage(message, serverId);
     onClose();
   };
-
-  // It belongs to the channel that it was opened in.
-  const place = useNavigation(({ homeView, selectedChannelId }) => (homeView ? 'home' : selectedChannelId));
-  const [openedIn] = useState(place);
-  const leave = useEffectEvent(onClose);
-  useEffect(() => {
-    if (place !== openedIn) leave();
-  }, [place, openedIn]);
 
   const found = { people, channelNames, onJump: jump };
   return (

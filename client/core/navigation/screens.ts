@@ -28,7 +28,13 @@ type SettingsPage =
 
 type ReportTarget =
   | { readonly kind: 'user'; readonly userId: string; readonly who: string }
-  | { readonly kind: 'message' | 'dm'; readonly messageId: number; readonly who: string };
+  | {
+      readonly kind: 'message' | 'dm';
+      readonly messageId: number;
+      readonly who: string;
+      /** Who is reported in its place once it was deleted. */
+      readonly author: Pick<Person, 'id' | 'userName'>;
+    };
 
 /** What is forwarded. */
 export type ForwardSource = {

@@ -3,6 +3,7 @@ import type { ReportReason } from '#contract/installation/reports.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { TextArea } from '#ui/controls/Field.tsx';
@@ -22,6 +23,8 @@ type Report = { readonly reason?: ReportReason; readonly note: string };
 
 const NOTHING: Report = { note: '' };
 
+const DELETED = 'The message was deleted, so there is no copy of it. Say in the note what it said.';
+
 type ReportDialogProps = DialogProps['report'] & { onClose(): void };
 
 /** Tells the installation's owner about a person or a message. Another target gets a form of its own. */
@@ -35,12 +38,24 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
   const { reason, note } = fields;
   const [isSent, setIsSent] = useState(false);
   const { busy, error, run } = useAction();
+  /** The author, once the message was deleted: the words typed about it are about them too. */
+  const [subject, setSubject] = useState(target);
 
   const send = () =>
     run('Could not send the report.', async () => {
       if (!reason) return;
-      const { who, ...what } = target;
-      await save(() => api.report({ ...what, reason, note: note.trim() || undefined }));
+      const about = { reason, note: note.trim() || undefined };
+      if (subject.kind === 'user') {
+        const { kind, userId } = subject;
+        await save(() => api.report({ kind, userId, ...about }));
+      } else {
+        const { kind, messageId, author } = subject;
+        await save(() => api.report({ kind, messageId, ...about })).catch(failure => {
+          if (!(failure instanceof Failure && failure.status === 404)) throw failure;
+          setSubject({ kind: 'user', userId: author.id, who: author.userName });
+          throw new Error(DELETED);
+        });
+      }
       setIsSent(true);
     });
 
@@ -64,7 +79,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
   }
   return (
     <Dialog
-      title={`Report ${target.kind === 'user' ? `@${target.who}` : `this message from ${target.who}`}`}
+      title={`Report ${subject.kind === 'user' ? `@${subject.who}` : `this message from ${subject.who}`}`}
       onClose={onClose}
       onSubmit={send}
       actions={

@@ -1,0 +1,46 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import type { Report } from '#contract/installation/reports.ts';
+import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
+import { fill, leave, press, see, show } from '#core/testing/screen.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
+
+let server: LocalServer;
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+test('whoever deletes an insult is reported for it all the same, with the words that were written about it', async () => {
+  server = await openPageOf('maya');
+  const { api } = await import('#core/requests/api.ts');
+  const sam = await addNeighbour(server, 'sam');
+  const { id } = await api.openDm(sam.id);
+  await sam.hub.invoke('SendDirectMessage', id, 'You cannot cook', null, null);
+  const insult = (await api.dmHistory(id)).at(-1);
+  const messageId = insult?.id ?? 0;
+  const sent: Report[] = [];
+  const { report } = api;
+  vi.spyOn(api, 'report').mockImplementation(async what => {
+    await report(what);
+    sent.push(what);
+  });
+
+  const { default: ReportDialog } = await import('./ReportDialog.tsx');
+  const author = { id: sam.id, userName: 'sam' };
+  const target = { kind: 'dm', messageId, who: 'Sammy', author } as const;
+  show(() => <ReportDialog target={target} onClose={() => undefined} />);
+  await see('Report this message from Sammy');
+  document.querySelectorAll('input')[1]?.click();
+  await fill('Anything else? (optional)', 'He said that I cannot cook');
+  await sam.hub.invoke('DeleteDirectMessage', id, messageId);
+  await press('Send report');
+  await see('Report @sam');
+  await see('The message was deleted, so there is no copy of it. Say in the note what it said.');
+  expect(sent).toEqual([]);
+  await press('Send report');
+  await see('Report sent');
+  expect(sent).toEqual([
+    { kind: 'user', userId: sam.id, reason: 'harassment', note: 'He said that I cannot cook' },
+  ]);
+});
