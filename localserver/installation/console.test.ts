@@ -106,6 +106,13 @@ test('it locks after ten idle minutes, however long somebody watches, and after 
 
 test('whoever is disabled is out at once, and comes back only when the account is enabled', async () => {
   const [sam, console] = [await signIn(server, 'sam'), await unlock()];
+  const login = () =>
+    ask(server, 'POST', '/api/auth/login', {
+      userName: 'sam',
+      password: DEMO_PASSWORD,
+      trustedDeviceToken: null,
+    });
+  const { refreshToken } = (await login()).body;
   const closed = new Promise(resolve => sam.hub.onclose(resolve));
   const conversationId = (await sam.ask('POST', '/api/dms', { userId: maya.id })).body.id;
   const later = {
@@ -117,12 +124,8 @@ test('whoever is disabled is out at once, and comes back only when the account i
   expect((await console('POST', `users/${sam.id}/disable`, { reason: 'Loud' })).status).toBe(204);
   await closed;
   expect((await sam.ask('GET', '/api/me')).status).toBe(401);
-  const login = () =>
-    ask(server, 'POST', '/api/auth/login', {
-      userName: 'sam',
-      password: DEMO_PASSWORD,
-      trustedDeviceToken: null,
-    });
+  const renewal = await ask(server, 'POST', '/api/auth/refresh', { refreshToken });
+  expect(renewal.body.reason).toBe('Your account was disabled.');
   expect((await login()).body).toEqual({ error: 'This account is disabled.' });
 
   const due = maya.next('ScheduledSent');

@@ -115,8 +115,8 @@ export function redeemCode({ signIn }: Database, purpose: string, code: string) 
 }
 
 /** The next sign-in begins from nothing: no device stays signed in, and none is spared the authenticator's code. */
-export function signOutEverywhere(database: Database, userId: string) {
-  endAllSessions(database, userId);
+export function signOutEverywhere(database: Database, userId: string, reason?: string) {
+  endAllSessions(database, userId, reason);
   for (const [token, device] of database.signIn.trustedDevices) {
     if (device.userId === userId) database.signIn.trustedDevices.delete(token);
   }

@@ -2,6 +2,7 @@
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
+import type { Message } from '../messages/conversation.ts';
 import { newWriting } from '../requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
@@ -99,6 +100,30 @@ test('whoever was writing in a channel or server that is gone reads so, and no f
   await servers.getState().load();
   await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'general']));
   expect([navigation.getState().isMoved, newsTitle()]).toEqual([true, 'Household is gone']);
+});
+
+test('a thread and the chat tools end where the channel does that they were opened in', async () => {
+  const { openDialog, useOpenDialogs } = await import('./screens.ts');
+  const attic = await api.createChannel(household, 'attic', 'Text');
+  await lists.reloadLists(household, 'channels');
+  const { showChannel, showServer } = navigation.getState();
+  const here = await channelNamed(household, 'general');
+  const leave = {
+    'for another channel': () => showChannel(attic.id),
+    'for another server': () => showServer(garden),
+    'for Home': () => navigation.setState({ homeView: true }),
+    'since the server is gone': () => servers.getState().remove(household),
+  };
+  for (const [why, go] of Object.entries(leave)) {
+    showServer(household);
+    showChannel(here);
+    openDialog('chatTools', { tab: 'pins' });
+    openDialog('thread', { channelId: here, root: {} as Message });
+    showChannel(here);
+    expect(Object.keys(useOpenDialogs.getState())).toEqual(['chatTools', 'thread']);
+    await go();
+    expect(useOpenDialogs.getState(), why).toEqual({});
+  }
 });
 
 test('lists that arrive after the user has gone on do not stand under the next server', async () => {

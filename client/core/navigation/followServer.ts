@@ -88,9 +88,14 @@ export function followServer(): () => void {
       }
       enter();
     }),
-    // Whoever comes back from Home has chosen to.
-    useNavigation.subscribe(({ homeView, isMoved }) => {
+    useNavigation.subscribe(({ homeView, isMoved, selectedChannelId }, before) => {
       lookAtSelected();
+      if (homeView !== before.homeView || selectedChannelId !== before.selectedChannelId) {
+        // They belong to the channel that they were opened in.
+        closeDialog('thread');
+        closeDialog('chatTools');
+      }
+      // Whoever comes back from Home has chosen to.
       if (homeView && isMoved) useNavigation.setState({ isMoved: false });
     }),
     useServerLists.subscribe(follow),

@@ -56,7 +56,9 @@ type ServerSettingsProps = OpenProps & {
 };
 
 function ServerSettings({ page: opened, server, rights, onClose }: ServerSettingsProps) {
-  const [page, setPage] = useState<ServerPage>(opened ?? 'overview');
+  const [chosen, setPage] = useState<ServerPage>(opened ?? 'overview');
+  // The right to it may be taken away. The overview says who has it.
+  const page = isOffered(chosen, rights) ? chosen : 'overview';
   const look = useEdit<ServerLook>(`server ${server.id}`, {
     name: server.name,
     iconColor: server.iconColor || SERVER_COLOR,
@@ -175,7 +177,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
           {closeButton(styles.close)}
         </SettingsHero>
         <PageBody>
-          <SteadyFocus>{isOffered(page, rights) && content()}</SteadyFocus>
+          <SteadyFocus>{content()}</SteadyFocus>
         </PageBody>
       </SettingsNav>
       {images.toCrop && (

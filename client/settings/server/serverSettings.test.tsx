@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Permission } from '#contract/places/roles.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
-import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 
@@ -41,4 +42,24 @@ test.each([
   await see('Server name');
   expect(onScreen()).not.toContain('Saving…');
   expect(onClose).toHaveBeenCalledTimes(step.closings);
+});
+
+test('where the right to a page is taken away, the overview says who may change things', async () => {
+  const { useServers } = await import('#core/servers/servers.ts');
+  const { reloadLists } = await import('#core/servers/serverLists.ts');
+  const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
+  const sam = await addNeighbour(server, 'sam');
+  const { body: porch } = await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' });
+  const path = `/api/servers/${porch.id}`;
+  const [member] = (await sam.ask('GET', `${path}/roles`)).body;
+  const grant = (permissions: number) => sam.ask('PATCH', `${path}/roles/${member.id}`, { permissions });
+  await grant(member.permissions + 2 ** Permission.ManageRoles);
+  await useServers.getState().join(newWriting(), (await sam.ask('POST', `${path}/invites`)).body.code);
+  useServers.getState().select(porch.id);
+  show(() => <ServerSettingsDialog onClose={() => undefined} />);
+  await press('Roles');
+  await see('Create Role');
+  await grant(member.permissions);
+  await reloadLists(porch.id, 'members');
+  await see('Only the owner or admins can change these settings.');
 });

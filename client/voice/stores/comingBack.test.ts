@@ -39,7 +39,7 @@ test('whoever may not come back is out, with the microphone closed, and reads wh
   await until(() =>
     expect(voice.getState()).toMatchObject({
       channelId: null,
-      notice: 'You have left Fire: you are no longer a member of its server.',
+      notice: 'You have left Fire: its server was deleted, or you are no longer a member.',
     }),
   );
   expect(asked[0]?.track.readyState).toBe('ended');

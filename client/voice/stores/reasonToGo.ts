@@ -20,7 +20,7 @@ export function reasonToGo(stay: Stay): string | null {
   if (serverId === null) return null;
   const { servers, loaded } = useServers.getState();
   if (loaded && !servers.some(({ id }) => id === serverId))
-    return hasLeft(stay, 'you are no longer a member of its server.');
+    return hasLeft(stay, 'its server was deleted, or you are no longer a member.');
   const { channels } = listsOf(serverId);
   if (channels && !channels.some(({ id }) => id === channelId))
     return hasLeft(stay, 'it was deleted, or you can no longer see it.');

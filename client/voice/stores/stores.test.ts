@@ -274,7 +274,7 @@ test('whoever is put out of a voice channel is told why, and nobody who goes on 
     {
       end: () =>
         theo.ask('POST', `/api/servers/${porch}/moderation/members/${useAuth.getState().user?.id}/ban`, {}),
-      notice: 'You have left Fire: you are no longer a member of its server.',
+      notice: 'You have left Fire: its server was deleted, or you are no longer a member.',
     },
   ];
   for (const [number, { end, notice }] of cases.entries()) {

@@ -55,7 +55,7 @@ export default function EmptyState({
           </Button>
         </>
       ) : (
-        <p>An admin hasn't added any channels to {serverName} yet. Check back soon.</p>
+        <p>There is no channel in {serverName} that you can see.</p>
       )}
     </div>
   );

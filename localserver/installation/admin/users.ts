@@ -133,7 +133,7 @@ export const userHandlers = {
         return;
       case 'disable':
         target.isDisabled = true;
-        signOutEverywhere(database, target.id);
+        signOutEverywhere(database, target.id, 'Your account was disabled.');
         // Somebody of the demo household who seems connected has no client to close.
         for (const one of database.hub.connections)
           if (one.userId === target.id && !one.isLive) database.hub.connections.delete(one);
