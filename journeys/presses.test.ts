@@ -1,5 +1,5 @@
 import { devices, type Locator, type Page } from 'playwright-core';
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
 import { arrive, goToPorch, message, startApp } from './app.ts';
 import { sitDown } from './devices.ts';
@@ -81,6 +81,10 @@ test('whoever double-clicks everything answers no question unseen', async () => 
   await pressForQuestion('Ban Noor', 340);
   await button(pages, 'Members').click();
   await pressForQuestion('Remove Noor');
+  await button(pages, 'Channels & Categories').click();
+  await pressTwice(button(maya, 'Delete channel').first(), () => cancel.waitFor());
+  // It stands where the second press was, and would not hear a third one so soon.
+  await cancel.press('Enter');
   await maya.keyboard.press('Escape');
   await maya.getByTitle('Events').click();
   await maya
@@ -135,6 +139,8 @@ test('a finger that taps twice takes one step', async () => {
 
 test('a key that is held presses once', async () => {
   const maya = await app.visit();
+  const asked: string[] = [];
+  maya.on('websocket', socket => socket.on('framesent', ({ payload }) => asked.push(`${payload}`)));
   await arrive(maya, 'maya');
   await button(maya, 'Friends').click();
   await button(maya, 'More for Otis').focus();
@@ -151,9 +157,25 @@ test('a key that is held presses once', async () => {
   await hold(maya, 'Enter');
   await message(maya, 'Is it you, @Noor who has the key?').waitFor();
 
+  await button(maya, 'Server settings').click();
+  await button(maya.getByRole('navigation', { name: 'Server settings' }), 'Channels & Categories').click();
+  await button(maya, 'Add channel').first().click();
+  await maya.keyboard.type('attic');
+  await hold(maya, 'Enter');
+  await maya.getByLabel('Channel name').waitFor({ state: 'detached' });
+  await maya.getByRole('dialog').getByRole('listitem').filter({ hasText: 'attic' }).waitFor();
+  await maya.keyboard.press('Escape');
+
   await sitDown(maya);
   const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
   await button(voice, 'Mute').focus();
   await hold(maya, 'Enter');
   await button(voice, 'Unmute').waitFor();
+  await button(voice, 'Soundboard').click();
+  await maya
+    .getByRole('button', { name: /Oven ping/ })
+    .first()
+    .focus();
+  await hold(maya, 'Enter');
+  await expect.poll(() => asked.filter(text => text.includes('"PlaySound"')).length).toBe(1);
 });

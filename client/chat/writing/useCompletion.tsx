@@ -25,17 +25,16 @@ function SuggestionList({ id, choices, active, onPoint, onPick }: SuggestionList
       <b id={`${id}-head`}>{head}</b>
       <div id={id} role="listbox" aria-labelledby={`${id}-head`}>
         {choices.map((choice, index) => (
-          // biome-ignore lint/a11y/useFocusableInteractive: the text field keeps the focus and names the active choice
+          // biome-ignore lint/a11y/useKeyWithClickEvents: the text field keeps the focus, and hears the keys
           <div
             key={choice.id}
             id={choiceId(id, index)}
             role="option"
+            tabIndex={-1}
             aria-selected={index === active}
             onPointerMove={() => index !== active && onPoint(index)}
-            onMouseDown={event => {
-              event.preventDefault();
-              onPick(choice);
-            }}
+            onMouseDown={event => event.preventDefault()}
+            onClick={() => onPick(choice)}
           >
             <Choice {...choice} />
           </div>
