@@ -26,8 +26,8 @@ beforeEach(async () => {
   const { api } = await import('#core/requests/api.ts');
   [{ id: serverId } = { id: '' }] = await api.servers();
   channelId = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text')?.id ?? '';
-  const { useServers } = await import('#core/servers/servers.ts');
-  await useServers.getState().load();
+  const { serverList } = await import('#core/servers/servers.ts');
+  await serverList.reload();
   const { useChat } = await import('#core/messages/chat.ts');
   useChat.getState().start();
   await vi.waitFor(() => expect(useChat.getState().connected).toBe(true), 5_000);

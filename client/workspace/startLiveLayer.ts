@@ -16,7 +16,7 @@ import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { bots } from '#core/servers/bots.ts';
 import { startEvents } from '#core/servers/events.ts';
 import { useServerLists } from '#core/servers/serverLists.ts';
-import { useServers } from '#core/servers/servers.ts';
+import { serverList } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { followUser } from '#core/session/followUser.ts';
 import { startMutedSync } from '#core/settings/mutedSync.ts';
@@ -57,7 +57,7 @@ const STARTS: readonly (() => () => void)[] = [
   bots.start,
   startAwayTracker,
   startActivitySharing,
-  () => useServers.getState().start(),
+  serverList.start,
   () => useServerLists.getState().start(),
 ];
 

@@ -18,10 +18,10 @@ export function kept<Data>({ keep = keepEqual, follow, ...source }: Source<Data>
     /** Also a hook, like every store. */
     store,
     now: () => store.getState().data,
-    /** Shows at once what an action has changed. As long as nothing is known, that is asked for instead. */
-    change(edit: (known: Data) => Data): void {
+    /** Shows at once what an action has changed. As long as nothing is known, that is asked for instead. Never fails. */
+    async change(edit: (known: Data) => Data): Promise<void> {
       const { data } = store.getState();
-      if (data === undefined) void asked.reload();
+      if (data === undefined) await asked.reload();
       else asked.replace(edit(data));
     },
     start(): () => void {

@@ -23,7 +23,7 @@ export async function showEvent(eventId: string): Promise<void> {
     const { serverId, status, name } = await api.getEvent(eventId);
     if (!isStillHere()) return;
     if (status === 'Scheduled' || status === 'Active') {
-      enterServer(serverId, () => openDialog('events', { eventId }));
+      await enterServer(serverId, () => openDialog('events', { eventId }));
     } else {
       tellNews({ title: `${name} is over`, text: 'Its link leads nowhere any more.' });
     }

@@ -9,6 +9,7 @@ import { closePage, intercept, openPageOf } from '../testing/page.ts';
 let server: LocalServer;
 let api: typeof import('../requests/api.ts')['api'];
 let servers: typeof import('../servers/servers.ts')['useServers'];
+let list: typeof import('../servers/servers.ts')['serverList'];
 let lists: typeof import('../servers/serverLists.ts');
 let navigation: typeof import('./navigation.ts')['useNavigation'];
 let goTo: typeof import('./goTo.ts');
@@ -20,7 +21,7 @@ let garden: string;
 beforeEach(async () => {
   server = await openPageOf('maya');
   ({ api } = await import('../requests/api.ts'));
-  ({ useServers: servers } = await import('../servers/servers.ts'));
+  ({ serverList: list, useServers: servers } = await import('../servers/servers.ts'));
   lists = await import('../servers/serverLists.ts');
   ({ useNavigation: navigation } = await import('./navigation.ts'));
   goTo = await import('./goTo.ts');
@@ -67,7 +68,7 @@ test('where the channel is gone, the first text channel is shown; where the serv
     await vi.waitFor(() => expect(shown()).toEqual([name, 'general']));
   }
   navigation.getState().showServer(garden);
-  await servers.getState().load();
+  await list.reload();
   goTo.navigateTo({ type: 'channel', serverId: 'left', channelId: 'gone' });
   await vi.waitFor(() => expect(newsTitle()).toBe('That server is gone'));
   expect(shown()).toEqual(['Garden', 'general']);
@@ -77,11 +78,31 @@ test('a notification of a channel or server that is too new for the known lists 
   const { id: channelId } = await api.createChannel(household, 'soup', 'Text');
   goTo.navigateTo({ type: 'channel', serverId: household, channelId });
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'soup']));
-  await servers.getState().load();
+  await list.reload();
   const { id: serverId } = await api.createServer('Cellar', '#3f8f6a');
   goTo.navigateTo({ type: 'channel', serverId, channelId: await channelNamed(serverId, 'general') });
   await vi.waitFor(() => expect(shown()).toEqual(['Cellar', 'general']));
   expect([navigation.getState().isMoved, newsTitle()]).toEqual([false, undefined]);
+});
+
+test('a channel whose server nobody has named is found, or told to be gone, also on a fresh page', async () => {
+  const { id: channelId } = await api.createChannel(garden, 'tulips', 'Text');
+  const freshPage = () => {
+    list.forget();
+    navigation.getState().reset();
+  };
+  freshPage();
+  goTo.navigateTo({ type: 'channel', channelId });
+  await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'tulips']));
+  freshPage();
+  goTo.navigateTo({ type: 'channel', channelId: 'constructor' });
+  await vi.waitFor(() => expect(newsTitle()).toBe('That channel is gone'));
+  expect(navigation.getState().homeView).toBe(true);
+
+  vi.stubGlobal('alert', vi.fn());
+  intercept(`/api/servers/${garden}/channels`, async () => new Response('{}', { status: 500 }));
+  goTo.navigateTo({ type: 'channel', channelId: 'gone' });
+  await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('Cannot reach the Quorvel server.'));
 });
 
 test('whoever was writing in a channel or server that is gone reads so, and no field takes over what they type', async () => {
@@ -97,7 +118,7 @@ test('whoever was writing in a channel or server that is gone reads so, and no f
   navigation.getState().showServer(household);
   expect(navigation.getState().isMoved).toBe(false);
   await api.deleteServer(household);
-  await servers.getState().load();
+  await list.reload();
   await vi.waitFor(() => expect(shown()).toEqual(['Garden', 'general']));
   expect([navigation.getState().isMoved, newsTitle()]).toEqual([true, 'Household is gone']);
 });

@@ -7,9 +7,10 @@ import { takeWaitingPush } from '../notices/pushTarget.ts';
 import { useDirectCalls } from '../people/directCalls.ts';
 import { friendRequests } from '../people/friends.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
-import { failureText } from '../requests/failure.ts';
-import { listsOf, reloadLists, serverOfChannel } from '../servers/serverLists.ts';
-import { useServers } from '../servers/servers.ts';
+import { UNREACHABLE } from '../requests/failure.ts';
+import { loadMissingRooms } from '../servers/liveRooms.ts';
+import { isFresh, listsOf, outdateLists, reloadLists, serverOfChannel } from '../servers/serverLists.ts';
+import { serverList, useServers } from '../servers/servers.ts';
 import { hear } from '../windowEvents.ts';
 import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
@@ -19,26 +20,33 @@ import { noteWhereabouts } from './whereabouts.ts';
  * Goes on in a server that something old or new tells of: the user may have left it since, or joined it a moment ago, so
  * a list that lacks it is loaded afresh. Where it is gone they stay, and read so.
  */
-export function enterServer(serverId: string, goOn: () => void): void {
-  const { loaded, load } = useServers.getState();
-  const isListed = () => useServers.getState().servers.some(({ id }) => id === serverId);
-  const enter = () => {
-    useNavigation.getState().showServer(serverId);
-    goOn();
-  };
-  if (!loaded || isListed()) {
-    enter();
-    return;
+export async function enterServer(serverId: string, goOn: () => void): Promise<void> {
+  // A page that knows no list yet shows the server while it is on its way.
+  const isLacking = () => serverList.now()?.every(({ id }) => id !== serverId);
+  if (isLacking()) {
+    const isStillHere = noteWhereabouts();
+    await serverList.reload();
+    if (!isStillHere()) return;
+    if (isLacking()) return tellGone('server', serverList.store.getState().error);
   }
+  useNavigation.getState().showServer(serverId);
+  goOn();
+}
+
+/** Without an answer, nobody knows whether it is gone. */
+const tellGone = (what: Parameters<typeof goneNews>[0], error: string): void =>
+  error ? alert(error) : tellNews(goneNews(what));
+
+/** Where nobody has said in which server a channel is, it is looked for in all of them. */
+async function findChannel(channelId: string): Promise<void> {
   const isStillHere = noteWhereabouts();
-  load().then(
-    () => {
-      if (!isStillHere()) return;
-      if (isListed()) enter();
-      else tellNews(goneNews('server'));
-    },
-    failure => alert(failureText(failure)),
-  );
+  outdateLists('channels');
+  await loadMissingRooms();
+  if (!isStillHere()) return;
+  const serverId = serverOfChannel(channelId);
+  const areAllKnown = serverList.now()?.every(({ id }) => isFresh(id, 'channels'));
+  if (serverId) await enterServer(serverId, () => showListed(channelId));
+  else tellGone('channel', areAllKnown ? '' : UNREACHABLE);
 }
 
 /** The channel may be gone, or so new that only a fresh list holds it. */
@@ -52,9 +60,8 @@ function showListed(channelId: string): void {
 
 /** Both ids are optional: what is not named stays as it is, or is where the channel belongs. */
 function goToChannel({ channelId, serverId = serverOfChannel(channelId ?? '') }: NavTarget): void {
-  const goOn = () => channelId && showListed(channelId);
-  if (serverId) enterServer(serverId, goOn);
-  else goOn();
+  if (serverId) void enterServer(serverId, () => channelId && showListed(channelId));
+  else if (channelId) void findChannel(channelId);
 }
 
 function goToConversation({ conversationId }: NavTarget): void {

@@ -24,7 +24,7 @@ beforeAll(async () => {
   openPage(line);
   await signUp(server, 'maya', (await sam.ask('POST', '/api/invites')).body.code);
   const { servers, lists, events, ideas } = await stores();
-  await servers.load();
+  await (await import('../servers/servers.ts')).serverList.reload();
   ({ id: household } = await servers.create(newWriting(), 'Household', '#ff8552'));
   await Promise.all([lists.loadList(household, 'channels'), events.events.reload(), ideas.load()]);
 });

@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
 import type { Channel, Server } from '#contract/places/servers.ts';
-import { ignoreFailure } from '../async.ts';
+import { isMissing } from '../asking/question.ts';
 import { useLoungePresence } from '../people/loungePresence.ts';
 import { useVoicePresence } from '../people/voicePresence.ts';
 import { loadList, useServerLists } from './serverLists.ts';
-import { useServers } from './servers.ts';
+import { serverList, useServers } from './servers.ts';
 
 /** A voice channel with somebody in it. */
 export type LiveRoom = {
@@ -60,7 +60,7 @@ export function useLiveRooms(): readonly LiveRoom[] | undefined {
 /** Some channels could not be loaded: there may be more rooms. They are tried again by themselves, too. */
 export function useAreRoomsMissing(): boolean {
   const servers = useServers(state => state.servers);
-  const haveServersFailed = useServers(state => state.failed);
+  const haveServersFailed = serverList.store(isMissing);
   return useServerLists(
     ({ byServer, failed }) =>
       haveServersFailed ||
@@ -70,7 +70,6 @@ export function useAreRoomsMissing(): boolean {
 
 /** Finishes when they are here, or could not be loaded again. */
 export async function loadMissingRooms(): Promise<void> {
-  const { failed, load } = useServers.getState();
-  if (failed) await ignoreFailure(load(), 'the view still says that they are missing');
+  if (!serverList.now()) await serverList.reload();
   await Promise.all(useServers.getState().servers.map(({ id }) => loadList(id, 'channels')));
 }

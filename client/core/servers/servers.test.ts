@@ -7,10 +7,11 @@ import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 let servers: typeof import('./servers.ts')['useServers'];
+let list: typeof import('./servers.ts')['serverList'];
 
 beforeEach(async () => {
   server = await openPageOf('maya');
-  ({ useServers: servers } = await import('./servers.ts'));
+  ({ serverList: list, useServers: servers } = await import('./servers.ts'));
 });
 afterEach(() => closePage(server));
 
@@ -19,7 +20,7 @@ const names = () => state().servers.map(({ name }) => name);
 const selected = () => state().servers.find(({ id }) => id === state().currentId)?.name;
 
 test('the selection stays where it is, and moves to the first when its own is gone', async () => {
-  await state().load();
+  await list.reload();
   expect([state().loaded, state().currentId]).toEqual([true, null]);
   const household = await state().create(newWriting(), 'Household', '#ff8552');
   const garden = await state().create(newWriting(), 'Garden', '#3f8f6a');
@@ -27,7 +28,7 @@ test('the selection stays where it is, and moves to the first when its own is go
   state().select(garden.id);
 
   await state().update(garden.id, { name: 'Allotment' });
-  await state().load();
+  await list.reload();
   expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Allotment']);
   const { api } = await import('../requests/api.ts');
   const { code } = await api.createServerInvite(household.id);
@@ -35,19 +36,19 @@ test('the selection stays where it is, and moves to the first when its own is go
   expect([names(), selected()]).toEqual([['Household', 'Allotment'], 'Allotment']);
 
   await api.deleteServer(garden.id);
-  await state().load();
+  await list.reload();
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
   await state().remove(household.id);
   expect([names(), state().currentId]).toEqual([[], null]);
 });
 
 test('a list that was asked for before a server was made does not take it away', async () => {
-  const list = intercept('/api/servers', async send => {
+  const line = intercept('/api/servers', async send => {
     const answer = await send();
-    if (list.mock.calls.length === 1) await state().create(newWriting(), 'Household', '#ff8552');
+    if (line.mock.calls.length === 1) await state().create(newWriting(), 'Household', '#ff8552');
     return answer;
   });
-  await state().load();
+  await list.reload();
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
 });
 
@@ -55,12 +56,12 @@ test('what another device has changed shows, though a change made here was answe
   const { id } = await state().create(newWriting(), 'Household', '#ff8552');
   const { api } = await import('../requests/api.ts');
   await api.createServer('Garden', '#3f8f6a');
-  const list = intercept('/api/servers', async send => {
+  const line = intercept('/api/servers', async send => {
     const answer = await send();
-    if (list.mock.calls.length === 1) await state().update(id, { name: 'Home' });
+    if (line.mock.calls.length === 1) await state().update(id, { name: 'Home' });
     return answer;
   });
-  await state().load();
+  await list.reload();
   await vi.waitFor(() => expect(names()).toEqual(['Home', 'Garden']));
 });
 
@@ -76,21 +77,21 @@ test('after a failure, a slow answer is waited for', async () => {
   const arrival = new Promise<void>(resolve => {
     arrive = resolve;
   });
-  const list = intercept('/api/servers', async send => {
-    if (list.mock.calls.length === 1) return new Response('{}', { status: 500 });
+  const line = intercept('/api/servers', async send => {
+    if (line.mock.calls.length === 1) return new Response('{}', { status: 500 });
     await arrival;
     return send();
   });
-  const end = state().start();
+  const end = list.start();
   const { startHub } = await import('../hub/chatHub.ts');
   await startHub();
   // At once, and when the hub is up.
-  await vi.waitFor(() => expect(list).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(line).toHaveBeenCalledTimes(2));
   vi.advanceTimersByTime(20_000);
-  await vi.waitFor(() => expect(list).toHaveBeenCalledTimes(3));
+  await vi.waitFor(() => expect(line).toHaveBeenCalledTimes(3));
   arrive();
   await vi.waitFor(() => expect(state().loaded).toBe(true));
-  expect(list).toHaveBeenCalledTimes(3);
+  expect(line).toHaveBeenCalledTimes(3);
   end();
   vi.useRealTimers();
 });

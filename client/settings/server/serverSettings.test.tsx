@@ -8,6 +8,8 @@ import type { LocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
+  // No closed dialog stays to fade out.
+  document.documentElement.dataset.motion = 'reduce';
   server = await openPageOf('maya');
 });
 afterEach(async () => {

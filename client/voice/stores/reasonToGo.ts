@@ -1,6 +1,6 @@
 import { Permission } from '#contract/places/roles.ts';
 import { listsOf, reloadLists } from '#core/servers/serverLists.ts';
-import { useServers } from '#core/servers/servers.ts';
+import { serverList, useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { hasPermission } from '#rules/permissions.ts';
 
@@ -32,7 +32,7 @@ export async function reasonOfServer(stay: Stay): Promise<string | null> {
   const { serverId } = stay;
   if (serverId === null) return null;
   // The word that these have changed may come later.
-  await useServers.getState().load();
+  await serverList.reload();
   const isMember = useServers.getState().servers.some(({ id }) => id === serverId);
   if (isMember) await reloadLists(serverId, 'channels', 'members');
   const userId = useAuth.getState().user?.id;

@@ -15,9 +15,9 @@ afterEach(async () => {
 
 test('who could not be removed stays, with the reason beside the button that tries again', async () => {
   await addNeighbour(server, 'sam');
-  const { useServers } = await import('#core/servers/servers.ts');
+  const { serverList, useServers } = await import('#core/servers/servers.ts');
   const { reloadLists, useServerLists } = await import('#core/servers/serverLists.ts');
-  await useServers.getState().load();
+  await serverList.reload();
   const serverId = useServers.getState().servers.find(({ name }) => name === 'Neighbours')?.id ?? '';
   await reloadLists(serverId, 'members');
   const sam = useServerLists.getState().byServer[serverId]?.members?.find(({ isOwner }) => !isOwner);

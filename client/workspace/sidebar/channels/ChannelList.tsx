@@ -1,7 +1,7 @@
 import { memo } from 'react';
-import { ignoreFailure } from '#core/async.ts';
+import { isMissing } from '#core/asking/question.ts';
 import { reloadLists, useCurrentList, useHasFailed, useIsServerKnown } from '#core/servers/serverLists.ts';
-import { useServers } from '#core/servers/servers.ts';
+import { serverList, useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
@@ -17,7 +17,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
   const categories = useCurrentList('categories');
   const serverId = useServers(state => state.currentId);
   const failed = useHasFailed(serverId, 'channels');
-  const hasNoServers = useServers(state => state.failed);
+  const hasNoServers = serverList.store(isMissing);
   const isKnown = useIsServerKnown();
   const [folded, toggle] = useFoldedGroups();
   const isLabelled = useSettings(state => state.showSectionLabels);
@@ -62,9 +62,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
 });
 
 const tryAgain = (serverId: string | null) =>
-  serverId === null
-    ? ignoreFailure(useServers.getState().load(), 'the note stays')
-    : reloadLists(serverId, 'channels');
+  serverId === null ? serverList.reload() : reloadLists(serverId, 'channels');
 
 function LoadingRows() {
   return (
