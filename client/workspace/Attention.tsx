@@ -4,7 +4,7 @@ import { useSocial } from '#core/messages/social.ts';
 import { useIsCovered } from '#core/navigation/covered.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
-import { isWindowFocused, onFocusChange, setChatVisible, setForceNotify } from '#core/notices/focus.ts';
+import { isUserHere, onUserHere, setForceNotify, setShownConversation } from '#core/notices/focus.ts';
 import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
 import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
 
@@ -13,23 +13,21 @@ import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
  * drawn together with the messages, because those first look at what was unread.
  */
 export function Attention() {
-  const isFocused = useSyncExternalStore(onFocusChange, isWindowFocused);
+  const isHere = useSyncExternalStore(onUserHere, isUserHere);
   const isVisible = !useIsCovered();
   const homeView = useNavigation(state => state.homeView);
   const channel = useSelectedChannel();
   const conversationId = useSocial(state => state.activeConvoId);
   const isUnderCall = useIsUnderCall(conversationId);
-  const isSeen = isFocused && isVisible;
-  const showsChat = homeView && isVisible && !isUnderCall;
-  const seenChannelId = isSeen && !homeView && channel?.type === 'Text' ? channel.id : null;
+  const seenChannelId = isHere && isVisible && !homeView && channel?.type === 'Text' ? channel.id : null;
   const besideCall = useCall(conversationBesideCall);
-  const seenConversationId = isFocused && showsChat ? conversationId : isFocused ? besideCall : null;
+  const shownConversationId = homeView && isVisible && !isUnderCall ? conversationId : besideCall;
 
   useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);
   useEffect(() => setForceNotify(!isVisible), [isVisible]);
-  useEffect(() => setChatVisible(showsChat), [showsChat]);
   useEffect(() => {
-    if (seenConversationId) void useSocial.getState().markConvoSeen(seenConversationId);
-  }, [seenConversationId]);
+    setShownConversation(shownConversationId);
+    if (shownConversationId && isHere) void useSocial.getState().markConvoSeen(shownConversationId);
+  }, [shownConversationId, isHere]);
   return null;
 }

@@ -1,6 +1,6 @@
 import type { MessageBase, ReadReceiptEntry } from '#contract/talk/messages.ts';
 import { together } from '#core/listeners.ts';
-import { isForceNotify, isWindowFocused, onFocusChange } from '#core/notices/focus.ts';
+import { isForceNotify, isUserHere, onUserHere } from '#core/notices/focus.ts';
 import { isOnScreen } from './isOnScreen.ts';
 
 const LOAD_MS = 5_000;
@@ -74,7 +74,7 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   });
 
   const look = unlessRunning(async () => {
-    if (unseen.size === 0 || !isWindowFocused() || (isForceNotify() && !isForced)) return;
+    if (unseen.size === 0 || !isUserHere() || (isForceNotify() && !isForced)) return;
     const seen = [...list.querySelectorAll<HTMLElement>('[data-mid], [data-room-message]')]
       // What is covered was not seen, least of all by somebody who has blocked its author.
       .filter(row => !row.matches('[data-quiet]') && unseen.has(idOf(row)) && isOnScreen(row, list))
@@ -105,8 +105,8 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
     look();
   }, SETTLED_MS);
   return together([
-    onFocusChange(isFocused => {
-      if (!isFocused) return;
+    onUserHere(isHere => {
+      if (!isHere) return;
       load();
       look();
     }),

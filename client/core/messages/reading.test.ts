@@ -32,7 +32,7 @@ let stops: readonly (() => void)[];
 let shownChannel: string | null;
 function show(channelId: string | null): void {
   shownChannel = channelId;
-  chat.getState().setActiveChannel(focus.isWindowFocused() ? channelId : null);
+  chat.getState().setActiveChannel(focus.isUserHere() ? channelId : null);
 }
 
 beforeEach(async () => {
@@ -57,10 +57,14 @@ beforeEach(async () => {
   const lookAgain = () => {
     const { activeConvoId, markConvoSeen } = social.getState();
     show(shownChannel);
-    if (activeConvoId && focus.isWindowFocused()) void markConvoSeen(activeConvoId);
+    if (activeConvoId && focus.isUserHere()) void markConvoSeen(activeConvoId);
   };
-  stops = [chat.getState().start(), social.getState().start(), focus.onFocusChange(lookAgain)];
-  focus.setChatVisible(true);
+  stops = [
+    chat.getState().start(),
+    social.getState().start(),
+    focus.onUserHere(lookAgain),
+    social.subscribe(({ activeConvoId }) => focus.setShownConversation(activeConvoId)),
+  ];
   window.dispatchEvent(new Event('focus'));
   await vi.waitFor(() => expect(chat.getState().ready).toBe(true), 5_000);
 });
@@ -95,11 +99,11 @@ test.each(SEEDS)(
     const see = () => {
       const { activeChannelId } = chat.getState();
       const { activeConvoId } = social.getState();
-      for (const id of [activeChannelId, focus.isWindowFocused() && activeConvoId]) {
+      for (const id of [activeChannelId, focus.isUserHere() && activeConvoId]) {
         if (id) seen.set(id, Math.max(seen.get(id) ?? 0, loadedIn(id)?.at(-1)?.id ?? 0));
       }
     };
-    stops = [...stops, chat.subscribe(see), social.subscribe(see), focus.onFocusChange(see)];
+    stops = [...stops, chat.subscribe(see), social.subscribe(see), focus.onUserHere(see)];
     await Promise.all(channels.map(id => sam.hub.invoke('JoinChannel', id)));
     const hearAnswer = (chatId: string, { authorId, id }: Said) => {
       if (authorId === mayaId) seen.set(chatId, Math.max(seen.get(chatId) ?? 0, id));

@@ -105,7 +105,7 @@ test('a message counts and notifies until the conversation is before her eyes', 
   await arrived('one');
   expect([shown, state().unread[convo]]).toEqual([['sam: one'], 1]);
 
-  focus.setChatVisible(true);
+  focus.setShownConversation(convo);
   window.dispatchEvent(new Event('focus'));
   const opened = state().selectConvo(convo);
   window.dispatchEvent(new Event('blur'));

@@ -9,7 +9,7 @@ import { subscribeMissed } from '../hub/missed.ts';
 import { answered } from '../hub/supervision.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
-import { isChatVisible, isForceNotify, isWindowFocused } from '../notices/focus.ts';
+import { isUserHere, shownConversation } from '../notices/focus.ts';
 import { dropGroup } from '../notices/notify.ts';
 import { mayCallUser } from '../people/blocks.ts';
 import { api } from '../requests/api.ts';
@@ -73,16 +73,15 @@ export const useSocial = create<SocialState>()((set, get) => {
   async function look(conversationId: string): Promise<void> {
     if (!histories.hasNewest(conversationId)) {
       const isLoaded = await histories.open(conversationId);
-      if (!isLoaded || get().activeConvoId !== conversationId) return;
+      if (!isLoaded || ![get().activeConvoId, shownConversation()].includes(conversationId)) return;
     }
     // Whoever has gone to another window meanwhile reads it when they come back.
-    if (!isWindowFocused()) return;
+    if (!isUserHere()) return;
     if (isSeen(conversationId)) dropGroup(groupOfConversation(conversationId));
     await markSeen(conversationId);
   }
 
-  const isSeen = (conversationId: string) =>
-    conversationId === get().activeConvoId && isChatVisible() && isWindowFocused() && !isForceNotify();
+  const isSeen = (conversationId: string) => conversationId === shownConversation() && isUserHere();
 
   const conversationList = askedAgain(api.conversations);
 
@@ -183,10 +182,10 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
 
     setUnread(counts, askedAt) {
-      const { activeConvoId } = get();
+      const shown = shownConversation();
       const seen =
-        activeConvoId !== null && isSeen(activeConvoId) && histories.hasNewest(activeConvoId)
-          ? { id: activeConvoId, newest: newestIn(activeConvoId) }
+        shown !== null && isSeen(shown) && histories.hasNewest(shown)
+          ? { id: shown, newest: newestIn(shown) }
           : null;
       // The server counts on in muted conversations; here they stay as they are.
       const { mutedChannels } = useSettings.getState();

@@ -1,34 +1,57 @@
 import { listeners } from '../listeners.ts';
 
-/** What counts as seen: whether the window has the focus, and what covers or shows the direct messages. */
+/** Whether somebody sits before this window, and which direct conversation they see there. */
+
+/** A window may keep the focus over lunch: without a press or movement for so long, nobody is there. */
+const THERE_FOR_MS = 300_000;
 
 const hasPage = typeof document !== 'undefined';
-let focused = hasPage && !document.hidden && document.hasFocus();
-const changed = listeners<[focused: boolean]>();
+let hasFocus = hasPage && !document.hidden && document.hasFocus();
+let isIdle = false;
+let isHere = hasFocus;
+const changed = listeners<[isHere: boolean]>();
 
-export const isWindowFocused = () => focused;
+/** The window has the focus, and somebody has touched it lately: what is on screen is read. */
+export const isUserHere = () => isHere;
 
 /** Calls back with every change. Gives the function that stops it. */
-export const onFocusChange = changed.add;
+export const onUserHere = changed.add;
 
-/** The direct messages are on screen. */
-let chatVisible = false;
-export const isChatVisible = () => chatVisible;
-export function setChatVisible(on: boolean): void {
-  chatVisible = on;
+/** The direct conversation on screen, wherever it is drawn. Whether somebody reads it, `isUserHere` tells. */
+let shownId: string | null = null;
+export const shownConversation = () => shownId;
+export function setShownConversation(conversationId: string | null): void {
+  shownId = conversationId;
 }
 
-/** A call or a 3D room covers the app's own views, so nothing in them is seen even though the window has the focus. */
+/** A call or a 3D room covers the app's own views, so nothing in them is seen even though the user is here. */
 let forceNotify = false;
 export const isForceNotify = () => forceNotify;
 export function setForceNotify(on: boolean): void {
   forceNotify = on;
 }
 
-function setFocused(now: boolean): void {
-  if (now === focused) return;
-  focused = now;
+function look(): void {
+  const now = hasFocus && !isIdle;
+  if (now === isHere) return;
+  isHere = now;
   changed.call(now);
+}
+
+function setFocused(now: boolean): void {
+  hasFocus = now;
+  look();
+}
+
+let idle: ReturnType<typeof setTimeout> | undefined;
+function touch(): void {
+  clearTimeout(idle);
+  isIdle = false;
+  idle = setTimeout(() => {
+    isIdle = true;
+    look();
+  }, THERE_FOR_MS);
+  look();
 }
 
 /** Who leaves the window from within a player of another site is not told to this page: it has to look. */
@@ -44,11 +67,19 @@ function leavePage(): void {
 }
 
 if (hasPage) {
-  const onInput = () => setFocused(!document.hidden);
-  window.addEventListener('focus', onInput);
-  window.addEventListener('blur', leavePage);
-  document.addEventListener('visibilitychange', () => setFocused(!document.hidden && document.hasFocus()));
+  const options = { capture: true, passive: true };
+  const arrive = () => {
+    hasFocus = !document.hidden;
+    touch();
+  };
+  touch();
+  for (const input of ['mousemove', 'wheel', 'touchstart']) window.addEventListener(input, touch, options);
   // Some systems lose the focus event: whoever clicks or types here is here.
-  window.addEventListener('pointerdown', onInput, { capture: true });
-  window.addEventListener('keydown', onInput, { capture: true });
+  for (const press of ['pointerdown', 'keydown']) window.addEventListener(press, arrive, options);
+  window.addEventListener('focus', arrive);
+  window.addEventListener('blur', leavePage);
+  document.addEventListener('visibilitychange', () => {
+    hasFocus = !document.hidden && document.hasFocus();
+    touch();
+  });
 }

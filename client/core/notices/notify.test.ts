@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useSettings } from '../settings/settings.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { desktopNotices } from '../testing/desktopNotices.ts';
-import { isWindowFocused, onFocusChange, setForceNotify } from './focus.ts';
+import { isUserHere, onUserHere, setForceNotify } from './focus.ts';
 import type { AppNotification } from './noticeRules.ts';
 import { dropGroup, notify, notifyDesktop } from './notify.ts';
 
@@ -67,12 +67,12 @@ test('bot posts wait for their digest: one shows as itself, several as a count',
 
 test('someone who is looking hears it only, unless a call or a room covers the app', () => {
   const focus = vi.fn();
-  const stop = onFocusChange(focus);
+  const stop = onUserHere(focus);
   const sound = vi.spyOn(sounds, 'mention');
   // The focus event was lost; the key press tells.
   window.dispatchEvent(new Event('keydown'));
   window.dispatchEvent(new Event('focus'));
-  expect([isWindowFocused(), focus.mock.calls]).toEqual([true, [[true]]]);
+  expect([isUserHere(), focus.mock.calls]).toEqual([true, [[true]]]);
   say('hi', { kind: 'mention' });
   notifyDesktop({ title: 'Call', body: 'Sam' });
   expect(shown).toEqual([]);
@@ -82,6 +82,18 @@ test('someone who is looking hears it only, unless a call or a room covers the a
   expect(shown).toEqual(['Sam: hello']);
   expect(sound).toHaveBeenCalledTimes(2);
   setForceNotify(false);
+  stop();
+});
+
+test('a window that keeps the focus over lunch has nobody before it, until the next movement', () => {
+  const here = vi.fn();
+  const stop = onUserHere(here);
+  window.dispatchEvent(new Event('keydown'));
+  vi.advanceTimersByTime(300_000);
+  say('Soup?');
+  expect([isUserHere(), shown]).toEqual([false, ['Sam: Soup?']]);
+  window.dispatchEvent(new Event('mousemove'));
+  expect([isUserHere(), here.mock.calls.slice(-2)]).toEqual([true, [[false], [true]]]);
   stop();
 });
 

@@ -4,7 +4,7 @@ import { desktopBridge } from '../platform/desktopBridge.ts';
 import { useSettings } from '../settings/settings.ts';
 import { slidingTimers } from '../slidingTimers.ts';
 import { sounds } from '../sounds/sounds.ts';
-import { isForceNotify, isWindowFocused } from './focus.ts';
+import { isForceNotify, isUserHere } from './focus.ts';
 import {
   type AppNotification,
   addToGroup,
@@ -30,7 +30,7 @@ export function notify(event: AppNotification): void {
 /** Shows an event at once: in the operating system unless the user is looking, and always with its sound. */
 function showNotification({ title, body, kind, target, isMessage }: AppNotification): void {
   // The operating system's own sound would come on top of ours.
-  if (!isWindowFocused() || isForceNotify()) showOnDesktop({ title, body, silent: true, target, isMessage });
+  if (!isUserHere() || isForceNotify()) showOnDesktop({ title, body, silent: true, target, isMessage });
   sounds[kind]();
 }
 
@@ -41,7 +41,7 @@ export function notifyDesktop(notice: {
   readonly silent?: boolean;
   readonly target?: NavTarget;
 }): void {
-  if (isWindowFocused()) return;
+  if (isUserHere()) return;
   showOnDesktop({ ...notice, silent: notice.silent === true || !useSettings.getState().sounds });
 }
 

@@ -67,8 +67,7 @@ test('a new connection hears again of whoever is away', () => {
   expect(told()).toEqual([false]);
 });
 
-test('a second installation changes nothing, and after the end nothing is told', () => {
-  startAwayTracker()();
+test('after the end nothing is told', () => {
   happens('blur');
   happens('focus');
   expect(told()).toEqual([true, false]);

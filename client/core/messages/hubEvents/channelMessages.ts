@@ -1,7 +1,6 @@
 import { isDealPost, mentions } from '#rules/mentions.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
-import { isWindowFocused } from '../../notices/focus.ts';
 import { notify } from '../../notices/notify.ts';
 import { mayCallUser } from '../../people/blocks.ts';
 import { serverOfChannel } from '../../servers/serverLists.ts';
@@ -71,7 +70,7 @@ function hearMessages({ get, set, histories, isOpen, countUnread, readAlong }: C
       noticeShown.restart('', () => set({ sendNotice: null }));
     },
     MessageReactionNotification: notice => {
-      const isSeen = notice.channelId === get().activeChannelId && isWindowFocused();
+      const isSeen = notice.channelId === get().activeChannelId;
       if (!useAuth.getState().user || !useSettings.getState().reactionNotifications || isSeen) return;
       notify(reactionNotice(notice, whereIs(notice.channelId, notice.serverId)));
     },

@@ -3,7 +3,7 @@ import { isSettledCall } from '#rules/isSettledCall.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
-import { isChatVisible } from '../../notices/focus.ts';
+import { shownConversation } from '../../notices/focus.ts';
 import { notify } from '../../notices/notify.ts';
 import { mayCallUser } from '../../people/blocks.ts';
 import { useAuth } from '../../session/auth.ts';
@@ -47,7 +47,7 @@ function hearMessages(social: SocialParts): () => void {
               groupLabel: title,
             });
           }
-          if ((!isActive || !isChatVisible()) && !isSettledCall(message)) countUnread(conversationId);
+          if (conversationId !== shownConversation() && !isSettledCall(message)) countUnread(conversationId);
         }
       }
       void reloadConversations();
