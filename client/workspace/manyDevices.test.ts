@@ -50,7 +50,7 @@ async function openDesk() {
     ...(await import('#settings/server/roles/roleFields.ts')),
     ...(await import('#settings/profile/profileEdit.ts')),
     ...(await import('#watch/watchApi.ts')),
-    ...(await import('#den/screen/denStay.ts')),
+    ...(await import('#den/screen/stay/denStay.ts')),
   };
 }
 

@@ -1,5 +1,5 @@
 import { DenEditor } from '../editor/DenEditor.tsx';
-import type { DenStay } from './denStay.ts';
+import type { DenStay } from './stay/denStay.ts';
 
 type DecoratingProps = { readonly stay: DenStay; onClose(): void };
 

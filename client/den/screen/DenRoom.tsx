@@ -15,7 +15,7 @@ import gate from '../entry/gate.module.css';
 import { DenLoader } from './DenLoader.tsx';
 import decorating from './decorating.module.css';
 import styles from './den.module.css';
-import { createDenStay, NOT_OPENED } from './denStay.ts';
+import { createDenStay, NOT_OPENED } from './stay/denStay.ts';
 import { useDenVoice } from './useDenVoice.ts';
 import { useIsDenDrawn } from './useIsDenDrawn.ts';
 

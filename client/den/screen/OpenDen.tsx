@@ -13,7 +13,7 @@ import { useRadarData } from '../panels/radar/useRadarData.ts';
 import { DenActions } from './actions/DenActions.tsx';
 import { NowPlayingStrip } from './actions/NowPlayingStrip.tsx';
 import styles from './den.module.css';
-import type { DenStay } from './denStay.ts';
+import type { DenStay } from './stay/denStay.ts';
 import { useDenKey } from './useDenKey.ts';
 
 const Decorating = lazyComponent(() => import('./Decorating.tsx'));

@@ -6,7 +6,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
-import type { DenStay } from '../denStay.ts';
+import type { DenStay } from '../stay/denStay.ts';
 import styles from './actions.module.css';
 import { InviteMenu } from './InviteMenu.tsx';
 import type { InvitingDen } from './inviteToDen.ts';

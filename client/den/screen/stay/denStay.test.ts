@@ -5,9 +5,9 @@ import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import type { LoungeSession } from '#rooms/session/loungeSession.ts';
 import { pinsIn } from '#rules/den/photoBoards.ts';
 import { defaultDen } from '#rules/den/presets.ts';
-import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { type Person, signIn } from '../../../localserver/testPerson.ts';
+import { DEMO_PASSWORD } from '../../../../localserver/demoData/addDemoData.ts';
+import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
+import { type Person, signIn } from '../../../../localserver/testPerson.ts';
 import type { DenStay } from './denStay.ts';
 
 let server: LocalServer;

@@ -7,53 +7,25 @@ import { ignoreFailure, latestOnly, retry } from '#core/async.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
-import { savesOver } from '#core/requests/savesOver.ts';
-import { isSame, keepEqual, keepSame } from '#core/sameRecords.ts';
+import { keepEqual, keepSame } from '#core/sameRecords.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { raise } from '#core/windowEvents.ts';
 import { hearRoom } from '#rooms/session/hearRoom.ts';
 import type { LoungeSession } from '#rooms/session/loungeSession.ts';
-import { validateDen } from '#rules/den/validateDen.ts';
 import { moveItem } from '#ui/rows/reorder/reorder.ts';
-import { denApi } from '../denApi.ts';
-import { mergeDen } from './mergeDen.ts';
+import { denApi } from '../../denApi.ts';
+import { createDecorating, type DecoratingState } from './decorating.ts';
+import { createDenSaves } from './denSaves.ts';
 
 export const NOT_OPENED = 'Could not open this den.';
 
 const RETRY_MS = 3_000;
-/** More than can come in the middle of a save. */
-const HEARD = 20;
-
-/** What the owner has to know before their draft is saved; empty when there is nothing. */
-function warningOf({ replaces, left }: ReturnType<typeof mergeDen>): string {
-  const photos = left.length === 1 ? 'A photo' : `${left.length} photos`;
-  return [
-    replaces &&
-      'The furniture was changed in another window since you began. Save again to replace it with yours.',
-    left.length > 0 &&
-      `${photos} pinned meanwhile would find no room on your boards. Make room, or save again to do without.`,
-  ]
-    .filter(Boolean)
-    .join(' ');
-}
-
-/** Photos are pinned at any time, also while nobody decorates. */
-const withoutPhotos = ({ items, ...den }: DenLayout) => ({
-  ...den,
-  items: items.map(({ pins, ...item }) => item),
-});
-
-type DenStayState = {
+type DenStayState = DecoratingState & {
   /** The den as it was saved last; null until it is loaded. */
   readonly den: DenLayout | null;
-  /** The owner's working copy while they decorate. */
-  readonly draft: DenLayout | null;
   readonly photos: readonly RoomPhoto[];
   readonly stats: DenStats | null;
   /** Why the den cannot be shown. */
   readonly error: string;
-  readonly isSaving: boolean;
-  readonly saveError: string;
   /** The user has opened it in another window, where it goes on. */
   readonly isElsewhere: boolean;
   /** They grow when the guestbook and the uploaded tracks have to be loaded again. */
@@ -84,17 +56,6 @@ export function createDenStay(ownerId: string) {
   const beginStats = latestOnly();
   let session: LoungeSession | null = null;
   let stopFollowing: () => void = () => undefined;
-  /** What the room has told since the last save began. */
-  let heard: readonly DenLayout[] = [];
-  /** The last save: what it was laid over, and what came of it. */
-  let last: { readonly stored: DenLayout; readonly saved: DenLayout } | null = null;
-  /** The den from which the owner's working copy was made. */
-  let begun: DenLayout | null = null;
-  /** The stored den about which the owner was warned. */
-  let warnedOf: DenLayout | null = null;
-  /** What was sent of the working copy last, while nobody knows whether it was saved. */
-  let sent: DenLayout | null = null;
-
   /** Whoever shows the den need not build it anew for the same words. */
   const take = (den: DenLayout) => {
     beginDen();
@@ -135,36 +96,12 @@ export function createDenStay(ownerId: string) {
   const countNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
   const countTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
 
-  const send = savesOver(denApi.den, denApi.saveDen);
-  /** Changes the den as the server has it now, and shows it unless the room has told of a newer one by then. */
-  async function save(touched: (stored: DenLayout) => Partial<DenLayout>) {
-    [heard, last] = [[], null];
-    let from: DenLayout | undefined;
-    const saved = await send(stored => {
-      from = stored;
-      return touched(stored);
-    }, ownerId);
-    last = from ? { stored: from, saved } : null;
-    if (!heard.some(den => isSame(den, saved))) {
-      take(saved);
-      // The answer may be late, and what was being loaded newer.
-      void loadDen();
-    }
-    void ignoreFailure(restoreMissed(), 'the next save finds it as it is');
-  }
-
-  /** What somebody did in the moment between the two requests of a save was not in what was saved. */
-  async function restoreMissed() {
-    if (!last) return;
-    const { stored, saved } = last;
-    const at = heard.findLastIndex(den => isSame(den, saved));
-    const missed = heard[at - 1];
-    if (at < 0) return;
-    last = null;
-    if (!missed) return;
-    const restore = (den: DenLayout) => mergeDen(den, stored, missed).den;
-    if (!isSame(restore(saved), saved)) await save(restore);
-  }
+  const saves = createDenSaves(ownerId, saved => {
+    take(saved);
+    // The answer may be late, and what was being loaded newer.
+    void loadDen();
+  });
+  const decorating = createDecorating(get, set, saves.save);
 
   return {
     useDenStayState,
@@ -193,7 +130,7 @@ export function createDenStay(ownerId: string) {
       session = room;
       stopFollowing = together([
         room.hearJoined(() => {
-          heard = [];
+          saves.forget();
           void loadDen();
           void loadPhotos();
           countNotes();
@@ -201,9 +138,8 @@ export function createDenStay(ownerId: string) {
         }),
         hearRoom(room.connection, {
           DenChanged(den) {
-            heard = [...heard, den].slice(-HEARD);
             take(den);
-            void ignoreFailure(restoreMissed(), 'the next save finds it as it is');
+            saves.hear(den);
           },
           LoungeSessionReplaced: () => set({ isElsewhere: true }),
           MemoriesChanged: () => void loadPhotos(),
@@ -238,48 +174,8 @@ export function createDenStay(ownerId: string) {
       return takeStats(stored.then(stats => (stats.liked === isWanted ? stats : denApi.likeDen(ownerId))));
     },
 
-    decorate() {
-      begun = get().den;
-      warnedOf = null;
-      sent = null;
-      set({ draft: structuredClone(begun), saveError: '' });
-    },
-    change: (draft: DenLayout) => set({ draft }),
-    stopDecorating() {
-      set({ draft: null, saveError: '' });
-      raise('den:resume-look');
-    },
-    /** What went wrong is told by `saveError`, and the working copy stays. */
-    async saveDraft() {
-      const { draft, isSaving } = get();
-      const from = begun;
-      if (!draft || !from || isSaving) return;
-      // What is odd in the stored den a newer version may have put there: about that the server decides.
-      const known = validateDen(from);
-      if (validateDen(draft).some(part => !known.includes(part))) {
-        set({ saveError: 'Some items are outside the room or not allowed.' });
-        return;
-      }
-      set({ isSaving: true, saveError: '' });
-      try {
-        await save(stored => {
-          // It was: what it changed is nobody else's doing, and can be taken back.
-          if (sent && isSame(withoutPhotos(stored), withoutPhotos(sent))) begun = sent;
-          const merged = mergeDen(draft, begun ?? from, stored);
-          const warning = warningOf(merged);
-          if (warning && !isSame(warnedOf, stored)) {
-            warnedOf = stored;
-            throw new Error(warning);
-          }
-          sent = merged.den;
-          return merged.den;
-        });
-        set({ draft: null, isSaving: false });
-        raise('den:resume-look');
-      } catch (failure) {
-        set({ saveError: failureText(failure, 'Could not save your den.'), isSaving: false });
-      }
-    },
+    ...decorating,
+    decorate: () => decorating.decorate(get().den),
 
     /**
      * Puts a photo in the place that another one has on the same board, wherever both hang by now. `board` is its place
@@ -289,7 +185,7 @@ export function createDenStay(ownerId: string) {
       const shown = get().den?.items[board]?.pins;
       const [moved, other] = [shown?.[from], shown?.[to]];
       if (!moved || !other) return;
-      await save(den => ({
+      await saves.save(den => ({
         items: den.items.map(item => {
           const placeOf = ({ imageUrl }: PhotoPin) =>
             item.pins?.findIndex(pin => pin.imageUrl === imageUrl) ?? -1;

@@ -1,0 +1,94 @@
+import type { DenLayout } from '#contract/places/denLayout.ts';
+import { failureText } from '#core/requests/failure.ts';
+import { isSame } from '#core/sameRecords.ts';
+import { raise } from '#core/windowEvents.ts';
+import { validateDen } from '#rules/den/validateDen.ts';
+import type { SaveDen } from './denSaves.ts';
+import { mergeDen } from './mergeDen.ts';
+
+export type DecoratingState = {
+  /** The owner's working copy while they decorate. */
+  readonly draft: DenLayout | null;
+  readonly isSaving: boolean;
+  readonly saveError: string;
+};
+
+/** What the owner has to know before their draft is saved; empty when there is nothing. */
+function warningOf({ replaces, left }: ReturnType<typeof mergeDen>): string {
+  const photos = left.length === 1 ? 'A photo' : `${left.length} photos`;
+  return [
+    replaces &&
+      'The furniture was changed in another window since you began. Save again to replace it with yours.',
+    left.length > 0 &&
+      `${photos} pinned meanwhile would find no room on your boards. Make room, or save again to do without.`,
+  ]
+    .filter(Boolean)
+    .join(' ');
+}
+
+/** Photos are pinned at any time, also while nobody decorates. */
+const withoutPhotos = ({ items, ...den }: DenLayout) => ({
+  ...den,
+  items: items.map(({ pins, ...item }) => item),
+});
+
+/** The owner's changes to their den, from the first look at the plan until they are saved or given up. */
+export function createDecorating(
+  get: () => DecoratingState,
+  set: (part: Partial<DecoratingState>) => void,
+  save: SaveDen,
+) {
+  /** The den from which the working copy was made. */
+  let begun: DenLayout | null = null;
+  /** The stored den about which the owner was warned. */
+  let warnedOf: DenLayout | null = null;
+  /** What was sent of the working copy last, while nobody knows whether it was saved. */
+  let sent: DenLayout | null = null;
+
+  function stopDecorating() {
+    set({ draft: null, saveError: '' });
+    raise('den:resume-look');
+  }
+
+  return {
+    decorate(den: DenLayout | null) {
+      begun = den;
+      warnedOf = null;
+      sent = null;
+      set({ draft: structuredClone(den), saveError: '' });
+    },
+    change: (draft: DenLayout) => set({ draft }),
+    stopDecorating,
+    /** What went wrong is told by `saveError`, and the working copy stays. */
+    async saveDraft() {
+      const { draft, isSaving } = get();
+      const from = begun;
+      if (!draft || !from || isSaving) return;
+      // What is odd in the stored den a newer version may have put there: about that the server decides.
+      const known = validateDen(from);
+      if (validateDen(draft).some(part => !known.includes(part))) {
+        set({ saveError: 'Some items are outside the room or not allowed.' });
+        return;
+      }
+      set({ isSaving: true, saveError: '' });
+      try {
+        await save(stored => {
+          // It was: what it changed is nobody else's doing, and can be taken back.
+          if (sent && isSame(withoutPhotos(stored), withoutPhotos(sent))) begun = sent;
+          const merged = mergeDen(draft, begun ?? from, stored);
+          const warning = warningOf(merged);
+          if (warning && !isSame(warnedOf, stored)) {
+            warnedOf = stored;
+            throw new Error(warning);
+          }
+          sent = merged.den;
+          return merged.den;
+        });
+        stopDecorating();
+      } catch (failure) {
+        set({ saveError: failureText(failure, 'Could not save your den.') });
+      }
+      set({ isSaving: false });
+    },
+  };
+}
