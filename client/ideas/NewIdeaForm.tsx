@@ -3,7 +3,7 @@ import { type ChangeEvent, type FormEvent, useRef } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import { useSuggestions } from '#core/suggestions/suggestions.ts';
+import { createIdea } from '#core/suggestions/suggestions.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { SUGGESTION_BODY_MAX, SUGGESTION_MAX_IMAGES, SUGGESTION_TITLE_MAX } from '#rules/suggestionLimits.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -35,8 +35,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
   const post = async (event: FormEvent) => {
     event.preventDefault();
     if (busy || !title.trim()) return;
-    const create = () =>
-      save(() => useSuggestions.getState().create(written, title.trim(), body.trim(), images));
+    const create = () => save(() => createIdea(written, title.trim(), body.trim(), images));
     if (await run(WENT_WRONG, create, 'post')) onClose();
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {

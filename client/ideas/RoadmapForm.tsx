@@ -1,7 +1,7 @@
 import { useAction } from '#core/asking/useAction.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import { SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
-import { type Idea, roadmapOf, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { type Idea, roadmapOf, setRoadmap } from '#core/suggestions/suggestions.ts';
 import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { STATUS_NOTE_MAX } from '#rules/suggestionLimits.ts';
@@ -23,7 +23,7 @@ export function RoadmapForm({ item }: RoadmapFormProps) {
     'note',
   ]);
   const { busy, error, run } = useAction();
-  const store = () => save(changes => useSuggestions.getState().setStatus(item.id, changes));
+  const store = () => save(changes => setRoadmap(item.id, changes));
   return (
     <Card>
       <h4 className="heading">Roadmap</h4>

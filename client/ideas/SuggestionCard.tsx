@@ -2,7 +2,7 @@ import { ChevronUp, X } from 'lucide-react';
 import type { DragEvent } from 'react';
 import { shortDate } from '#core/format.ts';
 import { pressOnce } from '#core/presses.ts';
-import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { type Idea, vote } from '#core/suggestions/suggestions.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './ideas.module.css';
@@ -42,7 +42,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
         className={styles.vote}
         aria-pressed={voted}
         aria-label={voted ? `Remove your upvote from ${title}` : `Upvote ${title}`}
-        onClick={() => pressOnce(`vote ${id}`, () => useSuggestions.getState().vote(id))}
+        onClick={() => pressOnce(`vote ${id}`, () => vote(id))}
       >
         <ChevronUp />
         {votes}

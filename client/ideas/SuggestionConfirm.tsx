@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { deleteIdea, type Idea } from '#core/suggestions/suggestions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -20,7 +20,7 @@ export const deleteRequest = ({ id, title }: Idea): SuggestionConfirmRequest => 
   title: 'Delete this suggestion?',
   body: `“${title}” will be removed for everyone, including its votes. This can’t be undone.`,
   label: 'Delete',
-  run: () => useSuggestions.getState().remove(id),
+  run: () => deleteIdea(id),
 });
 
 type SuggestionConfirmProps = { ask: SuggestionConfirmRequest; onClose(): void };

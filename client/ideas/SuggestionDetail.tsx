@@ -4,7 +4,7 @@ import { useKnownPerson } from '#core/people/person.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { pressOnce } from '#core/presses.ts';
 import { statusOf } from '#core/suggestions/suggestionRules.ts';
-import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
+import { type Idea, useBoard, vote } from '#core/suggestions/suggestions.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -32,7 +32,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
   const { id, title, body, images, statusNote, voted, votes } = item;
   const author = useKnownPerson(item.authorId);
   // What becomes of a vote stands on the board, which is behind this.
-  const error = useSuggestions(({ changeError }) => (changeError?.id === id ? changeError.text : ''));
+  const error = useBoard(({ changeError }) => (changeError?.id === id ? changeError.text : ''));
   return (
     <Dialog
       title={<StatusChip status={item.status} />}
@@ -82,7 +82,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
           size="large"
           block
           aria-pressed={voted}
-          onClick={() => pressOnce(`vote ${id}`, () => useSuggestions.getState().vote(id))}
+          onClick={() => pressOnce(`vote ${id}`, () => vote(id))}
         >
           <ChevronUp />
           {voted ? 'Upvoted' : 'Upvote'} · {votes}

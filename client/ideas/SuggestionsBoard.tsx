@@ -7,7 +7,14 @@ import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
 import { type StatusRow, SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
-import { type Idea, useSuggestions } from '#core/suggestions/suggestions.ts';
+import {
+  deleteIdeas,
+  type Idea,
+  ideas,
+  moveIdea,
+  setBoardOpen,
+  useBoard,
+} from '#core/suggestions/suggestions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -28,7 +35,9 @@ type View = 'board' | 'top' | 'roadmap';
 
 /** What everybody wishes for, and what becomes of it. */
 export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
-  const { items, canModerate, loaded, error, changeError, load } = useSuggestions();
+  const { data, error } = ideas.store();
+  const { items = [], canModerate = false } = data ?? {};
+  const { changeError } = useBoard();
   const userId = useAuth(state => state.user?.id);
   const [view, setView] = useState<View>('board');
   const [onlyMine, setOnlyMine] = useState(false);
@@ -39,11 +48,10 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
   const [ask, setAsk] = useState<SuggestionConfirmRequest | null>(null);
 
   useEffect(() => {
-    const { setBoardOpen } = useSuggestions.getState();
     setBoardOpen(true);
-    void load();
+    void ideas.reload();
     return () => setBoardOpen(false);
-  }, [load]);
+  }, []);
 
   const isMine = ({ authorId }: Idea) => authorId === userId;
   const rightsOn = (item: Idea) => {
@@ -74,7 +82,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         body: 'They will all be removed for everyone. This can’t be undone.',
         label: 'Clear all',
         run: () =>
-          useSuggestions.getState().removeMany(
+          deleteIdeas(
             inside.map(({ id }) => id),
             status.id,
           ),
@@ -90,7 +98,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         takesDrop={canModerate && draggedId !== null}
         onDrop={id => {
           setDraggedId(null);
-          const moved = useSuggestions.getState().move(id || (draggedId ?? ''), status.id);
+          const moved = moveIdea(id || (draggedId ?? ''), status.id);
           void ignoreFailure(moved, 'the board shows the error of its store');
         }}
       >
@@ -139,10 +147,10 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
       >
         <CheckBox label="My suggestions" checked={onlyMine} onChange={setOnlyMine} />
         <NewIdeaForm isOpen={isWriting} onClose={() => setWriting(false)} />
-        {error && <Failure text={error} onRetry={load} />}
+        {error && <Failure text={error} onRetry={ideas.reload} />}
         {changeError && !open && <OutcomeLine isError text={changeError.text} />}
-        {!loaded && !error && <p role="status">Loading…</p>}
-        {loaded && view === 'top' && (
+        {!data && !error && <p role="status">Loading…</p>}
+        {data && view === 'top' && (
           <div className={`scroll ${styles.top}`}>
             {shown.map(item => (
               <div key={item.id}>
@@ -153,7 +161,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
             {shown.length === 0 && <p className={styles.nothing}>Nothing here yet.</p>}
           </div>
         )}
-        {loaded && view !== 'top' && (
+        {data && view !== 'top' && (
           <div className={styles.columns}>
             {SUGGESTION_STATUSES.filter(({ id }) => view === 'board' || (id >= 1 && id <= 3)).map(column)}
           </div>

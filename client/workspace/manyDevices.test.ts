@@ -201,7 +201,7 @@ async function openChoices(possible: Possible) {
   desk.useServers.getState().select(serverId);
   // As a screen does that shows them.
   for (const list of ['channels', 'roles', 'members'] as const) desk.followList(serverId, list);
-  desk.useSuggestions.getState().setBoardOpen(true);
+  desk.setBoardOpen(true);
 
   const columns = [
     { id: 'dish', name: 'Dish', type: 'text', options: [] },
@@ -398,7 +398,7 @@ async function openChoices(possible: Possible) {
           'idea',
           async () => {
             const isShown = ({ id, status: now }: Suggestion) => id === idea.id && now === status;
-            if (desk.useSuggestions.getState().items.some(isShown)) throw new Error('nothing to press');
+            if (desk.ideas.now()?.items.some(isShown)) throw new Error('nothing to press');
             await choose('Status', SUGGESTION_STATUSES[status]?.label ?? '');
           },
           'ideaNote',
@@ -409,9 +409,8 @@ async function openChoices(possible: Possible) {
       value: isEven,
       write: (wanted: boolean) =>
         press(
-          () =>
-            desk.useSuggestions.getState().items.some(({ id, voted }) => id === idea.id && voted === wanted),
-          () => desk.useSuggestions.getState().vote(idea.id),
+          () => Boolean(desk.ideas.now()?.items.some(({ id, voted }) => id === idea.id && voted === wanted)),
+          () => desk.vote(idea.id),
         ),
       read: async () => (await ofIdea()).voted,
     },
@@ -543,7 +542,7 @@ test.each(SEEDS)('whatever the line does, nobody undoes what another has changed
       makeChannel: () =>
         make((name, written) => desk.createChannel(written, serverId, { name, type: 'Text' })),
       makeEvent: () => make((name, written) => desk.createEvent(written, serverId, { ...EVENT, name })),
-      makeIdea: () => make((name, written) => desk.useSuggestions.getState().create(written, name, '', [])),
+      makeIdea: () => make((name, written) => desk.createIdea(written, name, '', [])),
       hang: () => line.hang(),
       loseAnswers: () => line.loseAnswers(),
       cut: () => line.cut(),
@@ -562,7 +561,6 @@ test.each(SEEDS)('whatever the line does, nobody undoes what another has changed
     for (const [name, values] of possible) expect(values, name).toContainEqual(await choices[name]?.read());
 
     const { byServer } = desk.useServerLists.getState();
-    const { items } = desk.useSuggestions.getState();
     const [servers, channels, roles, members, events, ideas] = await Promise.all(
       [
         '/api/servers',
@@ -576,7 +574,7 @@ test.each(SEEDS)('whatever the line does, nobody undoes what another has changed
     expect(desk.useServers.getState().servers).toEqual(servers);
     expect(byServer[serverId]).toMatchObject({ channels, roles, members });
     expect(desk.events.now()).toEqual(events);
-    expect(items).toEqual(ideas.items);
+    expect(desk.ideas.now()?.items).toEqual(ideas.items);
     expect(desk.blocks.now()).toEqual(await get('/api/blocks'));
     expect(desk.useAuth.getState().user).toEqual(await get('/api/me'));
 

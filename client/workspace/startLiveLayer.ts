@@ -20,7 +20,7 @@ import { serverList } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { followUser } from '#core/session/followUser.ts';
 import { startMutedSync } from '#core/settings/mutedSync.ts';
-import { useSuggestions } from '#core/suggestions/suggestions.ts';
+import { startIdeas } from '#core/suggestions/suggestions.ts';
 import { raise } from '#core/windowEvents.ts';
 import { startVoice } from '#voice/stores/startVoice.ts';
 
@@ -47,7 +47,7 @@ const STARTS: readonly (() => () => void)[] = [
   startMutedSync,
   () => useBuzz.getState().start(),
   () => useMusic.getState().start(),
-  () => useSuggestions.getState().start(),
+  startIdeas,
   () => useSocial.getState().start(),
   startFriends,
   startEvents,

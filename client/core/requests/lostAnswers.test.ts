@@ -26,7 +26,7 @@ beforeAll(async () => {
   const { servers, lists, events, ideas } = await stores();
   await (await import('../servers/servers.ts')).serverList.reload();
   ({ id: household } = await servers.create(newWriting(), 'Household', '#ff8552'));
-  await Promise.all([lists.loadList(household, 'channels'), events.events.reload(), ideas.load()]);
+  await Promise.all([lists.loadList(household, 'channels'), events.events.reload(), ideas.ideas.reload()]);
 });
 afterAll(async () => {
   await closePage(server);
@@ -37,7 +37,7 @@ const stores = async () => ({
   servers: (await import('../servers/servers.ts')).useServers.getState(),
   lists: await import('../servers/serverLists.ts'),
   events: await import('../servers/events.ts'),
-  ideas: (await import('../suggestions/suggestions.ts')).useSuggestions.getState(),
+  ideas: await import('../suggestions/suggestions.ts'),
 });
 
 const PICNIC: ServerEventInput = {
@@ -66,7 +66,7 @@ test.each<[what: string, path: () => string, make: Making]>([
     () => `/api/servers/${household}/events`,
     ({ events }, written) => events.createEvent(written, household, PICNIC),
   ],
-  ['an idea', () => '/api/suggestions', ({ ideas }, written) => ideas.create(written, 'A porch', '', [])],
+  ['an idea', () => '/api/suggestions', ({ ideas }, written) => ideas.createIdea(written, 'A porch', '', [])],
 ])('%s that was made although no answer came is not made again', async (_what, path, make) => {
   const { getAccessToken } = await import('./tokens.ts');
   const count = async () => {

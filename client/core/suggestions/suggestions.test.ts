@@ -10,7 +10,7 @@ import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 let server: LocalServer;
 /** She moderates the board. The page is Sam's. */
 let maya: Person;
-let board: typeof import('./suggestions.ts')['useSuggestions'];
+let board: typeof import('./suggestions.ts');
 let settings: typeof import('../settings/settings.ts')['useSettings'];
 /** What the desktop showed, as "title: body". */
 let shown: readonly string[];
@@ -20,41 +20,42 @@ beforeEach(async () => {
   openPage(server);
   maya = await inviteFriend(server, 'maya', '');
   await signUp(server, 'sam', (await maya.ask('POST', '/api/invites')).body.code);
-  ({ useSuggestions: board } = await import('./suggestions.ts'));
+  board = await import('./suggestions.ts');
   ({ useSettings: settings } = await import('../settings/settings.ts'));
   const { startHub } = await import('../hub/chatHub.ts');
   await startHub();
   shown = desktopNotices();
-  state().start();
-  await vi.waitFor(() => expect(state().loaded).toBe(true));
+  board.startIdeas();
+  await vi.waitFor(() => expect(board.ideas.now()).toBeDefined());
 });
 afterEach(() => closePage(server));
 
-const state = () => board.getState();
+const items = () => board.ideas.now()?.items;
+const news = () => board.useBoard.getState();
 const suggest = (title: string) => maya.ask('POST', '/api/suggestions', { title, body: '', images: [] });
 /** The board's titles in the order of the list, once they are as expected. */
 const lists = (...titles: string[]) =>
-  vi.waitFor(() => expect(state().items.map(({ title }) => title)).toEqual(titles));
-const find = (title: string) => state().items.find(item => item.title === title);
+  vi.waitFor(() => expect(items()?.map(({ title }) => title)).toEqual(titles));
+const find = (title: string) => items()?.find(item => item.title === title);
 const idOf = (title: string) => find(title)?.id ?? '';
 
 test('a new idea is told and counted, unless the board is open or the user wants less', async () => {
   await suggest('Darker dark');
   await lists('Darker dark');
   await vi.waitFor(() => expect(shown).toEqual(['💡 New suggestion: maya: Darker dark']));
-  expect(state().unseen).toBe(1);
+  expect(news().unseen).toBe(1);
 
-  state().setBoardOpen(true);
-  expect(state().unseen).toBe(0);
+  board.setBoardOpen(true);
+  expect(news().unseen).toBe(0);
   await suggest('A porch');
   await lists('Darker dark', 'A porch');
-  state().setBoardOpen(false);
+  board.setBoardOpen(false);
   settings.getState().update({ suggestionAlerts: 'mine' });
   await suggest('A shed');
   await lists('Darker dark', 'A porch', 'A shed');
-  expect([shown.length, state().unseen]).toEqual([1, 0]);
+  expect([shown.length, news().unseen]).toEqual([1, 0]);
 
-  await state().vote(idOf('A shed'));
+  await board.vote(idOf('A shed'));
   const path = `/api/suggestions/${idOf('A shed')}`;
   await maya.ask('PUT', `${path}/status`, { status: 1, note: 'In spring' });
   await maya.ask('DELETE', path);
@@ -75,16 +76,16 @@ test('a vote and a move that fail are taken back, and say so', async () => {
   intercept(`/api/suggestions/${id}/vote`, refuse);
   intercept(`/api/suggestions/${id}/status`, refuse);
 
-  const vote = state().vote(id);
+  const vote = board.vote(id);
   expect(find('A porch')).toMatchObject({ voted: true, votes: 2 });
   await vote;
-  expect([find('A porch'), state().changeError?.text]).toMatchObject([asBefore, 'Not today.']);
+  expect([find('A porch'), news().changeError?.text]).toMatchObject([asBefore, 'Not today.']);
   // Nothing is wrong with the list, which could be loaded.
-  expect(state().error).toBe('');
+  expect(board.ideas.store.getState().error).toBe('');
 
   intercept('/api/suggestions', refuse);
-  await expect(state().move(id, 2)).rejects.toThrow('Not today.');
-  expect([find('A porch'), state().changeError?.text]).toMatchObject([asBefore, 'Not today.']);
+  await expect(board.moveIdea(id, 2)).rejects.toThrow('Not today.');
+  expect([find('A porch'), news().changeError?.text]).toMatchObject([asBefore, 'Not today.']);
 });
 
 test('a vote whose answer got lost, and which stands there, is no failure', async () => {
@@ -95,16 +96,17 @@ test('a vote whose answer got lost, and which stands there, is no failure', asyn
     await send();
     throw new TypeError('Failed to fetch');
   });
-  await state().vote(id);
-  expect([find('A porch'), state().changeError]).toMatchObject([{ voted: true, votes: 2 }, null]);
+  await board.vote(id);
+  expect([find('A porch'), news().changeError]).toMatchObject([{ voted: true, votes: 2 }, null]);
 });
 
 test('clearing a column removes what is still in it, and ends at the first that cannot be removed', async () => {
-  for (const title of ['One', 'Taken up', 'Two', 'Three']) await state().create(newWriting(), title, '', []);
+  for (const title of ['One', 'Taken up', 'Two', 'Three'])
+    await board.createIdea(newWriting(), title, '', []);
   await lists('One', 'Taken up', 'Two', 'Three');
-  const asked = state().items.map(({ id }) => id);
+  const asked = items()?.map(({ id }) => id) ?? [];
   await maya.ask('PUT', `/api/suggestions/${idOf('Taken up')}/status`, { status: 2, note: '' });
   intercept(`/api/suggestions/${idOf('Two')}`, async () => Response.json({}, { status: 500 }));
-  await expect(state().removeMany(['gone', ...asked], 0)).rejects.toThrow();
+  await expect(board.deleteIdeas(['gone', ...asked], 0)).rejects.toThrow();
   await lists('Taken up', 'Two', 'Three');
 });

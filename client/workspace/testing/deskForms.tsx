@@ -38,7 +38,7 @@ const nothing = () => undefined;
 async function formsOver({ serverId, eventId, roleId, ideaId, collectionId, channelId }: Records) {
   const { events } = await import('#core/servers/events.ts');
   const { useServerLists } = await import('#core/servers/serverLists.ts');
-  const { useSuggestions } = await import('#core/suggestions/suggestions.ts');
+  const { ideas } = await import('#core/suggestions/suggestions.ts');
   const { api } = await import('#core/requests/api.ts');
   const { watchApi } = await import('#watch/watchApi.ts');
   const { EventWizard } = await import('#events/wizard/EventWizard.tsx');
@@ -74,7 +74,7 @@ async function formsOver({ serverId, eventId, roleId, ideaId, collectionId, chan
     },
     idea: {
       async open() {
-        const idea = known(useSuggestions.getState().items.find(({ id }) => id === ideaId));
+        const idea = known(ideas.now()?.items.find(({ id }) => id === ideaId));
         return { view: <RoadmapForm item={idea} />, text: idea.statusNote ?? '' };
       },
       words: 'Status note',
