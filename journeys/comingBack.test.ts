@@ -43,7 +43,7 @@ test('a new password ends the session elsewhere, which says so and lets one in a
   await phone.getByRole('button', { name: 'Skip tour' }).waitFor();
 
   await freshPage;
-  await sam.getByText('Your session expired. Please sign in again.').waitFor();
+  await sam.getByText('Your password was changed. Please sign in again.').waitFor();
   await signIn(sam, 'sam', 'moonlight');
   await goToPorch(sam);
   expect(await sam.getByLabel('Message #the-sofa').inputValue()).toBe('I only wanted to say');

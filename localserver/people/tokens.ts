@@ -103,7 +103,7 @@ export const resetOf = ({ id, profile }: Account) => `reset:${id}:${profile.emai
 export function setPassword(database: Database, account: Account, passwordHash: string) {
   account.passwordHash = passwordHash;
   database.signIn.codes.delete(resetOf(account));
-  signOutEverywhere(database, account.id);
+  signOutEverywhere(database, account.id, 'Your password was changed. Please sign in again.');
 }
 
 /** Too many wrong tries end the code. */

@@ -19,6 +19,8 @@ import {
   storeTokenSet,
 } from './tokens.ts';
 
+export const SESSION_EXPIRED = 'Your session expired. Please sign in again.';
+
 const sessionExpired = listeners<[reason: string | null]>();
 
 /** Calls back when the server has ended the session, with its reason if it gives one. Gives the function that stops it. */
@@ -151,7 +153,8 @@ function reasonIn(body: string): string | null {
 async function expireSession(reason: string | null): Promise<void> {
   const generation = nextGeneration();
   setAccessToken(null);
-  noteSessionEnd(reason);
+  // The other windows would take it for the user's own sign-out, which ends what is half written.
+  noteSessionEnd(reason ?? SESSION_EXPIRED);
   await ignoreFailure(forgetRefreshToken(generation), 'the server refuses that token anyway');
   if (generation === currentGeneration()) sessionExpired.call(reason);
 }

@@ -11,7 +11,7 @@ import { askedAgain, ignoreFailure, within } from '../async.ts';
 import { api } from '../requests/api.ts';
 import { codeOnce } from '../requests/codeOnce.ts';
 import { Failure, failureText, fateOf, UNREACHABLE } from '../requests/failure.ts';
-import { checkUser, onOvertaken, onSessionExpired } from '../requests/refresh.ts';
+import { checkUser, onOvertaken, onSessionExpired, SESSION_EXPIRED } from '../requests/refresh.ts';
 import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
 import { signedInUserId } from '../requests/signedInUser.ts';
 import { keepEqual } from '../sameRecords.ts';
@@ -295,7 +295,8 @@ onSessionExpired(reason => {
     if (reason !== null) useAuth.setState({ error: reason });
     return;
   }
-  leaveWith(`${reason ?? 'Your session expired. Please sign in again.'} ${lastDoubt}`.trim());
+  // The server's reason leaves no doubt.
+  leaveWith(reason ?? `${SESSION_EXPIRED} ${lastDoubt}`.trim());
 });
 
 onOvertaken(reason => {

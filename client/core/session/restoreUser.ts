@@ -23,25 +23,35 @@ export async function restoreUser(): Promise<User | null> {
 }
 
 /**
- * Goes on trying behind the sign-in card, until somebody uses the card. Gives null when that happens, and when there is
- * no session left.
+ * Goes on trying behind the sign-in card, until somebody uses the card, and then gives null. While there is no session, it
+ * waits for one that another window opens.
  */
 export async function restoreUserLater(): Promise<User | null> {
   let isUsed = false;
+  let lookAgain: () => void = () => undefined;
   const use = ({ type, target }: Event) => {
-    if (type === 'input' || (target as Element).closest('button, a')) isUsed = true;
+    if (type !== 'input' && !(target as Element).closest('button, a')) return;
+    isUsed = true;
+    lookAgain();
   };
+  const hearWindows = () => lookAgain();
   document.addEventListener('input', use, true);
   document.addEventListener('click', use, true);
+  addEventListener('storage', hearWindows);
   try {
-    for (;;) {
-      const outcome = isUsed ? 'none' : await continueSession();
+    while (!isUsed) {
+      const changed = new Promise<void>(resolve => {
+        lookAgain = resolve;
+      });
+      const outcome = await continueSession();
       const user = outcome === 'continued' ? await userOfSession() : null;
-      if (isUsed || outcome === 'none') return null;
+      if (isUsed) return null;
       if (user) return user;
-      await wait(3_000);
+      await (outcome === 'none' ? changed : wait(3_000));
     }
+    return null;
   } finally {
+    removeEventListener('storage', hearWindows);
     document.removeEventListener('input', use, true);
     document.removeEventListener('click', use, true);
   }

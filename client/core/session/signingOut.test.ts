@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend } from '../../../localserver/testPerson.ts';
 import { type BadLine, badLine } from '../testing/badLine.ts';
-import { closePage, openPage, signUp } from '../testing/page.ts';
+import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
 let line: BadLine;
@@ -115,4 +115,28 @@ test('who was removed reads why in each of their windows', async () => {
     );
     expect(session().status).toBe('unauthenticated');
   }
+});
+
+test('a session that ends without a reason has one for every window, and the next one opens them all', async () => {
+  await signUp(server, 'maya');
+  const first = await page();
+  openPage(line);
+  const second = await page();
+  await second.session().bootstrap();
+  const refresh = intercept('/api/auth/refresh', send => send());
+  refresh.mockResolvedValueOnce(Response.json({}, { status: 401 }));
+  await first.api.tryRefresh();
+  dispatchEvent(new Event('storage'));
+  for (const { session } of [first, second])
+    await vi.waitFor(() => expect(session().error).toBe('Your session expired. Please sign in again.'));
+
+  // Both have started afresh.
+  openPage(line);
+  const waiting = await page();
+  await waiting.session().bootstrap();
+  expect(waiting.session().status).toBe('unauthenticated');
+  openPage(line);
+  await (await page()).session().login('maya', 'porch-light');
+  dispatchEvent(new Event('storage'));
+  await vi.waitFor(() => expect(waiting.session().user?.userName).toBe('maya'));
 });

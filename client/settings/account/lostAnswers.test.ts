@@ -85,11 +85,21 @@ const changes = {
 };
 
 test.each([
-  ['Update password', 'garden-light', 'Your new password may hold already.'],
-  ['Disable MFA and sign out', 'porch-light', 'MFA may be off already.'],
+  [
+    'Update password',
+    'garden-light',
+    'Your new password may hold already.',
+    'Your password was changed. Please sign in again.',
+  ],
+  [
+    'Disable MFA and sign out',
+    'porch-light',
+    'MFA may be off already.',
+    'Your session expired. Please sign in again. MFA may be off already.',
+  ],
 ] as const)(
   'whoever is signed out by "%s" without an answer knows how to get in',
-  async (button, password, doubt) => {
+  async (button, password, doubt, told) => {
     vi.spyOn(location, 'reload').mockReturnValue(undefined);
     await changes[button]();
     line.loseAnswers();
@@ -103,7 +113,6 @@ test.each([
     await see(`Cannot reach the Quorvel server. ${doubt}`);
     await press(button);
     const { useAuth } = await import('#core/session/auth.ts');
-    const told = `Your session expired. Please sign in again. ${doubt}`;
     await vi.waitFor(() => expect(useAuth.getState().error).toBe(told), 5_000);
   },
 );
