@@ -5,8 +5,9 @@
  *
  * A record is odd, and left out, without its `'text'`, `'number'`, `'time'` (a text that names a moment) or `'id'` (a text
  * that may come as a number), or where a `'text or null'` is anything else. The others may be missing: `'text or empty'`,
- * `'number or 0'`, `'flag'` (off then), `'color'` (null then), and the `'name'` of somebody or something, which loses the
- * characters that nobody sees. A record of nothing but these may be missing as a whole.
+ * `'number or 0'`, `'flag'` (off then), `'color'` (null then), the `'name'` of somebody or something, which loses the
+ * characters that nobody sees, and a `'picture'` that shows without a press (null where it lies on a foreign host). A record
+ * of nothing but these may be missing as a whole.
  */
 export type ModelOf<Value> = Value extends string
   ?
@@ -16,6 +17,7 @@ export type ModelOf<Value> = Value extends string
       | 'id'
       | 'name'
       | 'color'
+      | 'picture'
       | 'text or null'
       | 'name or null'
       | Optional<'time'>
@@ -43,6 +45,7 @@ export type Model =
   | 'name'
   | 'name or null'
   | 'color'
+  | 'picture'
   | readonly [Model]
   | { readonly [key: string]: Model | undefined };
 

@@ -1,6 +1,7 @@
 import type { Model } from '#contract/model.ts';
 import { cleanName } from '#rules/cleanName.ts';
 import { isColor } from '#rules/isColor.ts';
+import { foreignHost } from './platform/origins.ts';
 
 const isList = (model: Model): model is readonly [Model] => Array.isArray(model);
 const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
@@ -77,6 +78,8 @@ function validValue(value: unknown, model: Extract<Model, string>): unknown {
       return value === true;
     case 'color':
       return isColor(value) ? value : null;
+    case 'picture':
+      return isText && !foreignHost(value) ? value : null;
   }
 }
 

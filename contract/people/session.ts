@@ -28,6 +28,9 @@ export const PERSON = {
   accentColor: 'color',
   bannerColor: 'color',
   badgeColor: 'color',
+  bannerUrl: 'picture',
+  nameplateUrl: 'picture',
+  badgeIcon: 'picture',
 } as const;
 
 /** The signed-in user. */

@@ -37,6 +37,7 @@ const EVENT = {
   ...NAMED,
   startTime: 'time',
   creator: PERSON,
+  coverImageUrl: 'picture',
   channelName: 'name or null',
   interestedCount: 'number or 0',
   interested: optional([PERSON]),

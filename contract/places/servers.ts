@@ -68,7 +68,7 @@ const ofCategory = (serverId: string, categoryId: string) => ({ path: { serverId
 /** All ids in their new order. */
 const inOrder = (serverId: string, order: readonly string[]) => ({ path: { serverId }, body: { order } });
 
-export const SERVER = { ...NAMED, iconColor: 'color' } as const;
+export const SERVER = { ...NAMED, iconColor: 'color', bannerUrl: 'picture' } as const;
 
 export const serverEndpoints = {
   servers: get('/api/servers').answers<readonly Server[]>([SERVER]),
@@ -90,7 +90,9 @@ export const serverEndpoints = {
 };
 
 export const channelEndpoints = {
-  serverChannels: get('/api/servers/{serverId}/channels', ofServer).answers<readonly Channel[]>([NAMED]),
+  serverChannels: get('/api/servers/{serverId}/channels', ofServer).answers<readonly Channel[]>([
+    { ...NAMED, backgroundUrl: 'picture' },
+  ]),
   createChannel: post(
     '/api/servers/{serverId}/channels',
     (serverId: string, name: string, type: ChannelType, topic?: string, categoryId?: string | null) => ({

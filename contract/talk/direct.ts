@@ -29,7 +29,12 @@ const atMessage = (conversationId: string, messageId: number) => ({
   body: { messageId },
 });
 
-const CONVERSATION = { id: 'text', user: PERSON, lastMessage: 'text or empty' } as const;
+const CONVERSATION = {
+  id: 'text',
+  user: PERSON,
+  lastMessage: 'text or empty',
+  backgroundUrl: 'picture',
+} as const;
 
 export const directEndpoints = {
   conversations: get('/api/dms').answers<readonly DirectConversation[]>([CONVERSATION]),

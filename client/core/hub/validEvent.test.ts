@@ -5,7 +5,8 @@ type Sent = Parameters<typeof validEvent>;
 
 const room = { channelId: 'sofa', userIds: ['sam'] };
 const noColors = { accentColor: null, bannerColor: null, badgeColor: null };
-const sam = { id: 'sam', userName: 'sam', displayName: 'Sam', isBot: false, ...noColors };
+const noPictures = { bannerUrl: null, nameplateUrl: null, badgeIcon: null };
+const sam = { id: 'sam', userName: 'sam', displayName: 'Sam', isBot: false, ...noColors, ...noPictures };
 const invite = { from: sam, serverId: 'porch', channelId: 'sofa', channelName: 'the-sofa' };
 
 test.each<[Sent[0], unknown, unknown]>([
@@ -22,6 +23,11 @@ test.each<[Sent[0], unknown, unknown]>([
     'VoiceInviteReceived',
     { ...invite, from: { ...sam, accentColor: 'url(https://evil.example)', badgeColor: '#a1B' } },
     { ...invite, from: { ...sam, badgeColor: '#a1B' } },
+  ],
+  [
+    'VoiceInviteReceived',
+    { ...invite, from: { ...sam, badgeIcon: '🫖', bannerUrl: 'https://evil.example/a.png' } },
+    { ...invite, from: { ...sam, badgeIcon: '🫖' } },
   ],
   [
     'WatchersChanged',
@@ -47,7 +53,11 @@ test.each<[Sent[0], unknown, unknown]>([
     { channelId: 'sofa', messageId: 4, poll: { id: 'p', question: 'Tea?', options: null } },
     null,
   ],
-  ['ConversationUpdated', { conversationId: 'c', backgroundUrl: 4 }, null],
+  [
+    'ConversationUpdated',
+    { conversationId: 'c', backgroundUrl: 'https://evil.example/a.png' },
+    { conversationId: 'c', backgroundUrl: null },
+  ],
   ['ServersChanged', undefined, undefined],
 ])('%s with %j', (name, content, expected) => {
   vi.spyOn(console, 'warn').mockReturnValue(undefined);

@@ -28,9 +28,11 @@ const SONG_COVERS = ['scdn.co', 'spotifycdn.com'];
 export const isAt = (host: string, domains: readonly string[]): boolean =>
   domains.some(domain => host === domain || host.endsWith(`.${domain}`));
 
+const isAbsolute = (path: string) => /^https?:\/\//i.test(path);
+
 /** Where to load a picture, sound or video from: the server hands out paths of its own and absolute addresses. */
 export function mediaUrl(path: string): string {
-  if (/^https?:\/\//i.test(path)) return path;
+  if (isAbsolute(path)) return path;
   // Without the slash, the path could go on with the name of the host.
   return path.startsWith('/') ? API_BASE + path : `${API_BASE}/${path}`;
 }
@@ -44,7 +46,7 @@ const OWN_HOSTS = [API_BASE, WEB_APP_ORIGIN, STORE_PICTURES, MEDIA_LIBRARY].map(
  * server, at the GIF providers and on the other hosts that the build names.
  */
 export function foreignHost(path: string): string | null {
-  const url = URL.parse(mediaUrl(path));
+  const url = isAbsolute(path) && URL.parse(path);
   if (!url || OWN_HOSTS.includes(url.host)) return null;
   return isAt(url.hostname, [...GIF_DOMAINS, ...SONG_COVERS]) ? null : url.host;
 }
