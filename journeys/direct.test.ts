@@ -1,5 +1,7 @@
 import { devices, type Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
+import type { PublicUser } from '#contract/people/session.ts';
+import { signIn } from '../localserver/testPerson.ts';
 import { arrive, message, startApp } from './app.ts';
 
 const app = startApp();
@@ -80,4 +82,35 @@ test('a buzz shakes the other, and a blocked friend can neither write nor be wri
   await field(sam).fill('Sorry, wrong button');
   await sam.keyboard.press('Enter');
   await message(jonas, 'Sorry, wrong button').waitFor();
+});
+
+test('whoever comes back to a conversation finds it at what is new now', async () => {
+  const maya = await signIn(app.server, 'maya');
+  const { body: conversations } = await maya.ask('GET', '/api/dms');
+  const { id } = conversations.find(({ user }: { user: PublicUser }) => user.displayName === 'Sam');
+  const tell = async (from: number, to: number) => {
+    for (let number = from; number <= to; number += 1)
+      await maya.hub.invoke('SendDirectMessage', id, `Line ${number}.`, null, null);
+  };
+  const leave = () => sam.getByRole('button', { name: /^The Back Porch/ }).click();
+  const comeBack = () => sam.getByRole('button', { name: /^Friends & Direct Messages/ }).click();
+  const isInView = async (text: string) =>
+    expect.poll(async () => (await message(sam, text).boundingBox())?.y ?? -1).toBeGreaterThan(0);
+
+  await leave();
+  await tell(1, 40);
+  await comeBack();
+  // While somebody waits to be a friend, the way home leads to them.
+  await sam.getByRole('button', { name: 'Accept' }).click();
+  await goTo(sam, 'Maya');
+  await isInView('Line 1.');
+  await leave();
+  await comeBack();
+  await message(sam, 'Line 40.').waitFor();
+  await expect.poll(() => sam.getByRole('button', { name: 'Jump to Present' }).count()).toBe(0);
+  await leave();
+  await tell(41, 80);
+  await comeBack();
+  await isInView('Line 41.');
+  await maya.hub.stop();
 });

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { PublicUser, User } from '#contract/people/session.ts';
 import { namesWithYou } from '#core/format.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
@@ -72,6 +72,7 @@ export default function DmChat(props: DmHeaderProps) {
 function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentUser: User }) {
   const { conversationId, other } = props;
   const [conversation] = useState(() => directConversation(conversationId, other.id));
+  useEffect(() => () => useSocial.getState().leaveConvo(conversationId), [conversationId]);
   const backgroundUrl = useSocial(
     ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.backgroundUrl ?? null,
   );

@@ -8,11 +8,9 @@ import { unreadAtOpening } from './unreadAtOpening.ts';
 export function directConversation(conversationId: string, otherId: string): Conversation {
   const social = useSocial.getState;
   const otherTypes = [otherId];
-  const unread = unreadAtOpening(
-    social().openUnread[conversationId] ?? 0,
-    () => social().unread[conversationId] ?? 0,
-    useSocial.subscribe,
-  );
+  const unreadIn = () => social().unread[conversationId] ?? 0;
+  const known = Math.max(social().openUnread[conversationId] ?? 0, unreadIn());
+  const unread = unreadAtOpening(known, unreadIn, useSocial.subscribe);
   const jump = createStore<{ readonly target: number | null }>()(() => ({ target: null }));
   return {
     kind: 'direct',

@@ -170,6 +170,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       if (!get().conversations.some(({ id }) => id === conversationId)) void parts.reloadConversations();
       await look(conversationId);
     },
+    leaveConvo: conversationId => set({ openUnread: withUnread(get().openUnread, conversationId, 0) }),
     isDmCurrent: histories.isCurrent,
     holdDmHistory: histories.hold,
     loadDmHistory: conversationId => histories.open(conversationId),

@@ -33,6 +33,8 @@ type SocialActions = {
   /** Finds or begins the conversation with that person, and shows nothing of it. Null when there can be none. */
   openDm(userId: string): Promise<string | null>;
   selectConvo(conversationId: string | null): Promise<void>;
+  /** It is no longer on screen. Whoever comes back without choosing it again begins at what is new then. */
+  leaveConvo(conversationId: string): void;
   /** The newest messages are there. */
   isDmCurrent(conversationId: string): boolean;
   /** While the user reads older messages there, none are dropped. */
