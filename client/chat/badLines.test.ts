@@ -37,7 +37,7 @@ async function openChats(channelId: string, conversationId: string) {
   const drafts = await import('./drafts/drafts.ts');
   const sending = await import('./drafts/sendDraft.ts');
   const { postOnce } = await import('./drafts/postOnce.ts');
-  const { saveEdit } = await import('./drafts/saveEdit.ts');
+  const { beginEdit, saveEdit } = await import('./drafts/openEdits.ts');
   const { setVote } = await import('./polls/setVote.ts');
   const { targetOf } = await import('./drafts/arrivals.ts');
   const { api } = await import('#core/requests/api.ts');
@@ -59,6 +59,7 @@ async function openChats(channelId: string, conversationId: string) {
     ...drafts,
     ...sending,
     postOnce,
+    beginEdit,
     saveEdit,
     setVote,
     api,

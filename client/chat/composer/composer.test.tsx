@@ -14,8 +14,8 @@ import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { watchArrivals } from '../drafts/arrivals.ts';
-import { beginEdit, draftIn, editInDraft, openDraft, removeFromDraft, useDrafts } from '../drafts/drafts.ts';
-import { watchEdits } from '../drafts/openEdits.ts';
+import { draftIn, editInDraft, openDraft, removeFromDraft, useDrafts } from '../drafts/drafts.ts';
+import { beginEdit, watchEdits } from '../drafts/openEdits.ts';
 import { sendRecording } from '../drafts/sendDraft.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
 import { Composer } from './Composer.tsx';
@@ -250,18 +250,34 @@ it.each([
   expect(draftIn('sofa').edit).toBeNull();
 });
 
-it('changes a message as it is by now, unless one has begun to write', () => {
+it('keeps half-made changes by message, as long as it says what they were written over', async () => {
   onTestFinished(watchEdits());
-  const say = (content: string) =>
-    useChat.setState({ messages: { sofa: [{ id: 2, content } as ChannelMessage] } });
-  say('tea');
+  const say = (tea: string, cake = 'cake') =>
+    act(async () => {
+      const messages = [said(2, tea), said(3, cake)];
+      useChat.setState({ messages: { sofa: messages } });
+    });
+  const edited = () => draftIn('sofa').edit?.text;
+  const write = (text: string) => {
+    const { edit } = draftIn('sofa');
+    if (edit) editInDraft('sofa', { ...edit, text });
+  };
   openDraft({ kind: 'channel', id: 'sofa' });
+  await say('tea');
   beginEdit('sofa', { id: 2, content: 'tea' });
-  say('tea at five');
-  expect(draftIn('sofa').edit?.text).toBe('tea at five');
-  editInDraft('sofa', { messageId: 2, original: 'tea at five', text: 'tea at six' });
-  say('tea at four');
-  expect(draftIn('sofa').edit?.text).toBe('tea at six');
+  await say('tea at five');
+  expect(edited()).toBe('tea at five');
+  write('tea at six');
+  beginEdit('sofa', { id: 3, content: 'cake' });
+  write('cake, too');
+  beginEdit('sofa', { id: 2, content: 'tea at five' });
+  expect(edited()).toBe('tea at six');
+
+  await say('tea at four', 'no cake');
+  const reason = 'The message you were editing was changed elsewhere.Send againGive up';
+  expect([edited(), above(), field().value]).toEqual(['tea at six', [`cake, too${reason}`], '']);
+  beginEdit('sofa', { id: 3, content: 'no cake' });
+  expect(edited()).toBe('no cake');
 });
 
 it('sends files one by one, and leaves alone what is written and added meanwhile', async () => {

@@ -45,6 +45,8 @@ export type Edit = {
   readonly text: string;
   /** As the message was when the change began. */
   readonly original?: string | undefined;
+  /** What has been sent for it: the message may say so by now. */
+  readonly sent?: readonly string[] | undefined;
   /** Begun since the conversation was opened. Any other may be out of sight, and takes no focus. */
   readonly isNew?: boolean;
 };
@@ -66,6 +68,8 @@ export type Draft = {
   /** Those that have left the field, in their order. */
   readonly words: readonly Words[];
   readonly edit: Edit | null;
+  /** Half-made changes of other messages. */
+  readonly otherEdits: readonly Edit[];
   readonly corrections: readonly Correction[];
 };
 
@@ -78,6 +82,7 @@ export const NO_DRAFT: Draft = {
   error: '',
   words: [],
   edit: null,
+  otherEdits: [],
   corrections: [],
 };
 
@@ -208,14 +213,6 @@ export const forgetLine = (draftId: string): void =>
 /** Words that never left, and have no other place any more. */
 export const returnWords = (draftId: string, written: Partial<Words>, error: string): void =>
   moveWords(draftId, addWords(draftId, written), 'refused', error);
-
-/** Whoever had begun already goes on where they left off. */
-export function beginEdit(conversationId: string, { id, content }: Pick<Message, 'id' | 'content'>): void {
-  const { edit } = draftIn(conversationId);
-  const isBegun = edit?.messageId === id && edit.text !== edit.original;
-  const begun = isBegun ? edit : { messageId: id, text: content, original: content };
-  editInDraft(conversationId, { ...begun, isNew: true });
-}
 
 export const editInDraft = (conversationId: string, edit: Edit | null): void =>
   changeDraft(conversationId, draft => ({ ...draft, edit }));

@@ -20,6 +20,7 @@ import { findOut, watchArrivals } from './arrivals.ts';
 import {
   type Answered,
   changeDraft,
+  type Edit,
   moveWords,
   NO_WORDS,
   NOT_SENT,
@@ -68,6 +69,12 @@ const earlierWords: Check<readonly Words[] | undefined> = optional((value, name)
     after: after ?? 0,
   })),
 );
+const keptEdit = record<Omit<Edit, 'isNew'>>({
+  messageId: number,
+  text: words,
+  original: optional(words),
+  sent: optional(list(words)),
+});
 const keptDraft = record({
   draftId: text(),
   text: words,
@@ -76,7 +83,8 @@ const keptDraft = record({
   words: optional(list(sentWords)),
   inFlight: earlierWords,
   waiting: earlierWords,
-  edit: orNull(record({ messageId: number, text: words, original: optional(words) })),
+  edit: orNull(keptEdit),
+  otherEdits: optional(list(keptEdit)),
   corrections: list(record({ id: text(), content: words, sendAt: text(), text: words })),
 });
 const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
@@ -90,8 +98,11 @@ function leaveDrafts(userId: string): void {
       words: words.map(({ file, ...one }) => one),
     }))
     .filter(
-      ({ text, replyTo, edit, words, corrections }) =>
-        text || replyTo || edit || words.length > 0 || corrections.length > 0,
+      ({ text, replyTo, edit, ...lists }) =>
+        text ||
+        replyTo ||
+        edit ||
+        [lists.otherEdits, lists.words, lists.corrections].some(one => one.length > 0),
     );
   leaveForNextPage(KEY, JSON.stringify({ userId, drafts }));
 }
@@ -99,11 +110,18 @@ function leaveDrafts(userId: string): void {
 function takeDrafts(userId: string): void {
   const kept = validOr(keptDrafts, parseStored(takeLeft(KEY)), null);
   if (kept?.userId !== userId) return;
-  for (const { draftId, inFlight = [], waiting = [], words = [], ...written } of kept.drafts) {
+  for (const {
+    draftId,
+    inFlight = [],
+    waiting = [],
+    words = [],
+    otherEdits = [],
+    ...written
+  } of kept.drafts) {
     // The same page has signed in again, and knows better.
     if (useDrafts.getState()[draftId]) continue;
     const all = [...words, ...inFlight, ...waiting];
-    changeDraft(draftId, draft => ({ ...draft, ...written, words: all }));
+    changeDraft(draftId, draft => ({ ...draft, ...written, otherEdits, words: all }));
     // What had left that page may have arrived.
     for (const { id, place } of all) {
       if (place === 'sending') moveWords(draftId, id, 'unknown', NOT_SENT);

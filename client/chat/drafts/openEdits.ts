@@ -3,44 +3,111 @@ import { subscribeMissed } from '#core/hub/missed.ts';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
-import type { Message } from '#core/messages/conversation.ts';
+import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';
 import { messagesIn, wholeFrom } from './arrivals.ts';
-import { draftIn, editInDraft, returnWords, useDrafts } from './drafts.ts';
+import {
+  addWords,
+  changeDraft,
+  type Draft,
+  draftIn,
+  type Edit,
+  editInDraft,
+  returnWords,
+  useDrafts,
+} from './drafts.ts';
+
+const isTouched = ({ text, original }: Edit) => text !== original;
+
+/** Whoever had begun already goes on where they left off, also with a message that they had left for another one. */
+export function beginEdit(draftId: string, { id, content }: Pick<Message, 'id' | 'content'>): void {
+  follow(draftId, id, content);
+  changeDraft(draftId, draft => {
+    const begun = editsIn(draft).filter(isTouched);
+    const edit = begun.find(({ messageId }) => messageId === id) ?? {
+      messageId: id,
+      text: content,
+      original: content,
+    };
+    return { ...draft, edit: { ...edit, isNew: true }, otherEdits: begun.filter(one => one !== edit) };
+  });
+}
 
 /**
- * A message may change elsewhere before anything is written in its field, which then would bring the old text back. When
- * it is deleted, what was written has no place left but the field below. `now` is its text, or null without a message.
+ * Changes the message that is being edited. Gives whether its new text may be let go: whoever has written on meanwhile
+ * keeps it. Fails with the server's reason.
  */
+export async function saveEdit({ id, edit: send }: Conversation): Promise<boolean> {
+  const { edit } = draftIn(id);
+  if (!edit) return false;
+  const text = edit.text.trim();
+  const sent = { ...edit, sent: [...(edit.sent ?? []), text] };
+  editInDraft(id, sent);
+  await send(edit.messageId, text);
+  const now = draftIn(id).edit;
+  return now?.messageId === sent.messageId && now.text === sent.text;
+}
+
+const editsIn = ({ edit, otherEdits }: Draft) => (edit ? [edit, ...otherEdits] : otherEdits);
+
+/**
+ * What is left of a change once its message says something else, or is gone: null when nothing is. Words count only over
+ * what they were written over. Those that are being written stay in their field.
+ */
+function changeOver(now: string | null, edit: Edit, isOpen: boolean): Edit | null {
+  if (now === edit.original) return edit;
+  if (now === null) return null;
+  if (!isTouched(edit)) return { ...edit, text: now, original: now };
+  if (now === edit.text || edit.sent?.includes(now)) return { ...edit, original: now };
+  return isOpen && edit.isNew ? edit : null;
+}
+
+/** A message may change elsewhere. `now` is its text, or null without it. */
 function follow(draftId: string, messageId: number, now: string | null): void {
-  const { edit } = draftIn(draftId);
-  if (edit?.messageId !== messageId || now === edit.text) return;
-  const isUntouched = edit.text === edit.original;
-  if (now !== null && isUntouched) editInDraft(draftId, { ...edit, text: now, original: now });
-  if (now !== null) return;
-  editInDraft(draftId, null);
-  if (!isUntouched) returnWords(draftId, { text: edit.text }, 'The message you were editing was deleted.');
+  const draft = draftIn(draftId);
+  const before = editsIn(draft).find(one => one.messageId === messageId);
+  const after = before && changeOver(now, before, before === draft.edit);
+  if (after === before || after === undefined) return;
+  changeDraft(draftId, () => ({
+    ...draft,
+    edit: draft.edit === before ? after : draft.edit,
+    otherEdits: draft.otherEdits.flatMap(one => (one === before ? (after ?? []) : one)),
+  }));
+  if (!before || after || !isTouched(before)) return;
+  const { text } = before;
+  if (now === null) returnWords(draftId, { text }, 'The message you were editing was deleted.');
+  else
+    addWords(draftId, {
+      text,
+      place: 'refused',
+      error: 'The message you were editing was changed elsewhere.',
+    });
 }
 
 function followList(draftId: string): void {
-  const { chat, edit } = draftIn(draftId);
-  if (!chat || !edit) return;
-  const message = messagesIn(chat).find(({ id }) => id === edit.messageId);
-  // Of what is older than the loaded messages, the list cannot tell.
-  if (message || edit.messageId >= wholeFrom(chat)) follow(draftId, edit.messageId, message?.content ?? null);
+  const draft = draftIn(draftId);
+  const { chat } = draft;
+  if (!chat) return;
+  for (const { messageId } of editsIn(draft)) {
+    const message = messagesIn(chat).find(({ id }) => id === messageId);
+    // Of what is older than the loaded messages, the list cannot tell.
+    if (message || messageId >= wholeFrom(chat)) follow(draftId, messageId, message?.content ?? null);
+  }
 }
 
 /** After a long absence, the list may no longer reach back to it. */
 async function lookBeyondList(draftId: string): Promise<void> {
-  const { chat, edit } = draftIn(draftId);
-  if (!chat || !edit) return;
-  const { messageId } = edit;
+  const draft = draftIn(draftId);
+  const { chat } = draft;
+  if (!chat) return;
   const request: (chatId: string, before: number) => Promise<readonly Message[]> =
     chat.kind === 'channel' ? api.history : api.dmHistory;
-  // If it is there, it is the last one before the next.
-  const last = (await untilAnswered(() => request(chat.id, messageId + 1))).at(-1);
-  follow(draftId, messageId, last?.id === messageId ? last.content : null);
+  for (const { messageId } of editsIn(draft)) {
+    // If it is there, it is the last one before the next.
+    const last = (await untilAnswered(() => request(chat.id, messageId + 1))).at(-1);
+    follow(draftId, messageId, last?.id === messageId ? last.content : null);
+  }
 }
 
 /** Gives the end. */

@@ -4,7 +4,7 @@ import { isBlank } from '#rules/cleanName.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { editInDraft, useDrafts } from '../drafts/drafts.ts';
-import { saveEdit } from '../drafts/saveEdit.ts';
+import { saveEdit } from '../drafts/openEdits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
 
