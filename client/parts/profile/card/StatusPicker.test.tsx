@@ -5,6 +5,7 @@ import { leave, press, see, show } from '#core/testing/screen.ts';
 
 test('people choose on their own card how others see them', async () => {
   const server = await openPageOf('maya');
+  const { Failure, UNREACHABLE } = await import('#core/requests/failure.ts');
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { usePresence } = await import('#core/people/presence.ts');
   const { useAuth } = await import('#core/session/auth.ts');
@@ -20,7 +21,7 @@ test('people choose on their own card how others see them', async () => {
   await see('Busy');
   await vi.waitFor(() => expect(useAuth.getState().user?.status).toBe('dnd'));
 
-  await getHub().stop();
+  vi.spyOn(getHub(), 'invoke').mockRejectedValueOnce(new Failure('unknown', UNREACHABLE));
   document.querySelector<HTMLElement>('[aria-haspopup]')?.click();
   await press('Idle');
   await see('Cannot reach the Quorvel server.');
