@@ -2,7 +2,6 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
 import { ignoreFailure, inTurn, oneAtATime } from '#core/async.ts';
-import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { together } from '#core/listeners.ts';
@@ -93,7 +92,8 @@ export function startScheduled(): () => void {
   void takeBackFailed();
   return together([
     hearHub({ ScheduledSent: refresh, ScheduledFailed: takeBackUnsent }),
-    subscribeHubReconnected(() => {
+    subscribeMissed(cause => {
+      if (cause !== 'return') return;
       void refresh();
       void takeBackFailed();
     }),

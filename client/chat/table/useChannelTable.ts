@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
 import type { ChannelTable } from '#contract/talk/channelTables.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { whileInSight } from '#core/inSight.ts';
 import { together } from '#core/listeners.ts';
@@ -27,7 +26,6 @@ function follow(channelId: string, reload: () => void): () => void {
   window.addEventListener('focus', reload);
   return together([
     hearHub({ ChannelTableChanged: changed => changed.channelId === channelId && reload() }),
-    subscribeHubReconnected(reload),
     whileInSight(RELOAD_MS, reload),
     () => window.removeEventListener('focus', reload),
   ]);

@@ -5,7 +5,7 @@ export type Source<Data> = {
   load(): Promise<Data>;
   /** The words for a failure. Unless given, the failure's own. */
   explain?(failure: unknown): string;
-  /** Calls back whenever it may be another one on the server. Gives the function that ends it. */
+  /** Calls back when it may be another one on the server, as far as that is told live. Gives the function that ends it. */
   follow?(onChange: () => void): () => void;
   /** What changed, among the objects already known. */
   keep?(known: Data, loaded: Data): Data;

@@ -19,7 +19,7 @@ function slowServer() {
   };
 }
 
-function view(options: { readonly lingers?: boolean } = {}) {
+function view(options: { readonly lingers?: boolean; readonly follow?: undefined } = {}) {
   const server = slowServer();
   const follow = vi.fn((_onChange: () => void) => stop);
   const stop = vi.fn();
@@ -142,8 +142,8 @@ test('what lingers stays until another question is answered, and goes when that 
   close();
 });
 
-test('what could not be loaded is asked for again once the server is back, and nothing else', async () => {
-  const { next, see, close, asked } = view();
+test('what could not be loaded is asked for again once the server is back, and else only what is told live', async () => {
+  const { next, see, close, asked } = view({ follow: undefined });
   (await next()).fail('Cannot reach the Quorvel server.');
   await see(undefined, 'Cannot reach the Quorvel server.');
   emitMissed('return');
@@ -152,6 +152,16 @@ test('what could not be loaded is asked for again once the server is back, and n
   emitMissed('return');
   expect(asked).toEqual([]);
   close();
+
+  const live = view();
+  (await live.next()).answer('Theo');
+  await live.see('Theo');
+  emitMissed('sleep');
+  expect(live.asked).toEqual([]);
+  emitMissed('return');
+  (await live.next()).answer('Sam');
+  await live.see('Sam');
+  live.close();
 });
 
 test('null is an answer', async () => {

@@ -54,9 +54,9 @@ export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): L
           isAsked = false;
           clearTimeout(first);
         },
-        // What failed while the server was out of reach need not wait for somebody to press a button. What did not stays:
-        // older pages may have been added to it.
-        subscribeMissed(() => isOld() && void reload()),
+        // What failed while the server was out of reach need not wait for somebody to press a button, and whoever follows
+        // the changes has missed some. All else stays: older pages may have been added to it.
+        subscribeMissed(cause => (isOld() || (follow && cause === 'return')) && void reload()),
         follow?.(reload),
       ]);
     }

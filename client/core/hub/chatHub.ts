@@ -17,7 +17,8 @@ const wake = listeners();
 
 /**
  * Calls back each time the hub is up again after it was lost or had failed to start, whoever brought it up. The server
- * then knows nothing of this connection: join again, load again. Gives the function that stops it.
+ * then knows nothing of this connection: what it has to know is said again here. What has to be asked again belongs into
+ * `subscribeMissed`. Gives the function that stops it.
  */
 export const subscribeHubReconnected = hubReconnected.add;
 

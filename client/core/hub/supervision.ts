@@ -31,9 +31,9 @@ export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer>
 }
 
 /**
- * Watches over the hub: finds connections that died while the device slept, and follows the network. What has to happen
- * once the hub is back belongs into `subscribeHubReconnected`. `setConnected` tells the views whether the hub is usable.
- * Gives the function that ends it.
+ * Watches over the hub: finds connections that died while the device slept, and follows the network. What the
+ * server has to be told once the hub is back belongs into `subscribeHubReconnected`. `setConnected` tells the views whether
+ * the hub is usable. Gives the function that ends it.
  */
 export function superviseHub(setConnected: (connected: boolean) => void): () => void {
   let lastCheck = Date.now();

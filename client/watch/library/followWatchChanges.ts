@@ -1,5 +1,4 @@
 import { debounce } from '#core/async.ts';
-import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { hear } from '#core/windowEvents.ts';
@@ -23,7 +22,6 @@ export function followWatchChanges(onChange: () => void): () => void {
   document.addEventListener('visibilitychange', look, { signal });
   return together([
     hearHub({ WatchChanged: changed }),
-    subscribeHubReconnected(changed),
     hear('watch-library-changed', changed),
     () => unmount.abort(),
     changed.cancel,

@@ -1,8 +1,6 @@
 import { Info, TriangleAlert, X } from 'lucide-react';
 import { useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
-import { together } from '#core/listeners.ts';
 import { personalKey } from '#core/personalKey.ts';
 import { api } from '#core/requests/api.ts';
 import { readStored, writeStored } from '#core/storage.ts';
@@ -19,8 +17,7 @@ export function AnnouncementBanner() {
   const { data: announcement } = useLoaded('announcement', {
     // A withdrawn one may be answered by nothing at all.
     load: async () => (await api.announcement()) ?? null,
-    // While the connection was gone, the word of a change was lost.
-    follow: reload => together([hear('quorvel:announcement', reload), subscribeHubReconnected(reload)]),
+    follow: reload => hear('quorvel:announcement', reload),
   });
 
   if (!announcement || String(announcement.id) === dismissed) return null;

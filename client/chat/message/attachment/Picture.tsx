@@ -1,6 +1,6 @@
 import { ImageOff } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
-import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
+import { subscribeMissed } from '#core/hub/missed.ts';
 import { GifStill } from '../../gifs/GifStill.tsx';
 import styles from './attachment.module.css';
 import { knownSize, learnSize, sizeInMessage, whenSized } from './pictureSizes.ts';
@@ -36,7 +36,7 @@ export function Picture({ url, alt, type, onUnknownForm }: PictureProps) {
   );
   // What could not be loaded is tried again when the server is back.
   const [isMissing, setMissing] = useState(false);
-  useEffect(() => (isMissing ? subscribeHubReconnected(() => setMissing(false)) : undefined), [isMissing]);
+  useEffect(() => (isMissing ? subscribeMissed(() => setMissing(false)) : undefined), [isMissing]);
   const { width, height } = sizeInMessage(size);
   if (isMissing) {
     return (
