@@ -179,7 +179,13 @@ const FORMS: Readonly<Record<string, Form>> = {
         <RoomChatPanel roomId={id} session={session} messages={[]} usersById={people} userId={userId} />
       );
     },
-    write: () => fill('Say something to the room', 'ok'),
+    async write() {
+      // What was said before has left the field at once, and is looked for when the room is back.
+      const { useDrafts } = await import('#chat/drafts/drafts.ts');
+      const left = () => Object.values(useDrafts.getState()).flatMap(({ words }) => words);
+      await vi.waitFor(() => expect(left().filter(({ place }) => place !== 'gone')).toEqual([]), 15_000);
+      await fill('Say something to the room', 'ok');
+    },
     button: 'Send room message',
     isSaid: true,
     isDone: isEmpty('Say something to the room'),
@@ -218,6 +224,6 @@ test.each(Object.keys(FORMS))(
     await write();
     await press(form.button);
     await vi.waitFor(() => expect(isDone()).toBe(true), 5_000);
-    expect(await count()).toBe(2);
+    await vi.waitFor(async () => expect(await count()).toBe(2), 5_000);
   },
 );
