@@ -4,6 +4,7 @@ import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { ChatRef, Message } from '#core/messages/conversation.ts';
 import { newId } from '#core/newId.ts';
 import type { Fate } from '#core/requests/failure.ts';
+import { forgetForm } from '#parts/forms/useEdit.ts';
 import { cleanName } from '#rules/cleanName.ts';
 import { attachmentKind, type PendingAttachment } from './tray.ts';
 
@@ -71,6 +72,8 @@ export type Draft = {
   /** Half-made changes of other messages. */
   readonly otherEdits: readonly Edit[];
   readonly corrections: readonly Correction[];
+  /** Gives what is written in the forms of the conversation, such as a new poll. */
+  readonly forms: Readonly<Record<string, () => string>>;
 };
 
 export const NO_DRAFT: Draft = {
@@ -84,6 +87,7 @@ export const NO_DRAFT: Draft = {
   edit: null,
   otherEdits: [],
   corrections: [],
+  forms: {},
 };
 
 export const NOT_SENT = 'Could not send the message. Please try again.';
@@ -91,9 +95,23 @@ export const NOT_SENT = 'Could not send the message. Please try again.';
 export const hasFailed = ({ place }: Pick<Words, 'place'>): boolean =>
   place === 'unsent' || place === 'refused';
 
-/** All that is written there and not sent, one line below the other. */
-export const writtenIn = ({ text, words }: Draft): string =>
-  [...words.filter(hasFailed).map(one => one.text), text].filter(Boolean).join('\n');
+/** All that is written there and cannot be read by the others, one line below the other. */
+export const writtenIn = ({ text, words, edit, corrections, forms }: Draft): string =>
+  [
+    ...words.filter(hasFailed).map(one => one.text),
+    text,
+    edit?.text !== edit?.original && edit?.text,
+    ...corrections.map(one => one.text !== one.content && one.text),
+    ...Object.values(forms).map(read => read()),
+  ]
+    .filter(Boolean)
+    .join('\n')
+    .trim();
+
+export const filesIn = ({ files, words }: Draft): readonly PendingAttachment[] => [
+  ...words.filter(hasFailed).flatMap(({ file = [] }) => file),
+  ...files,
+];
 
 /**
  * The one home of what is half written, by conversation. It stays when one looks elsewhere, and an upload goes on. Files
@@ -120,11 +138,16 @@ export function openDraft({ kind, id }: ChatRef, draftId = id): void {
   if (!draftIn(draftId).chat) changeDraft(draftId, draft => ({ ...draft, chat: { kind, id } }));
 }
 
-/** Gives up all that waits in a conversation and its threads. What is on its way can still come back. */
+/** What is half written in a conversation and in its threads. */
+export const draftsFor = (drafts: Readonly<Record<string, Draft>>, chatId: string): readonly Draft[] =>
+  Object.values(drafts).filter(({ chat }) => chat?.id === chatId);
+
+/** Gives all of it up. What is on its way can still come back. */
 export function discardDrafts(chatId: string): void {
-  for (const [draftId, { chat, uploads, words, files }] of Object.entries(useDrafts.getState())) {
+  for (const [draftId, { chat, uploads, words, files, forms }] of Object.entries(useDrafts.getState())) {
     if (chat?.id !== chatId) continue;
     for (const { url } of files) URL.revokeObjectURL(url);
+    for (const key of Object.keys(forms)) forgetForm(key);
     changeDraft(draftId, () => ({ ...NO_DRAFT, chat, uploads, words }));
     for (const { id } of words.filter(hasFailed)) moveWords(draftId, id, null);
   }

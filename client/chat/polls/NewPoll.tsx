@@ -3,6 +3,7 @@ import { Select } from '#ui/controls/lists/Select.tsx';
 import type { ComposerDialogProps } from '../composerProps.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import { postOnce } from '../drafts/postOnce.ts';
+import { useFormIn } from '../drafts/useFormIn.ts';
 import { emptyOption, type PollDraft, PollForm } from './PollForm.tsx';
 import { MAX_POLL_OPTIONS, POLL_DURATIONS, writtenOptions } from './pollRules.ts';
 
@@ -18,7 +19,12 @@ const LENGTHS = POLL_DURATIONS.map(({ text }) => ({ value: text, text }));
 export default function NewPoll({ onClose }: ComposerDialogProps) {
   const conversation = useConversation();
   const { chatName } = useLook();
-  const draft = useEdit(`new poll in ${conversation.id}`, START, 'all');
+  const key = `new poll in ${conversation.id}`;
+  const draft = useEdit(key, START, 'all');
+  useFormIn<PollDraft>(conversation, key, ({ question, options = [] }) => [
+    question,
+    ...options.map(({ text }) => text),
+  ]);
   const { length } = draft.fields;
   return (
     <PollForm

@@ -9,6 +9,7 @@ import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { DateField } from '#ui/controls/dates/DateField.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
+import { useFormIn } from '../drafts/useFormIn.ts';
 import { TableForm } from './TableForm.tsx';
 import styles from './table.module.css';
 
@@ -41,10 +42,15 @@ type TableEntryEditorProps = {
 export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: TableEntryEditorProps) {
   const [{ revision, columns }] = useState(table);
   const stored = Object.fromEntries(columns.map(({ id }) => [id, row?.cells[id] ?? '']));
+  const texts = columns.filter(({ type }) => type === 'text').map(({ id }) => id);
+  const key = `entry ${row?.id ?? 'to be'} of ${channelId}`;
   const { fields, outdated, letGo, written, edit, reset, save } = useEdit<Record<string, string>>(
-    `entry ${row?.id ?? 'to be'} of ${channelId}`,
+    key,
     stored,
-    row ? columns.filter(({ type }) => type === 'text').map(({ id }) => id) : 'all',
+    row ? texts : 'all',
+  );
+  useFormIn<Record<string, string>>({ kind: 'channel', id: channelId }, key, typed =>
+    texts.map(id => typed[id]),
   );
   // A column may have gone since something was typed there.
   const cells = Object.fromEntries(columns.map(({ id }) => [id, fields[id] ?? '']));

@@ -35,6 +35,15 @@ function placeOf<Fields>(key: string): EditPlace<Fields> {
   return place;
 }
 
+/** What is written in a form, also after it was closed. */
+export function writtenInForm<Fields extends object>(key: string): Partial<Fields> {
+  const place = places.get(key) as EditPlace<Fields> | undefined;
+  return { ...place?.edit.outdated, ...place?.edit.touched };
+}
+
+/** Gives up what is left of a closed form. What still comes for it is lost with it. */
+export const forgetForm = (key: string): unknown => places.delete(key);
+
 const only = <Fields extends object>(fields: Partial<Fields>, isIn: (field: keyof Fields) => boolean) =>
   Object.fromEntries(
     Object.entries(fields).filter(([field]) => isIn(field as keyof Fields)),

@@ -1,10 +1,11 @@
+import { useEffect } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useDueReminders } from '#core/messages/hubEvents/reminders.ts';
-import { goneNews, useNews } from '#core/notices/news.ts';
+import { goneNews, tellNews, useNews } from '#core/notices/news.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useGamePing } from '#core/people/friendGamePing.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
-import { useLostChats } from './lostChats.ts';
+import { useIsListed, useLostChats } from './lostChats.ts';
 
 const FriendToasts = lazyComponent(() => import('./FriendToasts.tsx'), 'soon');
 
@@ -15,6 +16,11 @@ export function AppToasts() {
   const ping = useGamePing(state => state.ping);
   const told = useNews(state => state.news);
   const [lostId] = useLostChats();
+  const isBack = useIsListed(told?.chatId ?? '');
+  useEffect(() => {
+    // A right was given again, or a ban lifted.
+    if (isBack) tellNews(null);
+  }, [isBack]);
   const news = told ?? (lostId === undefined ? null : { ...goneNews('channel'), chatId: lostId });
   // One at a time: many may have come due while nobody was here.
   const reminder = useDueReminders(({ messages }) => messages[0]);

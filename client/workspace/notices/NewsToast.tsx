@@ -1,6 +1,6 @@
 import { Info, X } from 'lucide-react';
 import { useEffect } from 'react';
-import { discardDrafts, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
+import { discardDrafts, draftsFor, filesIn, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
 import { saveObject } from '#chat/photo/downloadMedia.ts';
 import { type News, tellNews } from '#core/notices/news.ts';
 import { useCopied } from '#core/useCopied.ts';
@@ -8,7 +8,7 @@ import { raise } from '#core/windowEvents.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Toast } from '#ui/notices/Toast.tsx';
-import { draftsFor } from './lostChats.ts';
+import { isLost } from './lostChats.ts';
 import styles from './notices.module.css';
 
 const LASTS_MS = 12_000;
@@ -17,8 +17,8 @@ const LASTS_MS = 12_000;
 export function NewsToast({ news: { title, text, chatId, target } }: { news: News }) {
   const drafts = useDrafts();
   const left = chatId ? draftsFor(drafts, chatId) : [];
-  const written = left.map(writtenIn).filter(Boolean).join('\n').trim();
-  const files = left.flatMap(draft => draft.files);
+  const written = left.map(writtenIn).filter(Boolean).join('\n');
+  const files = left.flatMap(filesIn);
   const { isCopied, copy } = useCopied();
   const stays = Boolean(written || files.length > 0 || target);
   useEffect(() => {
@@ -28,8 +28,8 @@ export function NewsToast({ news: { title, text, chatId, target } }: { news: New
   }, [stays]);
   const dismiss = () => {
     tellNews(null);
-    // Who wanted them has saved them.
-    if (chatId) discardDrafts(chatId);
+    // Who wanted them has saved them. In a channel that is back, they still stand in their fields.
+    if (chatId && isLost(chatId)) discardDrafts(chatId);
   };
   const open = () => {
     dismiss();

@@ -14,14 +14,14 @@ test('what waits in a channel that is gone can still be found, also what was pla
   const { startLiveLayer } = await import('../startLiveLayer.ts');
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
   const drafts = await import('#chat/drafts/drafts.ts');
-  const { useLostChats, draftsFor } = await import('./lostChats.ts');
+  const { useLostChats } = await import('./lostChats.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
   const end = startLiveLayer();
   const lost = renderHook(useLostChats);
   drafts.openDraft(channelConversation(attic.id), 'thread 7');
   drafts.addToDraft('thread 7', drafts.pendingFile(new File(['la'], 'voice.webm')));
   await vi.waitFor(() => expect(lost.current()).toEqual([party.id]), 5_000);
-  expect(draftsFor(drafts.useDrafts.getState(), party.id).map(drafts.writtenIn)).toEqual(['Cake!']);
+  expect(drafts.draftsFor(drafts.useDrafts.getState(), party.id).map(drafts.writtenIn)).toEqual(['Cake!']);
   await api.deleteChannel(serverId, attic.id);
   await vi.waitFor(() => expect([...lost.current()].sort()).toEqual([party.id, attic.id].sort()), 5_000);
   end();

@@ -1,30 +1,48 @@
 import { useMemo } from 'react';
-import { type Draft, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
+import { type Draft, filesIn, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
 import { useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 
-type Drafts = Readonly<Record<string, Draft>>;
+type Servers = Pick<ReturnType<typeof useServers.getState>, 'loaded' | 'servers'>;
+type Lists = Pick<ReturnType<typeof useServerLists.getState>, 'byServer'>;
 
-/** What is half written in a conversation and in its threads. */
-export const draftsFor = (drafts: Drafts, chatId: string): readonly Draft[] =>
-  Object.values(drafts).filter(({ chat }) => chat?.id === chatId);
+/** The channels that the user can open, by id. Unless all lists are known, another one may be in the next. */
+function listedChannels({ loaded, servers }: Servers, { byServer }: Lists) {
+  const lists = servers.map(({ id }) => byServer[id]?.channels);
+  return {
+    areAllKnown: loaded && !lists.includes(undefined),
+    ids: new Set(lists.flatMap((channels = []) => channels.map(({ id }) => id))),
+  };
+}
 
-const isHolding = (draft: Draft) => draft.files.length > 0 || writtenIn(draft).trim() !== '';
+function useListedChannels() {
+  const loaded = useServers(state => state.loaded);
+  const servers = useServers(state => state.servers);
+  const byServer = useServerLists(state => state.byServer);
+  return useMemo(() => listedChannels({ loaded, servers }, { byServer }), [loaded, servers, byServer]);
+}
 
-/** The channels that are gone and in which something waits to be sent: nobody can open them any more to fetch it. */
+export const useIsListed = (channelId: string): boolean => useListedChannels().ids.has(channelId);
+
+const isLostIn = ({ areAllKnown, ids }: ReturnType<typeof listedChannels>, channelId: string) =>
+  areAllKnown && !ids.has(channelId);
+
+/** Whether the channel is gone, as far as is known right now. */
+export const isLost = (channelId: string): boolean =>
+  isLostIn(listedChannels(useServers.getState(), useServerLists.getState()), channelId);
+
+const isHolding = (draft: Draft) => filesIn(draft).length > 0 || writtenIn(draft) !== '';
+
+/** The channels that are gone and for which something is written: nobody can open them any more to fetch it. */
 export function useLostChats(): readonly string[] {
+  const listed = useListedChannels();
   const written = useDrafts(drafts =>
     Object.values(drafts)
       .flatMap(draft => (draft.chat?.kind === 'channel' && isHolding(draft) ? draft.chat.id : []))
       .join(' '),
   );
-  const servers = useServers(({ loaded, servers }) => (loaded ? servers : null));
-  const byServer = useServerLists(state => state.byServer);
-  return useMemo(() => {
-    const lists = servers?.map(({ id }) => byServer[id]?.channels);
-    // Before all are known, it may be in the next one.
-    if (!written || !lists || lists.includes(undefined)) return [];
-    const there = new Set(lists.flatMap(channels => channels?.map(({ id }) => id)));
-    return [...new Set(written.split(' '))].filter(id => !there.has(id));
-  }, [written, servers, byServer]);
+  return useMemo(
+    () => [...new Set(written.split(' '))].filter(id => id && isLostIn(listed, id)),
+    [written, listed],
+  );
 }

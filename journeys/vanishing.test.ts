@@ -1,0 +1,107 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Channel } from '#contract/places/servers.ts';
+import { signIn as connect } from '../localserver/testPerson.ts';
+import { arrive, message, say, startApp } from './app.ts';
+
+const app = startApp();
+
+const COLUMNS = [
+  { id: 'dish', name: 'Dish', type: 'text', options: [] },
+  { id: 'notes', name: 'Notes', type: 'text', options: [] },
+];
+
+/** Half a message, half a change of one, half a poll and half an entry of the table, each left where it was begun. */
+async function writeByHalves(theo: Page) {
+  await theo.getByRole('button', { name: /^general/ }).click();
+  await say(theo, 'I bring soup');
+  await message(theo, 'I bring soup').hover();
+  await theo.getByRole('button', { name: 'More', exact: true }).click();
+  await theo.getByRole('menuitem', { name: 'Edit' }).click();
+  await theo.getByLabel('Edit message').fill('I bring stew');
+  await theo.getByLabel('Message #general').fill('And who brings');
+  await theo.getByRole('button', { name: 'Create a poll' }).click();
+  await theo.getByLabel('Question').fill('Bowls or plates?');
+  await theo.getByLabel('Option 1').fill('Bowls');
+  await theo.keyboard.press('Escape');
+  await theo.getByRole('button', { name: /^menu/ }).click();
+  await theo.getByRole('button', { name: 'Add entry' }).click();
+  await theo.getByLabel('Dish').fill('Plum cake');
+  await theo.getByLabel('Notes').fill('Without the stones');
+  await theo.keyboard.press('Escape');
+}
+
+const IN_GENERAL = ['And who brings', 'I bring stew', 'Bowls or plates?', 'Bowls'].join('\n');
+const IN_MENU = ['Plum cake', 'Without the stones'].join('\n');
+
+/** All of it is where it was left. */
+async function findHalves(theo: Page) {
+  await theo.getByRole('button', { name: /^menu/ }).click();
+  await theo.getByRole('button', { name: 'Add entry' }).click();
+  expect(await theo.getByLabel('Notes').inputValue()).toBe('Without the stones');
+  await theo.keyboard.press('Escape');
+  await theo.getByRole('button', { name: /^general/ }).click();
+  await expect.poll(() => theo.getByLabel('Message #general').inputValue()).toBe('And who brings');
+  expect(await theo.getByLabel('Edit message').inputValue()).toBe('I bring stew');
+  await theo.getByRole('button', { name: 'Create a poll' }).click();
+  expect(await theo.getByLabel('Option 1').inputValue()).toBe('Bowls');
+  await theo.keyboard.press('Escape');
+}
+
+test('whatever is taken from somebody who is writing there, they keep each word, and find it again when they are back', async () => {
+  const maya = await connect(app.server, 'maya');
+  const make = async (path: string, body: object) => (await maya.ask('POST', path, body)).body;
+  const attic = `/api/servers/${(await make('/api/servers', { name: 'Attic', iconColor: '#ff8552' })).id}`;
+  const menu: Channel = await make(`${attic}/channels`, { name: 'menu', type: 'Text' });
+  const table = `/api/channels/${menu.id}/table/`;
+  const plain = (await maya.ask('GET', table)).body;
+  await maya.ask('PUT', table, { ...plain, enabled: true, columns: COLUMNS });
+
+  const theo = await app.visit({ permissions: ['clipboard-read', 'clipboard-write'] });
+  await arrive(theo, 'theo');
+  const join = async () => {
+    const { code } = await make(`${attic}/invites`, {});
+    await theo.getByRole('button', { name: 'Join a server with an invite' }).click();
+    await theo.getByPlaceholder('Invite code').fill(code);
+    await theo.keyboard.press('Enter');
+    await theo.getByRole('button', { name: /^general/ }).waitFor();
+  };
+  const gone = (what: string) => theo.getByText(`${what} is gone`);
+  const copy = async () => {
+    await theo.getByRole('button', { name: 'Copy what you wrote' }).click();
+    return theo.evaluate(() => navigator.clipboard.readText());
+  };
+  await join();
+  await writeByHalves(theo);
+
+  const [member] = (await maya.ask('GET', `${attic}/roles`)).body;
+  const grant = (permissions: number) => maya.ask('PATCH', `${attic}/roles/${member.id}`, { permissions });
+  await grant(0);
+  await gone('#menu').waitFor();
+  await theo.getByText('There is no channel in Attic that you can see.').waitFor();
+  expect(await copy()).toBe(IN_MENU);
+  await grant(member.permissions);
+  await gone('#menu').waitFor({ state: 'detached' });
+  await findHalves(theo);
+
+  const { body: members } = await maya.ask('GET', `${attic}/members`);
+  const { id } = members.find(({ userName }: { userName: string }) => userName === 'theo');
+  await maya.ask('POST', `${attic}/moderation/members/${id}/ban`, {});
+  await gone('Attic').waitFor();
+  expect(await copy()).toBe(IN_GENERAL);
+  await maya.ask('DELETE', `${attic}/moderation/bans/${id}`);
+  await join();
+  await gone('Attic').waitFor({ state: 'detached' });
+  await findHalves(theo);
+
+  await maya.ask('DELETE', attic);
+  await gone('Attic').waitFor();
+  expect(await copy()).toBe(IN_GENERAL);
+  await theo.getByRole('button', { name: 'Dismiss' }).click();
+  // What was written in the other channel is told of next.
+  await gone('That channel').waitFor();
+  expect(await copy()).toBe(IN_MENU);
+  await theo.getByRole('button', { name: 'Dismiss' }).click();
+  await gone('That channel').waitFor({ state: 'detached' });
+  await maya.hub.stop();
+});
