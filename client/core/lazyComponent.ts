@@ -6,7 +6,7 @@ import {
   useEffectEvent,
   useState,
 } from 'react';
-import { ignoreFailure, retry, singleFlight } from './async.ts';
+import { ignoreFailure, retry, singleFlight, wait } from './async.ts';
 import { reloadApp } from './platform/reloadApp.ts';
 import { leaveForNextPage, takeLeft } from './storage.ts';
 import { raise } from './windowEvents.ts';
@@ -113,10 +113,14 @@ type Ahead = 'next' | 'soon';
 /** What is still to be fetched by itself. */
 const awaited: Record<Ahead, (() => void)[] | null> = { next: [], soon: [] };
 
-/** Called when that moment has come. */
-export function fetchAhead(when: Ahead): void {
-  for (const preload of awaited[when] ?? []) preload();
+/** Called when that moment has come. Each begins in a task of its own, so that a key press never waits for them all. */
+export async function fetchAhead(when: Ahead): Promise<void> {
+  const preloads = awaited[when] ?? [];
   awaited[when] = null;
+  for (const preload of preloads) {
+    preload();
+    await wait(0);
+  }
 }
 
 /** Code that is fetched by itself when its moment comes, and again whenever somebody asks until it is here. */

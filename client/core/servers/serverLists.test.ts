@@ -42,6 +42,34 @@ test('a channel made in a server that is not on screen is known, and whose it is
   expect(lists.serverOfChannel('constructor')).toBeUndefined();
 });
 
+test('what several servers answer together is one change, and waits for none that is silent', async () => {
+  const { useServers } = await import('./servers.ts');
+  const made = ['Attic', 'Cellar'].map(name => useServers.getState().create(newWriting(), name, '#ff8552'));
+  const ids = (await Promise.all(made)).map(({ id }) => id);
+  await Promise.all([household, garden, ...ids].map(id => lists.loadList(id, 'channels')));
+  useServers.getState().select(household);
+
+  intercept(`/api/servers/${garden}/roles`, () => new Promise(() => undefined));
+  const answers: (() => void)[] = [];
+  for (const id of ids) {
+    intercept(`/api/servers/${id}/roles`, async send => {
+      const answer = await send();
+      await new Promise<void>(resolve => {
+        answers.push(resolve);
+        if (answers.length === ids.length) for (const give of answers) give();
+      });
+      return answer;
+    });
+  }
+  const changes = vi.fn();
+  const end = lists.useServerLists.subscribe(changes);
+  void lists.loadList(garden, 'roles');
+  await Promise.all(ids.map(id => lists.loadList(id, 'roles')));
+  end();
+  expect(ids.map(id => lists.listsOf(id).roles)).toEqual([expect.any(Array), expect.any(Array)]);
+  expect(changes).toHaveBeenCalledTimes(1);
+});
+
 test('members are asked for once, however many views show them, and again only while one does', async () => {
   const asked = intercept(`/api/servers/${garden}/members`, send => send());
   const view = renderHook(() => lists.useServerList(garden, 'members'));

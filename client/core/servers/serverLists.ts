@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, ServerMember } from '#contract/places/servers.ts';
-import { debounce } from '../async.ts';
+import { debounce, wait } from '../async.ts';
 import { byId } from '../byId.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
@@ -103,6 +103,7 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
       lookSoon.cancel();
       loadAllSoon.cancel();
       requests.clear();
+      arrived = [];
       set({ byServer: {}, failed: [] });
     };
   },
@@ -124,17 +125,54 @@ function loadAllChannels(): void {
   for (const { id } of useServers.getState().servers) void loadList(id, 'channels');
 }
 
-function keep(serverId: string, loaded: Partial<ServerLists>): void {
-  const { byServer } = useServerLists.getState();
-  const known = byServer[serverId];
-  const lists = {
+function withLoaded(known: Partial<ServerLists> | undefined, loaded: Partial<ServerLists>) {
+  return {
     ...known,
     ...(loaded.channels && { channels: keepSame(known?.channels ?? [], loaded.channels) }),
     ...(loaded.categories && { categories: keepSame(known?.categories ?? [], loaded.categories) }),
     ...(loaded.members && { members: keepSame(known?.members ?? [], loaded.members) }),
     ...(loaded.roles && { roles: keepSame(known?.roles ?? [], loaded.roles) }),
   };
-  useServerLists.setState({ byServer: { ...byServer, [serverId]: lists } });
+}
+
+type Arrived = {
+  readonly serverId: string;
+  readonly loaded: Partial<ServerLists>;
+  /** Tells that it is in the store now. */
+  onKeep?(): void;
+};
+/** What has come and is not in the store yet, in the order in which it came. */
+let arrived: readonly Arrived[] = [];
+let keptSoon: Promise<void> | null = null;
+
+function keepArrived(): void {
+  if (arrived.length === 0) return;
+  const byServer = { ...useServerLists.getState().byServer };
+  for (const { serverId, loaded, onKeep } of arrived) {
+    byServer[serverId] = withLoaded(byServer[serverId], loaded);
+    onKeep?.();
+  }
+  arrived = [];
+  useServerLists.setState({ byServer });
+}
+
+function keep(one: Arrived): void {
+  arrived = [...arrived, one];
+  keepArrived();
+}
+
+/** Every change has all screens look again, and at the start a hundred servers may answer in a second. */
+const KEPT_TOGETHER_MS = 50;
+
+/** Keeps what the current server holds at once, and what others hold together with what comes close after it. */
+async function keepSoon(one: Arrived): Promise<void> {
+  if (one.serverId === useServers.getState().currentId) return keep(one);
+  arrived = [...arrived, one];
+  keptSoon ??= wait(KEPT_TOGETHER_MS).then(() => {
+    keptSoon = null;
+    keepArrived();
+  });
+  return keptSoon;
 }
 
 function noteFailure(key: string, hasFailed: boolean): void {
@@ -160,8 +198,8 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
     // Whoever waits for an answer that is out of date waits for the newer one.
     if (!isLatest()) return requests.get(key)?.done;
     if (loaded) {
-      kept.set(key, version);
-      keep(serverId, loaded);
+      await keepSoon({ serverId, loaded, onKeep: () => kept.set(key, version) });
+      if (!isLatest()) return requests.get(key)?.done;
     }
     // Channels are shown without their categories, which are asked for again.
     const lacksCategories = part === 'channels' && loaded !== null && !loaded.categories;
@@ -258,7 +296,8 @@ const makeChannel = makeOnce((serverId: string, { name, type, categoryId }: NewC
 export async function createChannel(written: Writing, serverId: string, channel: NewChannel): Promise<void> {
   const made = await makeChannel(written, serverId, channel);
   const { channels = [] } = listsOf(serverId);
-  if (!channels.some(({ id }) => id === made.id)) keep(serverId, { channels: [...channels, made] });
+  if (!channels.some(({ id }) => id === made.id))
+    keep({ serverId, loaded: { channels: [...channels, made] } });
   // What was asked for before does not know of it.
   void reloadLists(serverId, 'channels');
 }
