@@ -71,7 +71,7 @@ export default function DmChat(props: DmHeaderProps) {
 
 function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentUser: User }) {
   const { conversationId, other } = props;
-  const [conversation] = useState(() => directConversation(conversationId, other.id));
+  const [conversation] = useState(() => directConversation(conversationId));
   useEffect(() => () => useSocial.getState().leaveConvo(conversationId), [conversationId]);
   const backgroundUrl = useSocial(
     ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.backgroundUrl ?? null,

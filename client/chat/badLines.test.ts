@@ -48,7 +48,7 @@ async function openChats(channelId: string, conversationId: string) {
     keepDrafts(),
     startScheduled(),
   ]);
-  const chats = [channelConversation(channelId), directConversation(conversationId, sam.id)] as const;
+  const chats = [channelConversation(channelId), directConversation(conversationId)] as const;
   for (const chat of chats) drafts.openDraft(chat);
   // As their lists do.
   const open = () => void Promise.all(chats.map(chat => chat.open()));

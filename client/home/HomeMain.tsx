@@ -21,8 +21,8 @@ const FriendsPage = lazyComponent(() => import('./friends/FriendsPage.tsx'), 'so
 
 /** The open conversation, else the chosen section. */
 export function HomeMain() {
-  const conversation = useSocial(({ conversations, activeConvoId }) =>
-    conversations.find(({ id }) => id === activeConvoId),
+  const conversation = useSocial(({ conversations, activeId }) =>
+    conversations.find(({ id }) => id === activeId),
   );
   return (
     <main className="sheet main">

@@ -17,7 +17,7 @@ export function Attention() {
   const isVisible = !useIsCovered();
   const homeView = useNavigation(state => state.homeView);
   const channel = useSelectedChannel();
-  const conversationId = useSocial(state => state.activeConvoId);
+  const conversationId = useSocial(state => state.activeId);
   const isUnderCall = useIsUnderCall(conversationId);
   const seenChannelId = isHere && isVisible && !homeView && channel?.type === 'Text' ? channel.id : null;
   const besideCall = useCall(conversationBesideCall);

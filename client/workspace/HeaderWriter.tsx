@@ -19,8 +19,7 @@ export function HeaderWriter() {
   const homeView = useNavigation(state => state.homeView);
   const serverName = useCurrentServer()?.name ?? 'Quorvel';
   const personName = useSocial(
-    ({ conversations, activeConvoId }) =>
-      conversations.find(({ id }) => id === activeConvoId)?.user.displayName,
+    ({ conversations, activeId }) => conversations.find(({ id }) => id === activeId)?.user.displayName,
   );
   const isInSettings = useOpenDialogs(({ settings }) => settings !== undefined);
   const isInConsole = useOpenDialogs(({ admin }) => admin !== undefined);

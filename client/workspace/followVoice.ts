@@ -81,7 +81,7 @@ export const followVoice = (): (() => void) =>
       if (isOtherChannel || now.homeView !== before.homeView || now.section !== before.section) forgetWish();
     }),
     useSocial.subscribe((now, before) => {
-      if (now.activeConvoId !== before.activeConvoId) forgetWish();
+      if (now.activeId !== before.activeId) forgetWish();
     }),
     useServers.subscribe(followChannel),
     useServerLists.subscribe(followChannel),

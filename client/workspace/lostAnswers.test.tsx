@@ -66,9 +66,11 @@ type Form = {
   write(): Promise<void>;
   readonly button: string;
   /** Whether what was written counts as made. Missing where the form closes then. */
-  readonly isDone?: () => boolean;
+  isDone?: () => boolean;
   /** It goes over a live connection, and not by a request of its own. */
   readonly isSaid?: true;
+  /** It learns by itself what has arrived, without another press. */
+  readonly findsOut?: true;
   /** All that the server has of its kind. */
   made(): Promise<readonly unknown[]>;
 };
@@ -173,6 +175,8 @@ const FORMS: Readonly<Record<string, Form>> = {
       const { hub } = await openRoomHub(server, theo);
       await hub.invoke('Join', id);
       this.made = () => hub.invoke('GetRoomChatHistory', 1_000);
+      const { draftIn } = await import('#chat/drafts/drafts.ts');
+      this.isDone = () => draftIn(`room:${id}`).text === '' && draftIn(`room:${id}`).words.length === 0;
       const { RoomChatPanel } = await import('#rooms/chat/RoomChatPanel.tsx');
       const people = new Map();
       return () => (
@@ -188,7 +192,7 @@ const FORMS: Readonly<Record<string, Form>> = {
     },
     button: 'Send room message',
     isSaid: true,
-    isDone: isEmpty('Say something to the room'),
+    findsOut: true,
     made: async () => [],
   },
 };
@@ -216,7 +220,7 @@ test.each(Object.keys(FORMS))(
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
     line.mend();
     while (!isDone()) {
-      await press(form.button);
+      if (!form.findsOut) await press(form.button);
       await wait(300);
     }
     expect(await count()).toBe(1);

@@ -35,7 +35,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
       throw new Error('Could not open the conversation.');
     }
     useTyped.setState({ [id]: '' });
-    const isPosted = await sendBeside(directConversation(conversationId, id), { text });
+    const isPosted = await sendBeside(directConversation(conversationId), { text });
     if (!isPosted)
       tellUnsent({ text: 'It waits in your conversation.', target: { type: 'dm', conversationId } });
     if (!isStillHere()) return;

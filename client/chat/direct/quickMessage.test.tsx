@@ -36,5 +36,5 @@ test('a line from a card that is closed by then leads nowhere, reads nothing, an
   await vi.waitFor(() => expect(draftIn(id).text).toBe('Soup is ready'));
   await vi.waitFor(() => expect(useNews.getState().news?.target).toEqual({ type: 'dm', conversationId: id }));
   expect(onSent).not.toHaveBeenCalled();
-  expect([useNavigation.getState().homeView, useSocial.getState().activeConvoId]).toEqual([false, null]);
+  expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([false, null]);
 });

@@ -3,6 +3,7 @@ import { oneAtATime, retry } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
+import { chatsOfKind } from '#core/messages/chatIn.ts';
 import { type ChatRef, type Conversation, type Message, NO_MESSAGES } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';
@@ -29,16 +30,13 @@ export const targetOf = ({ kind, id }: ChatRef): ScheduledTarget =>
   kind === 'channel' ? { channelId: id } : { conversationId: id };
 
 export const messagesIn = ({ kind, id }: ChatRef): readonly Message[] =>
-  (kind === 'channel' ? useChat.getState().messages[id] : useSocial.getState().dmMessages[id]) ?? NO_MESSAGES;
+  chatsOfKind(kind).messages[id] ?? NO_MESSAGES;
 
 /** From this id on, all that was said there is loaded, and right. */
 export function wholeFrom(chat: ChatRef): number {
-  const { kind, id } = chat;
-  const [channels, direct] = [useChat.getState(), useSocial.getState()];
-  const isCurrent = kind === 'channel' ? channels.isCurrent(id) : direct.isDmCurrent(id);
-  const isComplete = (kind === 'channel' ? channels.historyComplete : direct.dmHistoryComplete)[id];
-  if (!isCurrent) return Number.POSITIVE_INFINITY;
-  return isComplete ? 0 : (messagesIn(chat)[0]?.id ?? Number.POSITIVE_INFINITY);
+  const { isCurrent, historyComplete } = chatsOfKind(chat.kind);
+  if (!isCurrent(chat.id)) return Number.POSITIVE_INFINITY;
+  return historyComplete[chat.id] ? 0 : (messagesIn(chat)[0]?.id ?? Number.POSITIVE_INFINITY);
 }
 
 /**
@@ -46,9 +44,10 @@ export function wholeFrom(chat: ChatRef): number {
  * ids ascend over all of a kind.
  */
 function newestIdBefore(chat: ChatRef): number {
-  const lists = chat.kind === 'channel' ? useChat.getState().messages : useSocial.getState().dmMessages;
   const newest = messagesIn(chat).at(-1)?.id;
-  return newest ?? Math.max(0, ...Object.values(lists).map(list => list.at(-1)?.id ?? 0));
+  return (
+    newest ?? Math.max(0, ...Object.values(chatsOfKind(chat.kind).messages).map(list => list.at(-1)?.id ?? 0))
+  );
 }
 
 /** Only who knows what was said before can tell later whether something else was. */
@@ -60,10 +59,7 @@ export async function newestBefore(conversation: Conversation): Promise<number> 
 
 /** The newest message there is; where nobody can say, none that comes later is newer. */
 export async function newestIn(chat: ChatRef): Promise<number> {
-  const { kind, id } = chat;
-  const isThere = await (kind === 'channel'
-    ? useChat.getState().loadHistory(id)
-    : useSocial.getState().loadDmHistory(id));
+  const isThere = await chatsOfKind(chat.kind).loadHistory(chat.id);
   return isThere ? (messagesIn(chat).at(-1)?.id ?? 0) : Number.MAX_SAFE_INTEGER;
 }
 
@@ -73,10 +69,7 @@ export async function newestIn(chat: ChatRef): Promise<number> {
  */
 export async function ownSince({ kind, id }: ChatRef, isOlder: (message: Message) => boolean) {
   if (!useChat.getState().connected) throw new Failure('unsent', UNREACHABLE);
-  const said: readonly Message[] = await (kind === 'channel'
-    ? useChat.getState().since(id, isOlder)
-    : useSocial.getState().dmSince(id, isOlder));
-  return ownAmong(said);
+  return ownAmong(await chatsOfKind(kind).since(id, isOlder));
 }
 
 const ownAmong = (messages: readonly Message[]) => {

@@ -3,9 +3,9 @@ import { subscribeMissed } from '#core/hub/missed.ts';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
+import { chatsOfKind } from '#core/messages/chatIn.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { api } from '#core/requests/api.ts';
 import { messagesIn, wholeFrom } from './arrivals.ts';
 import {
   addWords,
@@ -101,12 +101,9 @@ async function lookBeyondList(draftId: string): Promise<void> {
   const draft = draftIn(draftId);
   const { chat } = draft;
   if (!chat) return;
-  const request: (chatId: string, before: number) => Promise<readonly Message[]> =
-    chat.kind === 'channel' ? api.history : api.dmHistory;
   for (const { messageId } of editsIn(draft)) {
-    // If it is there, it is the last one before the next.
-    const last = (await untilAnswered(() => request(chat.id, messageId + 1))).at(-1);
-    follow(draftId, messageId, last?.id === messageId ? last.content : null);
+    const message = await untilAnswered(() => chatsOfKind(chat.kind).find(chat.id, messageId));
+    follow(draftId, messageId, message?.content ?? null);
   }
 }
 

@@ -234,7 +234,7 @@ const isTable = async ({ kind, id }: ForwardDestination): Promise<boolean> =>
   );
 
 const conversationAt = (destination: ForwardDestination, id: string): Conversation =>
-  destination.kind === 'channel' ? channelConversation(id) : directConversation(id, destination.person.id);
+  destination.kind === 'channel' ? channelConversation(id) : directConversation(id);
 
 type DestinationListProps = {
   readonly shown: readonly ForwardDestination[];

@@ -5,9 +5,8 @@ import { ignoreFailure, inTurn, oneAtATime } from '#core/async.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { together } from '#core/listeners.ts';
-import { useChat } from '#core/messages/chat.ts';
+import { chatsOfKind } from '#core/messages/chatIn.ts';
 import type { ChatRef, Conversation, Message } from '#core/messages/conversation.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { notify } from '#core/notices/notify.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
@@ -178,9 +177,7 @@ async function returnToWriter(item: ScheduledMessage): Promise<void> {
 }
 
 function tellUnlessOpen({ kind, id }: ChatRef, title: string, body: string): void {
-  const isOpen =
-    id === (kind === 'channel' ? useChat.getState().activeChannelId : useSocial.getState().activeConvoId);
-  if (isOpen) return;
+  if (chatsOfKind(kind).activeId === id) return;
   notify({
     title,
     body,

@@ -1,5 +1,6 @@
 import { useChat } from './chat.ts';
-import { type Conversation, NO_MESSAGES, NOBODY } from './conversation.ts';
+import { chatIn } from './chatIn.ts';
+import type { Conversation } from './conversation.ts';
 import { unreadAtOpening } from './unreadAtOpening.ts';
 
 /** Whoever writes tells so at most this often. */
@@ -11,41 +12,21 @@ export function channelConversation(channelId: string): Conversation {
   const unreadIn = () => chat().unread[channelId] ?? 0;
   const unread = unreadAtOpening(unreadIn(), unreadIn, useChat.subscribe);
   let toldTypingAt = Number.NEGATIVE_INFINITY;
+  const common = chatIn({ kind: 'channel', id: channelId }, () => {
+    const { sendNotice, jumpTarget } = chat();
+    return {
+      refusal: sendNotice?.channelId === channelId ? sendNotice.text : '',
+      jumpTarget: jumpTarget?.channelId === channelId ? jumpTarget.messageId : null,
+    };
+  });
   return {
-    kind: 'channel',
-    id: channelId,
-    unreadAtOpening: unread.count,
-
-    state() {
-      const { connected, messages, historyComplete, typing, pinned, sendNotice, jumpTarget } = chat();
-      return {
-        connected,
-        messages: messages[channelId] ?? NO_MESSAGES,
-        isComplete: historyComplete[channelId] === true,
-        typing: typing[channelId] ?? NOBODY,
-        pinned: pinned[channelId] ?? null,
-        refusal: sendNotice?.channelId === channelId ? sendNotice.text : '',
-        jumpTarget: jumpTarget?.channelId === channelId ? jumpTarget.messageId : null,
-      };
-    },
+    ...common,
     subscribe: onChange => useChat.subscribe(onChange),
-    isCurrent: () => chat().isCurrent(channelId),
-    hold: isHeld => chat().holdHistory(channelId, isHeld),
+    unreadAtOpening: unread.count,
     open() {
       void chat().join(channelId);
       return unread.until(chat().loadHistory(channelId));
     },
-    loadOlder: () => chat().loadOlder(channelId),
-
-    send: (...message) => chat().send(channelId, ...message),
-    forward: (...message) => chat().forward(channelId, ...message),
-    edit: (...change) => chat().edit(...change),
-    remove: messageId => chat().remove(channelId, messageId),
-    react: (messageId, emoji, isMine) =>
-      isMine ? chat().removeReaction(messageId, emoji) : chat().addReaction(messageId, emoji),
-
-    pin: (...change) => chat().pin(...change),
-    loadPins: () => chat().loadPins(channelId),
     markUnread: null,
     tellTyping() {
       const now = performance.now();
@@ -58,12 +39,6 @@ export function channelConversation(channelId: string): Conversation {
       // Another channel's is still to come.
       if (chat().jumpTarget?.channelId === channelId) chat().setJumpTarget(null);
     },
-    polls: {
-      create: (...poll) => chat().createPoll(channelId, ...poll),
-      vote: (...vote) => chat().votePoll(...vote),
-      addOption: (...option) => chat().addPollOption(...option),
-      end: pollId => chat().endPoll(pollId),
-      edit: (...change) => chat().editPoll(...change),
-    },
+    polls: { ...common.polls, edit: (...change) => chat().editPoll(...change) },
   };
 }

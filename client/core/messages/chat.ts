@@ -10,16 +10,13 @@ import { dropGroup } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
 import { Failure, isRefused } from '../requests/failure.ts';
 import type { ChatData, ChatParts, ChatState } from './chatState.ts';
-import { messageHistories } from './histories.ts';
+import { chatsOf, NO_CHATS } from './chats.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
 import { groupOfChannel } from './hubEvents/channelNotices.ts';
 import { hearLostCounts } from './hubEvents/lostCounts.ts';
 import { joinedChannels } from './joinedChannels.ts';
 import { channelChanges } from './messageChanges.ts';
-import { pinnedLists } from './pinnedLists.ts';
 import { useSocial } from './social.ts';
-import { unreadCounts } from './unreadCounts.ts';
-import { validMessage, validPage } from './validMessage.ts';
 
 /** After the server has counted the unread messages while new ones arrived. */
 const COUNT_AGAIN_MS = 1_000;
@@ -28,47 +25,32 @@ const COUNT_AGAIN_MS = 1_000;
 const READ_WITHIN_MS = 5_000;
 
 const NOTHING_YET: ChatData = {
+  ...NO_CHATS,
   connected: false,
   ready: false,
-  messages: {},
-  historyComplete: {},
-  typing: {},
-  pinned: {},
-  unread: {},
-  activeChannelId: null,
+  activeId: null,
   jumpTarget: null,
   sendNotice: null,
 };
 
 /** The live state of server channels. */
 export const useChat = create<ChatState>()((set, get) => {
-  const unread = unreadCounts({
-    get: () => get().unread,
-    set: counts => set({ unread: counts }),
-    tellServer: (channelId, { messageId }) => untilAnswered(() => api.markChannelRead(channelId, messageId)),
-    hasNewest: channelId => histories.hasNewest(channelId),
-  });
   /** The last channel that was active. It stays whole while the user looks away. */
   let openChannelId: string | null = null;
 
-  const histories = messageHistories({
-    read: () => ({ lists: get().messages, complete: get().historyComplete }),
-    write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
-    request: async (channelId, before) => validPage(await api.history(channelId, before)),
-    untilAnswered,
+  const chats = chatsOf({
+    get,
+    set,
+    request: api.history,
+    requestPins: api.channelPins,
+    tellRead: (channelId, { messageId }) => api.markChannelRead(channelId, messageId),
     onNewest(channelId) {
-      if (channelId === get().activeChannelId) void markSeen(channelId);
+      if (channelId === get().activeId) void markSeen(channelId);
     },
     changes: channelChanges,
     hasThreads: true,
   });
-  const pins = pinnedLists({
-    read: () => get().pinned,
-    write: pinned => set({ pinned }),
-    request: async channelId => (await api.channelPins(channelId)).map(validMessage),
-    changes: channelChanges,
-  });
-  const newestIn = (channelId: string) => get().messages[channelId]?.at(-1)?.id ?? 0;
+  const { histories, unread, newestIn } = chats;
   /** The user has the channel before their eyes, with all that is loaded of it. */
   async function markSeen(channelId: string): Promise<void> {
     const newest = newestIn(channelId);
@@ -83,14 +65,11 @@ export const useChat = create<ChatState>()((set, get) => {
   const beginSeed = latestOnly();
 
   const parts: ChatParts = {
+    ...chats,
     get,
     set,
-    histories,
-    pins,
     isJoined: joined.has,
     isOpen: channelId => channelId === openChannelId,
-    countUnread: unread.raise,
-    readAlong: unread.readAlong,
   };
 
   const post = inTurn();
@@ -133,7 +112,7 @@ export const useChat = create<ChatState>()((set, get) => {
       const stop = together([
         hearChannelMessages(parts),
         hearLostCounts(parts),
-        pins.start(),
+        chats.pins.start(),
         subscribeHubLost(connectionLost),
         subscribeMissed(cause => void catchUp(cause)),
         superviseHub(connected => set({ connected })),
@@ -152,8 +131,8 @@ export const useChat = create<ChatState>()((set, get) => {
       taken(() => getHub().invoke('ForwardToChannel', channelId, ...message)),
     edit: command('EditMessage'),
     remove: lastingCommand('DeleteMessage'),
-    addReaction: lastingCommand('AddReaction'),
-    removeReaction: lastingCommand('RemoveReaction'),
+    react: (messageId, emoji, isMine) =>
+      lastingCommand(isMine ? 'RemoveReaction' : 'AddReaction')(messageId, emoji),
     createPoll: (channelId, ...poll) => taken(() => getHub().invoke('CreatePoll', channelId, ...poll)),
 
     pin: lastingCommand('PinMessage'),
@@ -166,19 +145,14 @@ export const useChat = create<ChatState>()((set, get) => {
     join: channelId => ignoreFailure(joined.join(channelId), 'it is joined again when the hub is back'),
     leave: channelId => ignoreFailure(joined.leave(channelId), 'a new connection starts without it'),
 
-    isCurrent: histories.isCurrent,
-    holdHistory: histories.hold,
-    loadHistory: channelId => histories.open(channelId),
-    loadOlder: histories.loadOlder,
-    since: histories.since,
-    loadPins: pins.load,
+    ...chats.reading,
 
     setActiveChannel(channelId) {
       if (channelId !== null) {
         openChannelId = channelId;
         histories.trimAllBut(channelId);
       }
-      set({ activeChannelId: channelId });
+      set({ activeId: channelId });
       // What is not on screen yet is read once it is.
       if (channelId === null) return;
       dropGroup(groupOfChannel(channelId));
@@ -207,7 +181,7 @@ export const useChat = create<ChatState>()((set, get) => {
       const counted = await untilAnswered(api.getUnread).catch(() => null);
       const takeOver = () => {
         if (!counted || !isLatest()) return true;
-        const { activeChannelId: id } = get();
+        const { activeId: id } = get();
         const isOpen = id !== null && histories.hasNewest(id);
         const seen = isOpen && newestIn(id) > 0 ? { id, newest: newestIn(id) } : null;
         const areChannelsRight = unread.takeOver(counted.channels, askedAt, seen);

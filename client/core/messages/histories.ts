@@ -221,6 +221,13 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
       return said.filter(message => !isOlder(message));
     },
 
+    /** A message as the server has it, however old it is; null when it is gone. Can fail. */
+    async find(chatId: string, messageId: number): Promise<Message | null> {
+      // If it is there, it is the last one before the next.
+      const last = (await requestPage(chatId, messageId + 1)).messages.at(-1);
+      return last?.id === messageId ? last : null;
+    },
+
     /** Live events of this chat come from now on: what was loaded before may have changed. */
     async isHeard(chatId: string): Promise<void> {
       if (!opened.has(chatId) && !opening.has(chatId)) return;

@@ -55,15 +55,15 @@ beforeEach(async () => {
   channels = (await api.serverChannels(id)).filter(({ type }) => type === 'Text').map(one => one.id);
   convo = (await api.openDm(sam.id)).id;
   const lookAgain = () => {
-    const { activeConvoId, markConvoSeen } = social.getState();
+    const { activeId, markConvoSeen } = social.getState();
     show(shownChannel);
-    if (activeConvoId && focus.isUserHere()) void markConvoSeen(activeConvoId);
+    if (activeId && focus.isUserHere()) void markConvoSeen(activeId);
   };
   stops = [
     chat.getState().start(),
     social.getState().start(),
     focus.onUserHere(lookAgain),
-    social.subscribe(({ activeConvoId }) => focus.setShownConversation(activeConvoId)),
+    social.subscribe(({ activeId }) => focus.setShownConversation(activeId)),
   ];
   window.dispatchEvent(new Event('focus'));
   await vi.waitFor(() => expect(chat.getState().ready).toBe(true), 5_000);
@@ -85,7 +85,7 @@ async function heldIn(chatId: string): Promise<readonly Said[]> {
   }
 }
 const loadedIn = (chatId: string): readonly Said[] | undefined =>
-  chatId === convo ? social.getState().dmMessages[chatId] : chat.getState().messages[chatId];
+  chatId === convo ? social.getState().messages[chatId] : chat.getState().messages[chatId];
 const unreadIn = (chatId: string) =>
   (chatId === convo ? social.getState().unread : chat.getState().unread)[chatId] ?? 0;
 
@@ -97,9 +97,7 @@ test.each(SEEDS)(
     /** Up to where each chat has been on screen, or was read by being written in. */
     const seen = new Map<string, number>();
     const see = () => {
-      const { activeChannelId } = chat.getState();
-      const { activeConvoId } = social.getState();
-      for (const id of [activeChannelId, focus.isUserHere() && activeConvoId]) {
+      for (const id of [chat.getState().activeId, focus.isUserHere() && social.getState().activeId]) {
         if (id) seen.set(id, Math.max(seen.get(id) ?? 0, loadedIn(id)?.at(-1)?.id ?? 0));
       }
     };
@@ -156,7 +154,7 @@ test.each(SEEDS)(
       },
     });
     // Like whoever looks at the pins: they are asked for when they are forgotten.
-    const arePinsThere = () => [chat.getState().pinned[channels[0] ?? ''], social.getState().dmPinned[convo]];
+    const arePinsThere = () => [chat.getState().pinned[channels[0] ?? ''], social.getState().pinned[convo]];
     // Whoever looks is told of a try that fails; the next one follows by itself.
     const loadPins = () =>
       chat
@@ -166,7 +164,7 @@ test.each(SEEDS)(
     const loadDirectPins = () =>
       social
         .getState()
-        .loadDmPins(convo)
+        .loadPins(convo)
         .catch(() => undefined);
     let [hadPins, hadDirectPins] = arePinsThere();
     const lookAtPins = () => {
@@ -223,7 +221,7 @@ test.each(SEEDS)(
           const message = await pick(convo, at, true);
           // One can only do so with what one has seen.
           if (message && message.id <= (seen.get(convo) ?? 0))
-            await social.getState().markDmUnread(convo, message.id);
+            await social.getState().markUnread(convo, message.id);
         },
         poll: () => sam.hub.invoke('CreatePoll', channels[0] ?? '', 'Tea?', ['Yes', 'No'], true, null),
         vote: change(async ({ poll }) => {
@@ -245,7 +243,7 @@ test.each(SEEDS)(
         scrollUp(random) {
           const chatId = randomItem(chats as [string], random());
           chat.getState().holdHistory(chatId, true);
-          return chatId === convo ? social.getState().loadOlderDm(chatId) : chat.getState().loadOlder(chatId);
+          return chatId === convo ? social.getState().loadOlder(chatId) : chat.getState().loadOlder(chatId);
         },
         goToEnd() {
           for (const id of chats) chat.getState().holdHistory(id, false);

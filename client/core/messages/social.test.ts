@@ -35,7 +35,7 @@ beforeEach(async () => {
 afterEach(() => closePage(server));
 
 const state = () => social.getState();
-const list = () => state().dmMessages[convo] ?? [];
+const list = () => state().messages[convo] ?? [];
 const texts = () => list().map(({ content }) => content);
 const say = (content: string) => sam.hub.invoke('SendDirectMessage', convo, content, null, null);
 const arrived = (content: string) => vi.waitFor(() => expect(texts().at(-1)).toBe(content));
@@ -49,15 +49,15 @@ const samsCount = async () => (await sam.ask('GET', '/api/me/unread')).body.conv
 test('two people write, react, edit and forward to each other', async () => {
   const heard = vi.fn<(message: DirectMessage) => void>();
   sam.hub.on('DirectMessageReceived', heard);
-  await state().sendDm(convo, 'Film tonight?');
+  await state().send(convo, 'Film tonight?');
   await arrived('Film tonight?');
   expect(heard.mock.lastCall?.[0]).toMatchObject({ content: 'Film tonight?', conversationId: convo });
   expect(await samsCount()).toBe(1);
 
   const id = list()[0]?.id ?? 0;
   await sam.hub.invoke('AddDirectReaction', id, '🍿');
-  await state().editDm(id, 'Film at eight?');
-  await state().pinDm(id, true);
+  await state().edit(id, 'Film at eight?');
+  await state().pin(id, true);
   await vi.waitFor(() =>
     expect(list()[0]).toMatchObject({
       content: 'Film at eight?',
@@ -65,36 +65,36 @@ test('two people write, react, edit and forward to each other', async () => {
       reactions: [{ emoji: '🍿' }],
     }),
   );
-  await state().forwardDm(convo, 'popcorn', null, 'jo');
+  await state().forward(convo, 'popcorn', null, 'jo');
   await arrived('popcorn');
   await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe('popcorn'));
-  await state().deleteDm(convo, id);
+  await state().remove(convo, id);
   await vi.waitFor(() => expect(texts()).toEqual(['popcorn']));
-  await state().editDm(list()[0]?.id ?? 0, 'sweet popcorn');
+  await state().edit(list()[0]?.id ?? 0, 'sweet popcorn');
   await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe('sweet popcorn'));
-  await state().deleteDm(convo, list()[0]?.id ?? 0);
+  await state().remove(convo, list()[0]?.id ?? 0);
   await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe(''));
-  await expect(state().forwardDm('nowhere', 'lost', null, 'jo')).rejects.toThrow();
-  await expect(state().deleteDm(convo, 9_999)).rejects.toThrow('That message was deleted.');
+  await expect(state().forward('nowhere', 'lost', null, 'jo')).rejects.toThrow();
+  await expect(state().remove(convo, 9_999)).rejects.toThrow('That message was deleted.');
 });
 
 test('two people choose in a poll, and see each other write and react', async () => {
-  await state().createDmPoll(convo, 'Soup or pie?', ['Soup', 'Pie'], false, null);
+  await state().createPoll(convo, 'Soup or pie?', ['Soup', 'Pie'], false, null);
   const poll = () => list()[0]?.poll;
   await vi.waitFor(() => expect(poll()?.totalVotes).toBe(0));
   const { id = '', options = [] } = poll() ?? {};
   await sam.hub.invoke('VoteDirectPoll', id, options[0]?.id ?? '');
-  await state().voteDmPoll(id, options[1]?.id ?? '');
+  await state().votePoll(id, options[1]?.id ?? '');
   await vi.waitFor(() => expect(poll()?.totalVotes).toBe(2));
-  await state().endDmPoll(id);
+  await state().endPoll(id);
   await vi.waitFor(() => expect(poll()?.closed).toBe(true));
 
   await sam.hub.invoke('DirectTyping', convo);
-  await vi.waitFor(() => expect(state().dmTyping[convo]).toBe(true));
+  await vi.waitFor(() => expect(state().typing[convo]).toEqual([sam.id]));
   await say('Pie it is');
-  await vi.waitFor(() => expect(state().dmTyping[convo]).toBe(false));
+  await vi.waitFor(() => expect(state().typing[convo]).toEqual([]));
   const hers = sam.next('DirectTyping');
-  await state().notifyDmTyping(convo);
+  await state().notifyTyping(convo);
   await hers;
   await sam.hub.invoke('AddDirectReaction', list()[0]?.id ?? 0, '🥧');
   await vi.waitFor(() => expect(shown.at(-1)).toContain('sam reacted 🥧'));
@@ -173,13 +173,13 @@ test('marking a message unread counts what the other person wrote from there on,
   await say('one');
   await say('two');
   await arrived('two');
-  await state().sendDm(convo, 'mine');
+  await state().send(convo, 'mine');
   await say('three');
   await arrived('three');
   await state().markConvoSeen(convo);
   const two = list().find(({ content }) => content === 'two');
   await state().selectConvo(null);
-  await state().markDmUnread(convo, two?.id ?? 0);
+  await state().markUnread(convo, two?.id ?? 0);
   expect(state().unread[convo]).toBe(2);
   const { api } = await import('../requests/api.ts');
   const { conversations } = await api.getUnread();
@@ -207,7 +207,7 @@ test('a page that failed is asked for again with the next selection', async () =
   await state().selectConvo(convo);
   await state().selectConvo(convo);
   await state().selectConvo(convo);
-  expect([history.mock.calls.length, state().dmHistoryComplete[convo]]).toEqual([2, true]);
+  expect([history.mock.calls.length, state().historyComplete[convo]]).toEqual([2, true]);
 });
 
 test('what was missed while the connection was lost comes back with it', async () => {
@@ -218,7 +218,7 @@ test('what was missed while the connection was lost comes back with it', async (
   await hub.startHub();
   await arrived('60');
   expect(texts()).toHaveLength(50);
-  expect(await state().loadOlderDm(convo)).toBe(11);
+  expect(await state().loadOlder(convo)).toBe(11);
   expect(texts().slice(0, 2)).toEqual(['before', '1']);
 });
 
@@ -257,5 +257,5 @@ test('a conversation that is known needs no answer, and shows only when it is go
   const asked = intercept('/api/dms', send => send());
   expect(await state().openDm(paul.id)).toBe(opened);
   expect(asked).not.toHaveBeenCalled();
-  expect(state().activeConvoId).toBe(convo);
+  expect(state().activeId).toBe(convo);
 });

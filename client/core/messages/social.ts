@@ -7,7 +7,6 @@ import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { answered } from '../hub/supervision.ts';
-import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { isUserHere, shownConversation } from '../notices/focus.ts';
 import { dropGroup } from '../notices/notify.ts';
@@ -16,64 +15,46 @@ import { api } from '../requests/api.ts';
 import { failureText } from '../requests/failure.ts';
 import { keepSame } from '../sameRecords.ts';
 import { useSettings } from '../settings/settings.ts';
-import { messageHistories } from './histories.ts';
+import { chatsOf, NO_CHATS } from './chats.ts';
 import { groupOfConversation, hearDirectMessages } from './hubEvents/directMessages.ts';
 import { directChanges } from './messageChanges.ts';
-import { pinnedLists } from './pinnedLists.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
-import { unreadCounts, withUnread } from './unreadCounts.ts';
-import { validMessage, validPage } from './validMessage.ts';
+import { withUnread } from './unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {
+  ...NO_CHATS,
   loaded: false,
   failed: false,
   conversations: [],
-  activeConvoId: null,
-  dmMessages: {},
-  dmHistoryComplete: {},
-  dmTyping: {},
-  dmPinned: {},
-  unread: {},
+  activeId: null,
   openUnread: {},
 };
 
 /** The user's direct conversations. */
 export const useSocial = create<SocialState>()((set, get) => {
-  const unread = unreadCounts({
-    get: () => get().unread,
-    set: counts => set({ unread: counts }),
-    async tellServer(conversationId, { messageId, isUnread }) {
+  const chats = chatsOf({
+    get,
+    set,
+    request: api.dmHistory,
+    requestPins: api.dmPins,
+    async tellRead(conversationId, { messageId, isUnread }) {
       const tell = isUnread ? api.markDirectUnread : api.markDirectRead;
-      if (messageId > 0) await untilAnswered(() => tell(conversationId, messageId));
+      if (messageId > 0) await tell(conversationId, messageId);
     },
-    hasNewest: conversationId => histories.hasNewest(conversationId),
-  });
-
-  const histories = messageHistories({
-    read: () => ({ lists: get().dmMessages, complete: get().dmHistoryComplete }),
-    write: ({ lists, complete }) => set({ dmMessages: lists, dmHistoryComplete: complete }),
-    request: async (conversationId, before) => validPage(await api.dmHistory(conversationId, before)),
-    untilAnswered,
     onNewest(conversationId) {
       if (isSeen(conversationId)) void unread.readOn(conversationId, newestIn(conversationId));
     },
     changes: directChanges,
     hasThreads: false,
   });
-  const pins = pinnedLists({
-    read: () => get().dmPinned,
-    write: dmPinned => set({ dmPinned }),
-    request: async conversationId => (await api.dmPins(conversationId)).map(validMessage),
-    changes: directChanges,
-  });
-  const newestIn = (conversationId: string) => get().dmMessages[conversationId]?.at(-1)?.id ?? 0;
+  const { histories, unread, newestIn } = chats;
   const markSeen = (conversationId: string) => unread.markSeen(conversationId, newestIn(conversationId));
 
   /** What is not on screen yet is read once it is. */
   async function look(conversationId: string): Promise<void> {
     if (!histories.hasNewest(conversationId)) {
       const isLoaded = await histories.open(conversationId);
-      if (!isLoaded || ![get().activeConvoId, shownConversation()].includes(conversationId)) return;
+      if (!isLoaded || ![get().activeId, shownConversation()].includes(conversationId)) return;
     }
     // Whoever has gone to another window meanwhile reads it when they come back.
     if (!isUserHere()) return;
@@ -102,13 +83,9 @@ export const useSocial = create<SocialState>()((set, get) => {
   }
 
   const parts: SocialParts = {
+    ...chats,
     get,
-    set,
-    histories,
-    pins,
     isSeen,
-    countUnread: unread.raise,
-    readAlong: unread.readAlong,
     reloadConversations: () => reloadConversations(''),
     showBackground(conversationId, backgroundUrl) {
       changeConversations(
@@ -123,7 +100,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     start() {
       const stop = together([
         hearDirectMessages(parts),
-        pins.start(),
+        chats.pins.start(),
         whileMissing(conversationList.isOld, () => get().load()),
         hearHub({
           // The list holds people as they were.
@@ -132,7 +109,7 @@ export const useSocial = create<SocialState>()((set, get) => {
         }),
         subscribeMissed(cause => {
           if (cause !== 'sleep') histories.connectionIsBack();
-          void get().resyncDms();
+          void get().resync();
         }),
       ]);
       void get().load();
@@ -164,22 +141,17 @@ export const useSocial = create<SocialState>()((set, get) => {
         const { openUnread, unread: counts } = get();
         set({ openUnread: withUnread(openUnread, conversationId, counts[conversationId] ?? 0) });
       }
-      set({ activeConvoId: conversationId });
+      set({ activeId: conversationId });
       if (conversationId === null) return;
       // Somebody may have begun it just now, and calls before the first word.
       if (!get().conversations.some(({ id }) => id === conversationId)) void parts.reloadConversations();
       await look(conversationId);
     },
     leaveConvo: conversationId => set({ openUnread: withUnread(get().openUnread, conversationId, 0) }),
-    isDmCurrent: histories.isCurrent,
-    holdDmHistory: histories.hold,
-    loadDmHistory: conversationId => histories.open(conversationId),
-    loadOlderDm: histories.loadOlder,
-    dmSince: histories.since,
-    loadDmPins: pins.load,
-    async resyncDms() {
+    ...chats.reading,
+    async resync() {
       void parts.reloadConversations();
-      await histories.refreshAll(get().activeConvoId);
+      await histories.refreshAll(get().activeId);
     },
 
     setUnread(counts, askedAt) {
@@ -196,8 +168,8 @@ export const useSocial = create<SocialState>()((set, get) => {
       return unread.takeOver(Object.fromEntries(heard), askedAt, seen);
     },
     markConvoSeen: look,
-    markDmUnread(conversationId, messageId) {
-      const again = (get().dmMessages[conversationId] ?? []).filter(
+    markUnread(conversationId, messageId) {
+      const again = (get().messages[conversationId] ?? []).filter(
         one => one.id >= messageId && mayCallUser(one.authorId) && !isSettledCall(one),
       );
       return unread.markUnread(conversationId, messageId, again.length);
@@ -212,19 +184,19 @@ export const useSocial = create<SocialState>()((set, get) => {
       }
     },
 
-    sendDm: (conversationId, content, attachment = null, replyToId = null) =>
+    send: (conversationId, content, attachment = null, replyToId = null) =>
       answered(getHub().invoke('SendDirectMessage', conversationId, content, attachment, replyToId)),
-    forwardDm: command('ForwardToDirect'),
-    createDmPoll: command('CreateDirectPoll'),
-    editDm: command('EditDirectMessage'),
-    deleteDm: lastingCommand('DeleteDirectMessage'),
+    forward: command('ForwardToDirect'),
+    createPoll: command('CreateDirectPoll'),
+    edit: command('EditDirectMessage'),
+    remove: lastingCommand('DeleteDirectMessage'),
 
-    voteDmPoll: lastingCommand('VoteDirectPoll', false),
-    addDmPollOption: command('AddDirectPollOption'),
-    endDmPoll: lastingCommand('EndDirectPoll'),
-    notifyDmTyping: quietCommand('DirectTyping'),
-    pinDm: lastingCommand('PinDirectMessage'),
-    toggleDmReaction: (messageId, emoji, remove) =>
-      lastingCommand(remove ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
+    votePoll: lastingCommand('VoteDirectPoll', false),
+    addPollOption: command('AddDirectPollOption'),
+    endPoll: lastingCommand('EndDirectPoll'),
+    notifyTyping: quietCommand('DirectTyping'),
+    pin: lastingCommand('PinDirectMessage'),
+    react: (messageId, emoji, isMine) =>
+      lastingCommand(isMine ? 'RemoveDirectReaction' : 'AddDirectReaction')(messageId, emoji),
   };
 });

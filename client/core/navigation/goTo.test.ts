@@ -33,7 +33,7 @@ test('whoever has gone on stays there when a conversation opens late, and calls 
     useNavigation.setState({ homeView: true, selectedChannelId: null });
     useSocial.setState({ conversations: [] });
     await ask();
-    expect([useNavigation.getState().homeView, useSocial.getState().activeConvoId]).toEqual([false, null]);
+    expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([false, null]);
   }
   expect(start).not.toHaveBeenCalled();
 
@@ -44,8 +44,5 @@ test('whoever has gone on stays there when a conversation opens late, and calls 
     other: friend,
     video: false,
   });
-  expect([useNavigation.getState().homeView, useSocial.getState().activeConvoId]).toEqual([
-    true,
-    conversationId,
-  ]);
+  expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([true, conversationId]);
 });

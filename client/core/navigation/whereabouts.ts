@@ -8,7 +8,7 @@ import { type DialogName, useOpenDialogs } from './screens.ts';
 function whereabouts(dialog?: DialogName): readonly unknown[] {
   const { homeView, section, selectedChannelId } = useNavigation.getState();
   const inside = homeView
-    ? [section, useSocial.getState().activeConvoId]
+    ? [section, useSocial.getState().activeId]
     : [useServers.getState().currentId, selectedChannelId];
   return [homeView, ...inside, useRoom.getState().room?.id, dialog && useOpenDialogs.getState()[dialog]];
 }

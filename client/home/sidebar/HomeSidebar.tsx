@@ -41,7 +41,7 @@ export function HomeSidebar({ userPanel, place }: HomeSidebarProps) {
   const [search, setSearch] = useState('');
   // Beside the open conversation, the way to it would be a second banner.
   const callId = useCall(({ elsewhere }) => elsewhere?.conversationId);
-  const isOpenHere = useSocial(({ activeConvoId }) => activeConvoId !== null && activeConvoId === callId);
+  const isOpenHere = useSocial(({ activeId }) => activeId !== null && activeId === callId);
   return (
     <aside className="sheet sidecolumn" aria-label="Home">
       <div className="sidelist">
@@ -111,7 +111,7 @@ function Conversations({ search, place }: { search: string; place: ListPlace }) 
   const isKnown = useSocial(state => state.loaded);
   const hasFailed = useSocial(state => state.failed);
   const isPhone = useMediaQuery();
-  const openId = useSocial(state => state.activeConvoId);
+  const openId = useSocial(state => state.activeId);
   // The rows tell how long ago something was said.
   useClock(30_000);
   const found = matchingConversations(conversations, search);

@@ -18,7 +18,7 @@ const TILES: readonly { section: HomeSection; icon: LucideIcon; text: string; na
 /** Leads to the sections of the home view. */
 export function SectionDock() {
   const requests = useIncomingRequests();
-  const isConversationOpen = useSocial(state => state.activeConvoId !== null);
+  const isConversationOpen = useSocial(state => state.activeId !== null);
   const current = useNavigation(state => state.section);
   const at = isConversationOpen ? -1 : TILES.findIndex(({ section }) => section === current);
 

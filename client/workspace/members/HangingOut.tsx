@@ -98,7 +98,7 @@ function Stage({ people }: { people: readonly ServerMember[] | undefined }) {
   const wantsFigures = useSettings(state => state.show3dCharacters);
   const isUnderDialog = useOpenDialogs(open => Object.keys(open).length > 0);
   // The models are large: on a slow line everybody would wait for them to see what was written.
-  const isChatThere = useChat(({ activeChannelId: id, messages }) => !id || messages[id] !== undefined);
+  const isChatThere = useChat(({ activeId: id, messages }) => !id || messages[id] !== undefined);
   if (people?.length === 0) {
     return (
       <div className={styles.stage}>

@@ -19,7 +19,7 @@ const { closeDrawers } = useNavigation.getState();
 export function Discover() {
   const isInDen = useDenVisit(({ open }) => open !== null);
   const isPhone = useMediaQuery();
-  const hasConversation = useSocial(({ activeConvoId }) => activeConvoId !== null);
+  const hasConversation = useSocial(({ activeId }) => activeId !== null);
   const current = useNavigation(({ homeView, section, mobileDetail }) =>
     homeView && !hasConversation && (mobileDetail || !isPhone) ? section : null,
   );

@@ -12,7 +12,7 @@ const TITLE = 'Friends & Direct Messages';
 export function HomePill() {
   const messages = useSocial(unreadDirect);
   const requests = useIncomingRequests();
-  const hasConversation = useSocial(state => state.activeConvoId !== null);
+  const hasConversation = useSocial(state => state.activeId !== null);
   const homeView = useNavigation(state => state.homeView);
   const isElsewhere =
     useNavigation(({ section }) => section === 'games' || section === 'watch') && !hasConversation;

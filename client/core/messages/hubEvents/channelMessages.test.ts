@@ -5,6 +5,7 @@ import { getHub, stopHub } from '../../hub/chatHub.ts';
 import { useSettings } from '../../settings/settings.ts';
 import { tellHandlersOf } from '../../testing/hubEvents.ts';
 import { useChat } from '../chat.ts';
+import { chatsOf } from '../chats.ts';
 import { channelChanges } from '../messageChanges.ts';
 import { hearChannelMessages } from './channelMessages.ts';
 import { useDueReminders } from './reminders.ts';
@@ -16,15 +17,21 @@ let shown: string[];
 beforeEach(() => {
   vi.useFakeTimers();
   tell = tellHandlersOf(getHub());
+  const store = { get: useChat.getState, set: useChat.setState };
+  const chats = chatsOf({
+    ...store,
+    request: async () => [],
+    requestPins: async () => [],
+    tellRead: async () => undefined,
+    onNewest: () => undefined,
+    changes: channelChanges,
+    hasThreads: true,
+  });
   hearChannelMessages({
-    get: useChat.getState,
-    set: useChat.setState,
+    ...chats,
+    ...store,
     isJoined: channelId => channelId === 'films',
-    countUnread: channelId => useChat.setState({ unread: { [channelId]: 1 } }),
-    readAlong: vi.fn(),
     isOpen: () => false,
-    pins: { changed: vi.fn() },
-    histories: { change: vi.fn(), append: vi.fn(), remove: vi.fn() } as never,
   });
   shown = [];
   globalThis.quorvel = { notifications: { show: ({ title }) => shown.push(title ?? '') } };

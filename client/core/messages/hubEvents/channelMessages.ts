@@ -10,8 +10,6 @@ import { useSettings } from '../../settings/settings.ts';
 import { slidingTimers } from '../../slidingTimers.ts';
 import { sounds } from '../../sounds/sounds.ts';
 import type { ChatParts } from '../chatState.ts';
-import { hearChannelTyping } from '../typing.ts';
-import { validMessage } from '../validMessage.ts';
 import {
   activityNotice,
   botRoleNotice,
@@ -26,13 +24,7 @@ const SEND_NOTICE_SHOWN_MS = 5_000;
 
 /** What is said in server channels. Gives the function that ends it. */
 export const hearChannelMessages = (chat: ChatParts): (() => void) =>
-  together([
-    hearMessages(chat),
-    hearReminders(),
-    hearActivityElsewhere(chat),
-    hearChangesOfMessages(chat),
-    hearChannelTyping(chat),
-  ]);
+  together([hearMessages(chat), hearReminders(), hearActivityElsewhere(chat), hearChangesOfMessages(chat)]);
 
 const isMuted = (channelId: string) => useSettings.getState().mutedChannels.includes(channelId);
 
@@ -41,14 +33,13 @@ function whereIs(channelId: string, serverId: string | undefined): Where {
   return { channelId, serverId, serverName: server?.name };
 }
 
-function hearMessages({ get, set, histories, isOpen, countUnread, readAlong }: ChatParts): () => void {
+function hearMessages({ get, set, take, typing, isOpen, unread }: ChatParts): () => void {
   const whereKnown = (channelId: string) => whereIs(channelId, serverOfChannel(channelId));
 
   const noticeShown = slidingTimers(SEND_NOTICE_SHOWN_MS);
   return hearHub({
     MessageReceived: sent => {
-      const message = validMessage(sent);
-      histories.append(message.channelId, message, isOpen(message.channelId));
+      const message = take(sent.channelId, sent, isOpen(sent.channelId));
 
       const { user } = useAuth.getState();
       if (!user || !mayCallUser(message.authorId)) return;
@@ -56,21 +47,22 @@ function hearMessages({ get, set, histories, isOpen, countUnread, readAlong }: C
       const { channelId } = message;
       const mentioned = mentions(message.content, user);
       const isDeal = isDealPost(message);
-      if (channelId === get().activeChannelId) {
+      if (channelId === get().activeId) {
         if (mentioned && !isDeal) sounds.mention();
-        void readAlong(channelId, message.id);
+        void unread.readAlong(channelId, message.id);
         return;
       }
       if (isMuted(channelId) && !mentioned && !isDeal) return;
-      countUnread(channelId);
+      unread.raise(channelId);
       if (!isDeal) notify(messageNotice(message, whereKnown(channelId), mentioned));
     },
+    UserTyping: ({ channelId, userId }) => typing(channelId, userId),
     MessageRejected: ({ channelId, reason }) => {
       set({ sendNotice: { channelId, text: reason, at: Date.now() } });
       noticeShown.restart('', () => set({ sendNotice: null }));
     },
     MessageReactionNotification: notice => {
-      const isSeen = notice.channelId === get().activeChannelId;
+      const isSeen = notice.channelId === get().activeId;
       if (!useAuth.getState().user || !useSettings.getState().reactionNotifications || isSeen) return;
       notify(reactionNotice(notice, whereIs(notice.channelId, notice.serverId)));
     },
@@ -78,19 +70,19 @@ function hearMessages({ get, set, histories, isOpen, countUnread, readAlong }: C
 }
 
 /** What happened in channels that this connection need not listen to. */
-function hearActivityElsewhere({ get, histories, isJoined, countUnread }: ChatParts): () => void {
-  const isActive = (channelId: string) => channelId === get().activeChannelId;
+function hearActivityElsewhere({ get, histories, isJoined, unread }: ChatParts): () => void {
+  const isActive = (channelId: string) => channelId === get().activeId;
   return hearHub({
     ServerActivity: ({ channelId, serverId }) => {
       if (isJoined(channelId) || isMuted(channelId)) return;
       // On its way to the screen, with the others that are loaded.
       const isSeen = isActive(channelId);
-      if (!isSeen || !histories.hasNewest(channelId)) countUnread(channelId);
+      if (!isSeen || !histories.hasNewest(channelId)) unread.raise(channelId);
       if (!isSeen) notify(activityNotice(whereIs(channelId, serverId)));
     },
     ChannelTableEntryAdded: entry => {
       if (isActive(entry.channelId) || isMuted(entry.channelId)) return;
-      countUnread(entry.channelId);
+      unread.raise(entry.channelId);
       notify(tableEntryNotice(entry));
     },
     BotRoleMention: alert => {
@@ -101,16 +93,13 @@ function hearActivityElsewhere({ get, histories, isJoined, countUnread }: ChatPa
   });
 }
 
-function hearChangesOfMessages({ histories, pins }: ChatParts): () => void {
+function hearChangesOfMessages({ histories, change, changePin }: ChatParts): () => void {
   return hearHub({
-    MessageEdited: message => histories.change(message.channelId, message.id, validMessage(message)),
+    MessageEdited: message => change(message.channelId, message),
     MessageDeleted: ({ channelId, messageId }) => histories.remove(channelId, messageId),
     ReactionsUpdated: ({ channelId, messageId, reactions }) =>
       histories.change(channelId, messageId, { reactions }),
     PollUpdated: ({ channelId, messageId, poll }) => histories.change(channelId, messageId, { poll }),
-    MessagePinChanged: ({ channelId, messageId, isPinned }) => {
-      histories.change(channelId, messageId, { isPinned });
-      void pins.changed(channelId);
-    },
+    MessagePinChanged: ({ channelId, messageId, isPinned }) => changePin(channelId, messageId, isPinned),
   });
 }

@@ -9,34 +9,31 @@ import { mayCallUser } from '../../people/blocks.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
 import type { SocialParts } from '../socialState.ts';
-import { hearDirectTyping } from '../typing.ts';
-import { validMessage } from '../validMessage.ts';
 
 /** What is said in one conversation is told together. */
 export const groupOfConversation = (conversationId: string) => `dm:${conversationId}`;
 
 /** What is said in direct conversations. Gives the function that ends it. */
 export const hearDirectMessages = (social: SocialParts): (() => void) =>
-  together([hearMessages(social), hearChangesOfMessages(social), hearDirectTyping(social)]);
+  together([hearMessages(social), hearChangesOfMessages(social)]);
 
 function hearMessages(social: SocialParts): () => void {
-  const { get, histories, isSeen, countUnread, readAlong, reloadConversations } = social;
+  const { get, take, typing, unread, isSeen, reloadConversations } = social;
+  const otherIn = (conversationId: string) =>
+    get().conversations.find(({ id }) => id === conversationId)?.user;
   return hearHub({
     DirectMessageReceived: sent => {
-      const message = validMessage(sent);
+      const message = take(sent.conversationId, sent, sent.conversationId === get().activeId);
       const { conversationId, content, attachmentType, attachmentUrl, systemType } = message;
-      const isActive = conversationId === get().activeConvoId;
-      histories.append(conversationId, message, isActive);
 
       if (mayCallUser(message.authorId)) {
         const isMuted = useSettings.getState().mutedChannels.includes(conversationId);
         if (isSeen(conversationId)) {
-          void readAlong(conversationId, message.id);
+          void unread.readAlong(conversationId, message.id);
         } else if (!isMuted) {
           // A buzz and a call speak for themselves.
           if (attachmentType !== BUZZ_MIME && !systemType) {
-            const other = get().conversations.find(({ id }) => id === conversationId)?.user;
-            const title = other?.displayName ?? 'New message';
+            const title = otherIn(conversationId)?.displayName ?? 'New message';
             notify({
               title,
               body: messagePreview(content, attachmentUrl !== null),
@@ -47,11 +44,13 @@ function hearMessages(social: SocialParts): () => void {
               groupLabel: title,
             });
           }
-          if (conversationId !== shownConversation() && !isSettledCall(message)) countUnread(conversationId);
+          if (conversationId !== shownConversation() && !isSettledCall(message)) unread.raise(conversationId);
         }
       }
       void reloadConversations();
     },
+    // Only the other one's writing is told.
+    DirectTyping: ({ conversationId }) => typing(conversationId, otherIn(conversationId)?.id ?? ''),
     DirectMessageReactionNotification: ({ conversationId, reactorName, emoji, preview }) => {
       if (!useAuth.getState().user || !useSettings.getState().reactionNotifications || isSeen(conversationId))
         return;
@@ -66,13 +65,12 @@ function hearMessages(social: SocialParts): () => void {
 }
 
 function hearChangesOfMessages(social: SocialParts): () => void {
-  const { get, histories, pins, showBackground, reloadConversations } = social;
+  const { histories, newestIn, change, changePin, showBackground, reloadConversations } = social;
   /** The list of conversations quotes the newest message of each. */
-  const isQuoted = (conversationId: string, messageId: number) =>
-    messageId >= (get().dmMessages[conversationId]?.at(-1)?.id ?? 0);
+  const isQuoted = (conversationId: string, messageId: number) => messageId >= newestIn(conversationId);
   return hearHub({
     DirectMessageEdited: message => {
-      histories.change(message.conversationId, message.id, validMessage(message));
+      change(message.conversationId, message);
       if (isQuoted(message.conversationId, message.id)) void reloadConversations();
     },
     DirectMessageDeleted: ({ conversationId, messageId }) => {
@@ -84,10 +82,8 @@ function hearChangesOfMessages(social: SocialParts): () => void {
       histories.change(conversationId, messageId, { reactions }),
     DirectPollUpdated: ({ conversationId, messageId, poll }) =>
       histories.change(conversationId, messageId, { poll }),
-    DirectPinChanged: ({ conversationId, messageId, isPinned }) => {
-      histories.change(conversationId, messageId, { isPinned });
-      void pins.changed(conversationId);
-    },
+    DirectPinChanged: ({ conversationId, messageId, isPinned }) =>
+      changePin(conversationId, messageId, isPinned),
     ConversationUpdated: ({ conversationId, backgroundUrl }) => showBackground(conversationId, backgroundUrl),
   });
 }

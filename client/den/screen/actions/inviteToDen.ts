@@ -6,9 +6,9 @@ export type InvitingDen = { readonly ownerId: string; readonly ownerName: string
 
 /** Sends a friend a card that leads to the den's door. Can fail. */
 export async function inviteToDen(friendId: string, { ownerId, ownerName }: InvitingDen): Promise<void> {
-  const { openDm, sendDm } = useSocial.getState();
+  const { openDm, send } = useSocial.getState();
   const conversationId = await openDm(friendId);
   if (!conversationId) throw new Error('There is no conversation with them.');
   const card = { url: `den:${ownerId}`, name: `${ownerName}'s room`, type: DEN_INVITE_MIME, size: 0 };
-  await sendDm(conversationId, '', card);
+  await send(conversationId, '', card);
 }

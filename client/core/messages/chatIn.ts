@@ -1,0 +1,60 @@
+import { useChat } from './chat.ts';
+import type { ChatsActions, ChatsData } from './chats.ts';
+import {
+  type ChatRef,
+  type Conversation,
+  type ConversationState,
+  type Message,
+  NO_MESSAGES,
+  NOBODY,
+} from './conversation.ts';
+import { useSocial } from './social.ts';
+
+type Chats = ChatsData<Message> & ChatsActions<Message> & { readonly activeId: string | null };
+
+/** What holds the messages of all channels, or those of all conversations of two. */
+export const chatsOfKind = (kind: ChatRef['kind']): Chats =>
+  (kind === 'channel' ? useChat : useSocial).getState();
+
+type Own = 'subscribe' | 'unreadAtOpening' | 'open' | 'markUnread' | 'tellTyping' | 'show' | 'endJump';
+
+/** What conversations of both kinds do alike. `own` is what else their state tells. */
+export function chatIn(
+  { kind, id }: ChatRef,
+  own: () => Pick<ConversationState, 'refusal' | 'jumpTarget'>,
+): Omit<Conversation, Own> {
+  const chats = () => chatsOfKind(kind);
+  return {
+    kind,
+    id,
+    state() {
+      const { messages, historyComplete, typing, pinned } = chats();
+      return {
+        connected: useChat.getState().connected,
+        messages: messages[id] ?? NO_MESSAGES,
+        isComplete: historyComplete[id] === true,
+        typing: typing[id] ?? NOBODY,
+        pinned: pinned[id] ?? null,
+        ...own(),
+      };
+    },
+    isCurrent: () => chats().isCurrent(id),
+    hold: isHeld => chats().holdHistory(id, isHeld),
+    loadOlder: () => chats().loadOlder(id),
+    loadPins: () => chats().loadPins(id),
+
+    send: (...message) => chats().send(id, ...message),
+    forward: (...message) => chats().forward(id, ...message),
+    edit: (...change) => chats().edit(...change),
+    remove: messageId => chats().remove(id, messageId),
+    react: (...reaction) => chats().react(...reaction),
+    pin: (...change) => chats().pin(...change),
+    polls: {
+      create: (...poll) => chats().createPoll(id, ...poll),
+      vote: (...vote) => chats().votePoll(...vote),
+      addOption: (...option) => chats().addPollOption(...option),
+      end: pollId => chats().endPoll(pollId),
+      edit: null,
+    },
+  };
+}

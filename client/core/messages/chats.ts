@@ -1,0 +1,155 @@
+import type { MessageBase } from '#contract/talk/messages.ts';
+import { untilAnswered } from '../hub/untilAnswered.ts';
+import { mayCallUser } from '../people/blocks.ts';
+import { slidingTimers } from '../slidingTimers.ts';
+import type { Conversation, ConversationPolls } from './conversation.ts';
+import { messageHistories } from './histories.ts';
+import type { MessageChanges } from './messageChanges.ts';
+import { pinnedLists } from './pinnedLists.ts';
+import { type ReadMark, type UnreadByChat, unreadCounts } from './unreadCounts.ts';
+import { validMessage, validPage } from './validMessage.ts';
+
+/**
+ * What the stores of channels and of direct conversations hold alike. A channel or conversation is a chat here, and maps are by
+ * its id.
+ */
+export type ChatsData<Message> = {
+  /** The loaded messages, ascending by id. A message that did not change stays the same object. */
+  readonly messages: Readonly<Record<string, readonly Message[]>>;
+  /** The oldest message is loaded. */
+  readonly historyComplete: Readonly<Record<string, boolean>>;
+  /** The ids of those who are writing. */
+  readonly typing: Readonly<Record<string, readonly string[]>>;
+  readonly pinned: Readonly<Record<string, readonly Message[]>>;
+  readonly unread: UnreadByChat;
+};
+
+export const NO_CHATS: ChatsData<never> = {
+  messages: {},
+  historyComplete: {},
+  typing: {},
+  pinned: {},
+  unread: {},
+};
+
+type ReadingChats<Message> = {
+  /** The newest messages are there. */
+  isCurrent(chatId: string): boolean;
+  /** While the user reads older messages there, none are dropped. */
+  holdHistory(chatId: string, isHeld: boolean): void;
+  /** Loads the newest page, unless it is there. Gives false when that fails. */
+  loadHistory(chatId: string): Promise<boolean>;
+  /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
+  loadOlder(chatId: string): Promise<number>;
+  /** What has been said there after the messages that `isOlder` knows. Can fail. */
+  since(chatId: string, isOlder: (message: Message) => boolean): Promise<readonly Message[]>;
+  /** A message as the server has it, however old it is; null when it is gone. Can fail. */
+  find(chatId: string, messageId: number): Promise<Message | null>;
+  loadPins(chatId: string): Promise<void>;
+};
+
+/** What `Conversation` tells of, for any chat of the store. */
+type WritingInChats = Pick<Conversation, 'edit' | 'react' | 'pin'> & {
+  send(chatId: string, ...message: Parameters<Conversation['send']>): Promise<void>;
+  forward(chatId: string, ...message: Parameters<Conversation['forward']>): Promise<void>;
+  remove(chatId: string, messageId: number): Promise<void>;
+  createPoll(chatId: string, ...poll: Parameters<ConversationPolls['create']>): Promise<void>;
+  readonly votePoll: ConversationPolls['vote'];
+  readonly addPollOption: ConversationPolls['addOption'];
+  readonly endPoll: ConversationPolls['end'];
+  /** Never fails. */
+  notifyTyping(chatId: string): Promise<void>;
+};
+
+export type ChatsActions<Message> = ReadingChats<Message> & WritingInChats;
+
+type Source<Message extends MessageBase> = {
+  get(): ChatsData<Message>;
+  set(changes: Partial<ChatsData<Message>>): void;
+  /** A page before the given message, or the newest one. */
+  request(chatId: string, before?: number): Promise<readonly Message[]>;
+  requestPins(chatId: string): Promise<readonly Message[]>;
+  tellRead(chatId: string, mark: ReadMark): Promise<unknown>;
+  /** The newest page is there. */
+  onNewest(chatId: string): void;
+  readonly changes: MessageChanges<Message>;
+  /** Messages tell how often they were answered. */
+  readonly hasThreads: boolean;
+};
+
+/** Someone counts as writing until this long after the last sign of it, or until the message is there. */
+const TYPING_SHOWN_MS = 4_000;
+
+/** The messages, pins, unread counts and signs of writing of a store: the same for channels and direct conversations. */
+export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
+  const { get, set, request, requestPins, tellRead, onNewest, changes, hasThreads } = source;
+  const histories = messageHistories({
+    read: () => ({ lists: get().messages, complete: get().historyComplete }),
+    write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
+    request: async (chatId, before) => validPage(await request(chatId, before)),
+    untilAnswered,
+    onNewest,
+    changes,
+    hasThreads,
+  });
+  const pins = pinnedLists({
+    read: () => get().pinned,
+    write: pinned => set({ pinned }),
+    request: async chatId => (await requestPins(chatId)).map(validMessage),
+    changes,
+  });
+  const unread = unreadCounts({
+    get: () => get().unread,
+    set: counts => set({ unread: counts }),
+    tellServer: async (chatId, mark) => void (await untilAnswered(() => tellRead(chatId, mark))),
+    hasNewest: histories.hasNewest,
+  });
+
+  const typingShown = slidingTimers(TYPING_SHOWN_MS);
+  const typersIn = (chatId: string) => get().typing[chatId] ?? [];
+  const showTypers = (chatId: string, userIds: readonly string[]) =>
+    set({ typing: { ...get().typing, [chatId]: userIds } });
+  function endTyping(chatId: string, userId: string): void {
+    typingShown.cancel(`${chatId} ${userId}`);
+    const others = typersIn(chatId).filter(id => id !== userId);
+    if (others.length < typersIn(chatId).length) showTypers(chatId, others);
+  }
+
+  const reading: ReadingChats<Message> = {
+    isCurrent: histories.isCurrent,
+    holdHistory: histories.hold,
+    loadHistory: histories.open,
+    loadOlder: histories.loadOlder,
+    since: histories.since,
+    find: histories.find,
+    loadPins: pins.load,
+  };
+  return {
+    histories,
+    pins,
+    unread,
+    newestIn: (chatId: string) => get().messages[chatId]?.at(-1)?.id ?? 0,
+    /** For the store to give to everybody. */
+    reading,
+
+    typing(chatId: string, userId: string): void {
+      if (!mayCallUser(userId)) return;
+      if (!typersIn(chatId).includes(userId)) showTypers(chatId, [...typersIn(chatId), userId]);
+      typingShown.restart(`${chatId} ${userId}`, () => endTyping(chatId, userId));
+    },
+    /** Takes in a new message. Gives it as it can be shown. */
+    take<Sent extends Message>(chatId: string, sent: Sent, isActive: boolean): Sent {
+      const message = validMessage(sent);
+      histories.append(chatId, message, isActive);
+      endTyping(chatId, message.authorId);
+      return message;
+    },
+    change: (chatId: string, message: Message) => histories.change(chatId, message.id, validMessage(message)),
+    changePin(chatId: string, messageId: number, isPinned: boolean): void {
+      histories.change(chatId, messageId, { isPinned } as Partial<Message>);
+      void pins.changed(chatId);
+    },
+  };
+}
+
+export type Chats<Message extends MessageBase> = ReturnType<typeof chatsOf<Message>>;
