@@ -66,19 +66,21 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await sam.goBack();
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
 
-  // One step at a time, and no step loses a word.
-  const openProfile = async () => {
-    await sam.getByRole('button', { name: 'User Settings' }).tap();
-    await sam.getByRole('button', { name: 'Profile', exact: true }).tap();
-  };
-  await openProfile();
+  // One step at a time. A name that is not saved outlasts a look at the other pages, and ends with the settings.
+  await sam.getByRole('button', { name: 'User Settings' }).tap();
+  const profile = sam.getByRole('button', { name: 'Profile', exact: true });
+  await profile.tap();
   await sam.getByLabel('Display name').fill('Sam of the soup');
   await sam.goBack();
-  await sam.getByRole('button', { name: 'Profile', exact: true }).waitFor();
+  await profile.tap();
+  expect(await sam.getByLabel('Display name').inputValue()).toBe('Sam of the soup');
+  await sam.goBack();
+  await profile.waitFor();
   await sam.goBack();
   await sam.getByRole('dialog').waitFor({ state: 'detached' });
-  await openProfile();
-  expect(await sam.getByLabel('Display name').inputValue()).toBe('Sam of the soup');
+  await sam.getByRole('button', { name: 'User Settings' }).tap();
+  await profile.tap();
+  expect(await sam.getByLabel('Display name').inputValue()).toBe('Sam');
 });
 
 test('back on Home leaves no call', async () => {
