@@ -320,6 +320,14 @@ it('keeps a photo and its text together, though the line has died and more was w
   expect(sent).toEqual(['first + photo.txt', 'first + photo.txt', 'second']);
 });
 
+it('makes no comment on a photo of a text that failed before it was chosen', async () => {
+  await type('first');
+  await press('Enter');
+  await choose('photo.txt');
+  await answer(0, 'Slow mode is on.');
+  expect([tray(), field().value, above()]).toEqual([['photo.txt'], '', [expect.stringContaining('first')]]);
+});
+
 it('sends no file that was taken out, whatever else is on its way, and gives the comment back', async () => {
   const uploads: (() => void)[] = [];
   vi.mocked(uploadFile).mockImplementation(async ({ name }) => {

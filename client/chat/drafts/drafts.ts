@@ -187,9 +187,11 @@ export const wordsIn = (draftId: string, id: string): Words | undefined =>
 const isDone = ({ place }: Words) => place === 'posted' || place === 'gone';
 
 /** Whether nothing else waits that was written since, so that the words can stand where they stood before. */
-const canGoBack = ({ text, replyTo, words }: Draft, one: Words) =>
+const canGoBack = ({ text, replyTo, files, uploads, words }: Draft, one: Words) =>
   !text &&
   !replyTo &&
+  // Files that were chosen since would take it for their comment.
+  (files.length === 0 || uploads > 0 || one.file) &&
   words.findLast(other => !isDone(other)) === one &&
   !one.scheduledId &&
   (one.file || !one.attachment);
