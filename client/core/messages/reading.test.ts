@@ -8,6 +8,7 @@ import { type LocalServer, startLocalServer } from '../../../localserver/server.
 import { type Person, signIn } from '../../../localserver/testPerson.ts';
 import { newWriting } from '../requests/makeOnce.ts';
 import { type BadLine, badLine } from '../testing/badLine.ts';
+import { stall } from '../testing/hubEvents.ts';
 import { addNeighbour, closePage, openPage, signUp } from '../testing/page.ts';
 import { SEEDS, walk } from '../testing/walk.ts';
 
@@ -84,10 +85,9 @@ async function heldIn(chatId: string): Promise<readonly Said[]> {
     if (body.length < 50) return all;
   }
 }
-const loadedIn = (chatId: string): readonly Said[] | undefined =>
-  chatId === convo ? social.getState().messages[chatId] : chat.getState().messages[chatId];
-const unreadIn = (chatId: string) =>
-  (chatId === convo ? social.getState().unread : chat.getState().unread)[chatId] ?? 0;
+const chatsWith = (chatId: string) => (chatId === convo ? social : chat).getState();
+const loadedIn = (chatId: string): readonly Said[] | undefined => chatsWith(chatId).messages[chatId];
+const unreadIn = (chatId: string) => chatsWith(chatId).unread[chatId] ?? 0;
 
 test.each(SEEDS)(
   'what one reads over a bad line is what the server holds (way %i)',
@@ -132,6 +132,7 @@ test.each(SEEDS)(
       return Promise.all([chat.getState().join(channelId), chat.getState().loadHistory(channelId)]);
     };
 
+    const { getHub } = await import('../hub/chatHub.ts');
     const { followCopies } = await import('./followCopies.ts');
     const { channelChanges } = await import('./messageChanges.ts');
     const { untilAnswered } = await import('../hub/untilAnswered.ts');
@@ -191,7 +192,12 @@ test.each(SEEDS)(
         say: random => say(randomItem(chats as [string], random()), word()),
         async flood(random) {
           const chatId = randomItem(chats as [string], random());
-          for (let number = 0; number < 60; number += 1) await say(chatId, word());
+          const count = 60 + 200 * random();
+          for (let number = 0; number < count; number += 1) await say(chatId, word());
+        },
+        stall(random) {
+          const { deliver } = stall(getHub());
+          setTimeout(deliver, 300 * random());
         },
         answerInThread: () => say(channels[0] ?? '', word(), firstId),
         answer: change(message =>
@@ -242,11 +248,11 @@ test.each(SEEDS)(
         comeBack: () => window.dispatchEvent(new Event('focus')),
         scrollUp(random) {
           const chatId = randomItem(chats as [string], random());
-          chat.getState().holdHistory(chatId, true);
-          return chatId === convo ? social.getState().loadOlder(chatId) : chat.getState().loadOlder(chatId);
+          chatsWith(chatId).holdHistory(chatId, true);
+          return chatsWith(chatId).loadOlder(chatId);
         },
         goToEnd() {
-          for (const id of chats) chat.getState().holdHistory(id, false);
+          for (const id of chats) chatsWith(id).holdHistory(id, false);
         },
         async deleteOwn() {
           const own = chat.getState().messages[channels[0] ?? '']?.findLast(one => one.authorId === mayaId);
