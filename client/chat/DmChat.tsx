@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { PublicUser, User } from '#contract/people/session.ts';
 import { namesWithYou } from '#core/format.ts';
+import { setDmBackground, useConversation } from '#core/messages/conversations.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -73,9 +74,7 @@ function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentU
   const { conversationId, other } = props;
   const [conversation] = useState(() => directConversation(conversationId));
   useEffect(() => () => useSocial.getState().leaveConvo(conversationId), [conversationId]);
-  const backgroundUrl = useSocial(
-    ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.backgroundUrl ?? null,
-  );
+  const backgroundUrl = useConversation(conversationId)?.backgroundUrl ?? null;
   const isSideChat = props.onClose !== undefined;
   const look = useMemo(
     () => lookOfDirect(other, { backgroundUrl, isSideChat }),
@@ -90,7 +89,7 @@ function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentU
       <DmHeader
         {...props}
         hasBackground={backgroundUrl !== null}
-        onBackground={url => useSocial.getState().setDmBackground(conversationId, url)}
+        onBackground={url => setDmBackground(conversationId, url)}
       />
     </Chat>
   );

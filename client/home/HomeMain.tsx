@@ -1,6 +1,7 @@
 import { ArrowLeft } from 'lucide-react';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { useConversation } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
@@ -21,9 +22,7 @@ const FriendsPage = lazyComponent(() => import('./friends/FriendsPage.tsx'), 'so
 
 /** The open conversation, else the chosen section. */
 export function HomeMain() {
-  const conversation = useSocial(({ conversations, activeId }) =>
-    conversations.find(({ id }) => id === activeId),
-  );
+  const conversation = useConversation(useSocial(state => state.activeId));
   return (
     <main className="sheet main">
       {conversation ? <OpenConversation key={conversation.id} conversation={conversation} /> : <Section />}

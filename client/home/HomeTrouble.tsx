@@ -1,7 +1,7 @@
 import { Unplug } from 'lucide-react';
 import { isMissing } from '#core/asking/question.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { conversations } from '#core/messages/conversations.ts';
 import { friends } from '#core/people/friends.ts';
 import { UNREACHABLE } from '#core/requests/failure.ts';
 import { loadMissingRooms, useAreRoomsMissing } from '#core/servers/liveRooms.ts';
@@ -13,7 +13,7 @@ import { Skeleton } from '#ui/notices/Skeleton.tsx';
 export function useHomeTrouble(): boolean {
   const areRoomsMissing = useAreRoomsMissing();
   const areFriendsMissing = friends.store(isMissing);
-  return useSocial(state => state.failed) || areFriendsMissing || areRoomsMissing;
+  return conversations.store(isMissing) || areFriendsMissing || areRoomsMissing;
 }
 
 /** Says once that the server does not answer. What is missing is asked for again by itself, too. */
@@ -22,12 +22,8 @@ export function HomeTrouble({ className }: { className?: string }) {
   const { busy, run } = useAction();
   const retry = () =>
     run(UNREACHABLE, async () => {
-      const { failed, load } = useSocial.getState();
-      await Promise.all([
-        failed && load(),
-        isMissing(friends.store.getState()) && friends.reload(),
-        loadMissingRooms(),
-      ]);
+      const missing = [conversations, friends].filter(({ store }) => isMissing(store.getState()));
+      await Promise.all([...missing.map(({ reload }) => reload()), loadMissingRooms()]);
     });
   if (!hasTrouble) return null;
   return (

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useConversation } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useWaitingAtHome } from '#core/messages/waiting.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
@@ -18,9 +19,7 @@ function leaveHome(): void {
 export function HeaderWriter() {
   const homeView = useNavigation(state => state.homeView);
   const serverName = useCurrentServer()?.name ?? 'Quorvel';
-  const personName = useSocial(
-    ({ conversations, activeId }) => conversations.find(({ id }) => id === activeId)?.user.displayName,
-  );
+  const personName = useConversation(useSocial(state => state.activeId))?.user.displayName;
   const isInSettings = useOpenDialogs(({ settings }) => settings !== undefined);
   const isInConsole = useOpenDialogs(({ admin }) => admin !== undefined);
   const section = useNavigation(state => state.section);

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect } from 'react';
 import { nextFrame } from '#core/async.ts';
 import { fetchAhead, lazyComponent } from '#core/lazyComponent.ts';
 import { together } from '#core/listeners.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { conversations } from '#core/messages/conversations.ts';
 import { followServer } from '#core/navigation/followServer.ts';
 import { hearRequests } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
@@ -48,8 +48,8 @@ const SOON_MS = 5_000;
 
 /** Code that is likely to be wanted comes before somebody waits for it, but after what the first picture needs. */
 function fetchCodeAhead(): () => void {
-  const stop = useSocial.subscribe(({ loaded }, before) => {
-    if (loaded && !before.loaded) void nextFrame().then(() => fetchAhead('next'));
+  const stop = conversations.store.subscribe(({ data }, before) => {
+    if (data && !before.data) void nextFrame().then(() => fetchAhead('next'));
   });
   const next = setTimeout(fetchAhead, NEXT_MS, 'next');
   const soon = setTimeout(fetchAhead, SOON_MS, 'soon');

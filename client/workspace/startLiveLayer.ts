@@ -4,6 +4,7 @@ import { stopHub } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
+import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useMusic } from '#core/music/music.ts';
 import { startActivitySharing } from '#core/people/activitySharing.ts';
@@ -48,6 +49,7 @@ const STARTS: readonly (() => () => void)[] = [
   () => useBuzz.getState().start(),
   () => useMusic.getState().start(),
   startIdeas,
+  conversations.start,
   () => useSocial.getState().start(),
   startFriends,
   startEvents,

@@ -2,8 +2,8 @@ import { ArrowUp } from 'lucide-react';
 import type { FormEvent } from 'react';
 import { create } from 'zustand';
 import { useAction } from '#core/asking/useAction.ts';
+import { openDm } from '#core/messages/conversations.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
@@ -29,7 +29,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
     const isStillHere = noteWhereabouts('profileCard');
     const tellUnsent = (rest: Pick<News, 'text' | 'target'>) =>
       isStillHere() || tellNews({ title: `Your message to ${displayName} was not sent`, ...rest });
-    const conversationId = await useSocial.getState().openDm(id);
+    const conversationId = await openDm(id);
     if (conversationId === null) {
       tellUnsent({ text: 'It waits on their profile card.' });
       throw new Error('Could not open the conversation.');

@@ -4,8 +4,8 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
+import { useConversations } from '#core/messages/conversations.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
-import { useSocial } from '#core/messages/social.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { api } from '#core/requests/api.ts';
@@ -37,7 +37,7 @@ const NOT_SENT = 'Could not send. Please try again.';
 
 /** Everything that can be chosen, kept up to date while the dialog is open. */
 function useDestinations(isShare: boolean) {
-  const conversations = useSocial(state => state.conversations);
+  const conversations = useConversations();
   const everybody = useFriends();
   const friends = isShare ? everybody : NOBODY;
   const servers = useServers(state => state.servers);

@@ -10,6 +10,7 @@ import { addNeighbour, closePage, intercept, openPageOf } from '../testing/page.
 let server: LocalServer;
 let sam: Person;
 let social: typeof import('./social.ts')['useSocial'];
+let all: typeof import('./conversations.ts');
 let hub: typeof import('../hub/chatHub.ts');
 let focus: typeof import('../notices/focus.ts');
 let convo: string;
@@ -20,6 +21,7 @@ beforeEach(async () => {
   server = await openPageOf('maya');
   const { api } = await import('../requests/api.ts');
   ({ useSocial: social } = await import('./social.ts'));
+  all = await import('./conversations.ts');
   hub = await import('../hub/chatHub.ts');
   focus = await import('../notices/focus.ts');
   const { useSettings } = await import('../settings/settings.ts');
@@ -28,8 +30,9 @@ beforeEach(async () => {
   convo = (await api.openDm(sam.id)).id;
 
   await hub.startHub();
+  all.conversations.start();
   state().start();
-  await state().load();
+  await all.conversations.reload();
   shown = desktopNotices();
 });
 afterEach(() => closePage(server));
@@ -67,13 +70,13 @@ test('two people write, react, edit and forward to each other', async () => {
   );
   await state().forward(convo, 'popcorn', null, 'jo');
   await arrived('popcorn');
-  await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe('popcorn'));
+  await vi.waitFor(() => expect(all.conversationsNow()[0]?.lastMessage).toBe('popcorn'));
   await state().remove(convo, id);
   await vi.waitFor(() => expect(texts()).toEqual(['popcorn']));
   await state().edit(list()[0]?.id ?? 0, 'sweet popcorn');
-  await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe('sweet popcorn'));
+  await vi.waitFor(() => expect(all.conversationsNow()[0]?.lastMessage).toBe('sweet popcorn'));
   await state().remove(convo, list()[0]?.id ?? 0);
-  await vi.waitFor(() => expect(state().conversations[0]?.lastMessage).toBe(''));
+  await vi.waitFor(() => expect(all.conversationsNow()[0]?.lastMessage).toBe(''));
   await expect(state().forward('nowhere', 'lost', null, 'jo')).rejects.toThrow();
   await expect(state().remove(convo, 9_999)).rejects.toThrow('That message was deleted.');
 });
@@ -227,7 +230,7 @@ test('a conversation that somebody else has begun without a word can be opened',
   const { id: userId } = (await sam.ask('GET', '/api/dms')).body[0].user;
   const { id } = (await theo.ask('POST', '/api/dms', { userId })).body;
   await state().selectConvo(id);
-  await vi.waitFor(() => expect(state().conversations.map(({ user }) => user.id)).toContain(theo.id));
+  await vi.waitFor(() => expect(all.conversationsNow().map(({ user }) => user.id)).toContain(theo.id));
 });
 
 test('a conversation that was just opened outlives a list that was asked for before', async () => {
@@ -237,25 +240,25 @@ test('a conversation that was just opened outlives a list that was asked for bef
     const answer = await send();
     if (opened === undefined) {
       opened = null;
-      opened = await state().openDm(june.id);
+      opened = await all.openDm(june.id);
     }
     return answer;
   });
   // As at the start, when no list is known yet.
-  social.setState({ conversations: [] });
-  await state().load();
+  all.conversations.forget();
+  await all.conversations.reload();
   await vi.waitFor(() =>
-    expect(state().conversations.map(({ user }) => user.displayName)).toEqual(['june', 'sam']),
+    expect(all.conversationsNow().map(({ user }) => user.displayName)).toEqual(['june', 'sam']),
   );
-  expect(state().conversations[0]?.id).toBe(opened);
+  expect(all.conversationsNow()[0]?.id).toBe(opened);
 });
 
 test('a conversation that is known needs no answer, and shows only when it is gone to', async () => {
   const paul = await addNeighbour(server, 'paul');
   await state().selectConvo(convo);
-  const opened = await state().openDm(paul.id);
+  const opened = await all.openDm(paul.id);
   const asked = intercept('/api/dms', send => send());
-  expect(await state().openDm(paul.id)).toBe(opened);
+  expect(await all.openDm(paul.id)).toBe(opened);
   expect(asked).not.toHaveBeenCalled();
   expect(state().activeId).toBe(convo);
 });

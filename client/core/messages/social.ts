@@ -1,10 +1,7 @@
 import { create } from 'zustand';
-import type { DirectConversation } from '#contract/talk/direct.ts';
 import { isSettledCall } from '#rules/isSettledCall.ts';
-import { askedAgain, ignoreFailure, oneAtATime, whileMissing } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
-import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { answered } from '../hub/supervision.ts';
 import { together } from '../listeners.ts';
@@ -12,10 +9,9 @@ import { isUserHere, shownConversation } from '../notices/focus.ts';
 import { dropGroup } from '../notices/notify.ts';
 import { mayCallUser } from '../people/blocks.ts';
 import { api } from '../requests/api.ts';
-import { failureText } from '../requests/failure.ts';
-import { keepSame } from '../sameRecords.ts';
 import { useSettings } from '../settings/settings.ts';
 import { chatsOf, NO_CHATS } from './chats.ts';
+import { conversations, conversationsNow } from './conversations.ts';
 import { groupOfConversation, hearDirectMessages } from './hubEvents/directMessages.ts';
 import { directChanges } from './messageChanges.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
@@ -23,14 +19,11 @@ import { withUnread } from './unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {
   ...NO_CHATS,
-  loaded: false,
-  failed: false,
-  conversations: [],
   activeId: null,
   openUnread: {},
 };
 
-/** The user's direct conversations. */
+/** What is said in the user's direct conversations. */
 export const useSocial = create<SocialState>()((set, get) => {
   const chats = chatsOf({
     get,
@@ -64,76 +57,20 @@ export const useSocial = create<SocialState>()((set, get) => {
 
   const isSeen = (conversationId: string) => conversationId === shownConversation() && isUserHere();
 
-  const conversationList = askedAgain(api.conversations);
-
-  async function loadConversations(): Promise<void> {
-    const loaded = await conversationList.load();
-    if (loaded) set({ conversations: keepSame(get().conversations, loaded), loaded: true, failed: false });
-  }
-  // Every direct message changes their order and their previews.
-  const reloadConversations = oneAtATime(() =>
-    ignoreFailure(loadConversations(), 'the next message loads them again'),
-  );
-
-  /** Shows a change at once. A list that was asked for before does not know of it, so a new one takes its place. */
-  function changeConversations(conversations: readonly DirectConversation[]): void {
-    conversationList.outdate();
-    set({ conversations });
-    void reloadConversations('');
-  }
-
-  const parts: SocialParts = {
-    ...chats,
-    get,
-    isSeen,
-    reloadConversations: () => reloadConversations(''),
-    showBackground(conversationId, backgroundUrl) {
-      changeConversations(
-        get().conversations.map(convo => (convo.id === conversationId ? { ...convo, backgroundUrl } : convo)),
-      );
-    },
-  };
+  const parts: SocialParts = { ...chats, get, isSeen };
 
   return {
     ...NOTHING_YET,
 
-    start() {
-      const stop = together([
+    start: () =>
+      together([
         hearDirectMessages(parts),
         chats.pins.start(),
-        whileMissing(conversationList.isOld, () => get().load()),
-        hearHub({
-          // The list holds people as they were.
-          FriendsChanged: () => get().load(),
-          DirectoryChanged: () => get().load(),
-        }),
         subscribeMissed(cause => {
           if (cause !== 'sleep') histories.connectionIsBack();
-          void get().resync();
+          void histories.refreshAll(get().activeId);
         }),
-      ]);
-      void get().load();
-      return stop;
-    },
-
-    async load() {
-      await ignoreFailure(loadConversations(), 'they are asked for again soon');
-      if (!get().loaded) set({ failed: true });
-    },
-
-    async openDm(userId) {
-      try {
-        const opened =
-          get().conversations.find(({ user }) => user.id === userId) ?? (await api.openDm(userId));
-        const { conversations } = get();
-        if (!conversations.some(({ id }) => id === opened.id))
-          changeConversations([opened, ...conversations]);
-        return opened.id;
-      } catch (error) {
-        console.error('Could not open direct message.', error);
-        return null;
-      }
-    },
+      ]),
 
     async selectConvo(conversationId) {
       histories.trimAllBut(conversationId);
@@ -144,15 +81,11 @@ export const useSocial = create<SocialState>()((set, get) => {
       set({ activeId: conversationId });
       if (conversationId === null) return;
       // Somebody may have begun it just now, and calls before the first word.
-      if (!get().conversations.some(({ id }) => id === conversationId)) void parts.reloadConversations();
+      if (!conversationsNow().some(({ id }) => id === conversationId)) void conversations.reload();
       await look(conversationId);
     },
     leaveConvo: conversationId => set({ openUnread: withUnread(get().openUnread, conversationId, 0) }),
     ...chats.reading,
-    async resync() {
-      void parts.reloadConversations();
-      await histories.refreshAll(get().activeId);
-    },
 
     setUnread(counts, askedAt) {
       const shown = shownConversation();
@@ -173,15 +106,6 @@ export const useSocial = create<SocialState>()((set, get) => {
         one => one.id >= messageId && mayCallUser(one.authorId) && !isSettledCall(one),
       );
       return unread.markUnread(conversationId, messageId, again.length);
-    },
-    async setDmBackground(conversationId, url) {
-      try {
-        const { backgroundUrl } = await api.setDmBackground(conversationId, url);
-        parts.showBackground(conversationId, backgroundUrl);
-        return null;
-      } catch (error) {
-        return failureText(error, 'Could not update the background.');
-      }
     },
 
     send: (conversationId, content, attachment = null, replyToId = null) =>

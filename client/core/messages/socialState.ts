@@ -1,13 +1,8 @@
-import type { DirectConversation, DirectMessage } from '#contract/talk/direct.ts';
+import type { DirectMessage } from '#contract/talk/direct.ts';
 import type { Chats, ChatsActions, ChatsData } from './chats.ts';
 import type { UnreadByChat } from './unreadCounts.ts';
 
 export type SocialData = ChatsData<DirectMessage> & {
-  /** The conversations are known: an empty list means that there are none. */
-  readonly loaded: boolean;
-  /** They could not be loaded the last time, and are not known. */
-  readonly failed: boolean;
-  readonly conversations: readonly DirectConversation[];
   /** The conversation that is open, also while the user looks elsewhere. */
   readonly activeId: string | null;
   /** What `unread` said when the conversation was last opened: there the new messages begin. */
@@ -15,18 +10,11 @@ export type SocialData = ChatsData<DirectMessage> & {
 };
 
 type SocialActions = ChatsActions<DirectMessage> & {
-  /** Loads, and hears the hub. Gives the function that ends it. */
+  /** Hears the hub. Gives the function that ends it. */
   start(): () => void;
-  /** Loads the conversations. Never fails. */
-  load(): Promise<void>;
-
-  /** Finds or begins the conversation with that person, and shows nothing of it. Null when there can be none. */
-  openDm(userId: string): Promise<string | null>;
   selectConvo(conversationId: string | null): Promise<void>;
   /** It is no longer on screen. Whoever comes back without choosing it again begins at what is new then. */
   leaveConvo(conversationId: string): void;
-  /** Loads again whatever may have been missed. */
-  resync(): Promise<void>;
 
   /** Takes over the server's unread counts, asked for at `askedAt`. Gives false when they must be asked for again. */
   setUnread(counts: UnreadByChat, askedAt: number): boolean;
@@ -34,8 +22,6 @@ type SocialActions = ChatsActions<DirectMessage> & {
   markConvoSeen(conversationId: string): Promise<void>;
   /** The message and all after it count as unread again. */
   markUnread(conversationId: string, messageId: number): Promise<void>;
-  /** Null for no background. Gives null, or the text that says why not. */
-  setDmBackground(conversationId: string, url: string | null): Promise<string | null>;
 };
 
 export type SocialState = SocialData & SocialActions;
@@ -45,6 +31,4 @@ export type SocialParts = Chats<DirectMessage> & {
   get(): SocialState;
   /** The user has the conversation before their eyes. */
   isSeen(conversationId: string): boolean;
-  reloadConversations(): Promise<void>;
-  showBackground(conversationId: string, backgroundUrl: string | null): void;
 };

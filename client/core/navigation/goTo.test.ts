@@ -11,6 +11,7 @@ afterEach(() => closePage(server));
 
 test('whoever has gone on stays there when a conversation opens late, and calls nobody', async () => {
   const { api } = await import('../requests/api.ts');
+  const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');
   const { useDirectCalls } = await import('../people/directCalls.ts');
   const { useNavigation } = await import('./navigation.ts');
@@ -31,7 +32,7 @@ test('whoever has gone on stays there when a conversation opens late, and calls 
   });
   for (const ask of begin) {
     useNavigation.setState({ homeView: true, selectedChannelId: null });
-    useSocial.setState({ conversations: [] });
+    conversations.replace([]);
     await ask();
     expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([false, null]);
   }
@@ -45,4 +46,25 @@ test('whoever has gone on stays there when a conversation opens late, and calls 
     video: false,
   });
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([true, conversationId]);
+});
+
+test('a push of a conversation leads there, however new that is, or says that it is gone, also on a fresh page', async () => {
+  const { conversations } = await import('../messages/conversations.ts');
+  const { useSocial } = await import('../messages/social.ts');
+  const { useNews } = await import('../notices/news.ts');
+  const { navigateTo } = await import('./goTo.ts');
+  const { useNavigation } = await import('./navigation.ts');
+  const open = () => useSocial.getState().activeId;
+  const sam = await addNeighbour(server, 'sam');
+  const { user: maya } = (await import('../session/auth.ts')).useAuth.getState();
+  for (const begin of [conversations.reload, conversations.forget]) {
+    await begin();
+    navigateTo({ type: 'dm', conversationId: 'gone' });
+    await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('That conversation is gone'));
+    expect([useNavigation.getState().homeView, open()]).toEqual([false, null]);
+    useNews.setState({ news: null });
+  }
+  const { id: conversationId } = (await sam.ask('POST', '/api/dms', { userId: maya?.id })).body;
+  navigateTo({ type: 'dm', conversationId });
+  await vi.waitFor(() => expect(open()).toBe(conversationId));
 });

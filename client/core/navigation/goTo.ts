@@ -1,6 +1,8 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { PublicUser } from '#contract/people/session.ts';
+import type { kept } from '../asking/kept.ts';
 import { together } from '../listeners.ts';
+import { conversations, openDm } from '../messages/conversations.ts';
 import { useSocial } from '../messages/social.ts';
 import { goneNews, tellNews } from '../notices/news.ts';
 import { takeWaitingPush } from '../notices/pushTarget.ts';
@@ -16,26 +18,40 @@ import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
 import { noteWhereabouts } from './whereabouts.ts';
 
-/**
- * Goes on in a server that something old or new tells of: the user may have left it since, or joined it a moment ago, so
- * a list that lacks it is loaded afresh. Where it is gone they stay, and read so.
- */
-export async function enterServer(serverId: string, goOn: () => void): Promise<void> {
-  // A page that knows no list yet shows the server while it is on its way.
-  const isLacking = () => serverList.now()?.every(({ id }) => id !== serverId);
-  if (isLacking()) {
-    const isStillHere = noteWhereabouts();
-    await serverList.reload();
-    if (!isStillHere()) return;
-    if (isLacking()) return tellGone('server', serverList.store.getState().error);
-  }
-  useNavigation.getState().showServer(serverId);
-  goOn();
-}
-
 /** Without an answer, nobody knows whether it is gone. */
 const tellGone = (what: Parameters<typeof goneNews>[0], error: string): void =>
   error ? alert(error) : tellNews(goneNews(what));
+
+type Place = {
+  readonly what: 'conversation' | 'server';
+  readonly id: string;
+  readonly list: Pick<
+    ReturnType<typeof kept<readonly { readonly id: string }[]>>,
+    'now' | 'reload' | 'store'
+  >;
+};
+
+/**
+ * Goes to what something old or new tells of: the user may have lost it since, or got it a moment ago, so a list that lacks
+ * it is loaded afresh. Where it is gone they stay, and read so.
+ */
+async function goWhereListed({ what, id, list }: Place, go: () => void): Promise<void> {
+  const isListed = () => list.now()?.some(one => one.id === id);
+  if (!isListed()) {
+    const isStillHere = noteWhereabouts();
+    await list.reload();
+    if (!isStillHere()) return;
+    // Without any list, what shows there waits for it, too.
+    if (isListed() === false) return tellGone(what, list.store.getState().error);
+  }
+  go();
+}
+
+export const enterServer = (serverId: string, goOn: () => void): Promise<void> =>
+  goWhereListed({ what: 'server', id: serverId, list: serverList }, () => {
+    useNavigation.getState().showServer(serverId);
+    goOn();
+  });
 
 /** Where nobody has said in which server a channel is, it is looked for in all of them. */
 async function findChannel(channelId: string): Promise<void> {
@@ -64,9 +80,14 @@ function goToChannel({ channelId, serverId = serverOfChannel(channelId ?? '') }:
   else if (channelId) void findChannel(channelId);
 }
 
-function goToConversation({ conversationId }: NavTarget): void {
-  useNavigation.setState({ homeView: true, mobileDetail: true });
-  if (conversationId) void useSocial.getState().selectConvo(conversationId);
+function goToConversation(id: string | undefined): void {
+  const showHome = () => useNavigation.setState({ homeView: true, mobileDetail: true });
+  if (!id) showHome();
+  else
+    void goWhereListed({ what: 'conversation', id, list: conversations }, () => {
+      showHome();
+      void useSocial.getState().selectConvo(id);
+    });
 }
 
 function goToFriendRequests(): void {
@@ -84,7 +105,7 @@ function goToFriendRequests(): void {
 export function navigateTo(target: NavTarget): void {
   useRoom.getState().openTablet();
   if (target.type === 'channel') goToChannel(target);
-  if (target.type === 'dm') goToConversation(target);
+  if (target.type === 'dm') goToConversation(target.conversationId);
   if (target.type === 'friend-request') goToFriendRequests();
 }
 
@@ -98,7 +119,7 @@ export function followPush(target: NavTarget): void {
 /** The direct conversation with that person; null when there is none, or when the user has gone elsewhere meanwhile. */
 async function dmWith(userId: string): Promise<string | null> {
   const isStillHere = noteWhereabouts();
-  const conversationId = await useSocial.getState().openDm(userId);
+  const conversationId = await openDm(userId);
   if (!isStillHere()) return null;
   if (conversationId === null)
     alert('Could not open this direct message. You must be friends or share a server.');
@@ -109,7 +130,7 @@ async function dmWith(userId: string): Promise<string | null> {
 export async function openDmWith(userId: string): Promise<void> {
   const conversationId = await dmWith(userId);
   if (conversationId === null) return;
-  goToConversation({ type: 'dm', conversationId });
+  goToConversation(conversationId);
   useNavigation.getState().closeDrawers();
 }
 

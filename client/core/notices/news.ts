@@ -15,9 +15,13 @@ export const useNews = create<{ readonly news: News | null }>()(() => ({ news: n
 
 export const tellNews = (news: News | null): void => useNews.setState({ news });
 
-const GONE = { channel: 'you can no longer see it', server: 'you are no longer a member' };
+const GONE = {
+  channel: 'you can no longer see it',
+  conversation: 'you can no longer see it',
+  server: 'you are no longer a member',
+};
 
-/** What is told of a channel or server that is not there any more, or never was for this user. */
+/** What is told of a channel, conversation or server that is not there any more, or never was for this user. */
 export const goneNews = (what: keyof typeof GONE, name = `That ${what}`): News => ({
   title: `${name} is gone`,
   text: `It was deleted, or ${GONE[what]}.`,

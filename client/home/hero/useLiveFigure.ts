@@ -3,7 +3,7 @@ import type { CharacterPreview } from '#characters/preview/characterPreview.ts';
 import { openPreview } from '#characters/preview/openPreview.ts';
 import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { together } from '#core/listeners.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { conversations } from '#core/messages/conversations.ts';
 import { api } from '#core/requests/api.ts';
 import { isReducedMotion, subscribeMotion } from '#core/settings/motion.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -17,7 +17,7 @@ export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPre
   const isWanted = useSettings(state => state.show3dCharacters);
   const isCalm = useSyncExternalStore(subscribeMotion, isReducedMotion);
   // Its models are large: on a slow line everybody would wait for them to see who wrote.
-  const isHomeThere = useSocial(state => state.loaded);
+  const isHomeThere = conversations.store(({ data }) => data !== undefined);
   const [figure, setFigure] = useState<CharacterPreview | null>(null);
   const isSeen = useIsSeen(host);
   const [attempt, setAttempt] = useState(0);

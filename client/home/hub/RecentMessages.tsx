@@ -1,4 +1,5 @@
 import { compactAgo } from '#core/format.ts';
+import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { coverSpoilers } from '#rules/messagePreview.ts';
@@ -16,10 +17,10 @@ const SHOWN = 6;
 
 /** The direct conversations in which something was said last. */
 export function RecentMessages({ width }: { width: 4 | 6 }) {
-  const isKnown = useSocial(state => state.loaded);
-  const conversations = useSocial(state => state.conversations);
+  const { data } = conversations.store();
+  const isKnown = data !== undefined;
   const unread = useSocial(state => state.unread);
-  const shown = conversations.slice(0, SHOWN);
+  const shown = (data ?? []).slice(0, SHOWN);
   return (
     <HubCard title="Recent messages" count={isKnown ? shown.length : undefined} width={width}>
       {!isKnown && <Awaited rows={3} />}

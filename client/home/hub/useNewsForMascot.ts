@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { conversationsNow } from '#core/messages/conversations.ts';
 import { friendsNow } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -15,8 +15,7 @@ export function useNewsForMascot(): void {
         hearHub({
           // Not by the unread counts: the first ones to come are no news.
           DirectMessageReceived({ authorId, conversationId }) {
-            const { conversations } = useSocial.getState();
-            const people = [...friendsNow(), ...conversations.map(({ user }) => user)];
+            const people = [...friendsNow(), ...conversationsNow().map(({ user }) => user)];
             const from = people.find(({ id }) => id === authorId);
             if (!from || useSettings.getState().mutedChannels.includes(conversationId)) return;
             mascotReact('wave', `💬 ${from.displayName} sent you a message`);

@@ -1,6 +1,8 @@
 import { Activity, Menu, UserPlus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { DirectConversation } from '#contract/talk/direct.ts';
+import { isMissing } from '#core/asking/question.ts';
+import { conversations, useConversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
@@ -83,7 +85,7 @@ function ServersButton() {
 }
 
 function ListLabel() {
-  const count = useSocial(({ conversations, loaded }) => (loaded ? conversations.length : '–'));
+  const count = conversations.store(({ data }) => data?.length ?? '–');
   const isPhone = useMediaQuery();
   const showsActivity = useSettings(state => state.showActivity);
   return (
@@ -107,15 +109,15 @@ function ListLabel() {
 }
 
 function Conversations({ search, place }: { search: string; place: ListPlace }) {
-  const conversations = useSocial(state => state.conversations);
-  const isKnown = useSocial(state => state.loaded);
-  const hasFailed = useSocial(state => state.failed);
+  const all = useConversations();
+  const isKnown = conversations.store(({ data }) => data !== undefined);
+  const hasFailed = conversations.store(isMissing);
   const isPhone = useMediaQuery();
   const openId = useSocial(state => state.activeId);
   // The rows tell how long ago something was said.
   useClock(30_000);
-  const found = matchingConversations(conversations, search);
-  if (conversations.length === 0) {
+  const found = matchingConversations(all, search);
+  if (all.length === 0) {
     return (
       <div className={`scroll ${styles.list}`}>
         {isKnown && <p className={styles.note}>No conversations yet.</p>}

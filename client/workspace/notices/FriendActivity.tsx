@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { BuzzEvent } from '#contract/talk/direct.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { openDm } from '#core/messages/conversations.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { type GameStart, useGamePing } from '#core/people/friendGamePing.ts';
@@ -118,7 +118,7 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
   const message = () =>
     run(NOT_OPENED, async () => {
       const isStillHere = noteWhereabouts();
-      const conversationId = await useSocial.getState().openDm(friend.id);
+      const conversationId = await openDm(friend.id);
       if (conversationId === null) throw new Error(NOT_OPENED);
       dismiss();
       if (isStillHere()) raise('quorvel:open-target', { type: 'dm', conversationId });

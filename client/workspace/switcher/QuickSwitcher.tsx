@@ -1,6 +1,7 @@
 import { Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 'react';
 import { useChat } from '#core/messages/chat.ts';
+import { conversationsNow, useConversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { navigateTo } from '#core/navigation/goTo.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
@@ -19,8 +20,8 @@ const allUnread = () => ({ ...useChat.getState().unread, ...useSocial.getState()
  */
 function usePlaces(): readonly SwitcherItem[] {
   const [unread] = useState(allUnread);
-  const [first] = useState(() => useSocial.getState().conversations);
-  const latest = useSocial(state => state.conversations);
+  const [first] = useState(conversationsNow);
+  const latest = useConversations();
   const conversations = useMemo(() => {
     const byId = new Map(latest.map(conversation => [conversation.id, conversation]));
     const known = first.flatMap(({ id }) => byId.get(id) ?? []);

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/talk/direct.ts';
+import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { provideScreens } from '#core/navigation/screens.ts';
 import { leave, see, show } from '#core/testing/screen.ts';
@@ -12,11 +13,13 @@ test('the Enter key opens what was highlighted, whoever writes meanwhile', async
   const [sam, noor, theo] = ['Sam', 'Noor', 'Theo'].map(
     name => ({ id: name, user: { id: name, displayName: name } }) as unknown as DirectConversation,
   ) as [DirectConversation, DirectConversation, DirectConversation];
-  useSocial.setState({ conversations: [sam, noor], selectConvo });
+  useSocial.setState({ selectConvo });
+  conversations.replace([sam, noor]);
   show(() => <QuickSwitcher onClose={leave} />);
   await see('Noor');
 
-  useSocial.setState({ conversations: [theo, noor, sam], unread: { Theo: 3, Noor: 1 } });
+  useSocial.setState({ unread: { Theo: 3, Noor: 1 } });
+  conversations.replace([theo, noor, sam]);
   await see('Theo');
   document
     .querySelector('input')

@@ -8,6 +8,7 @@ import { notify } from '../../notices/notify.ts';
 import { mayCallUser } from '../../people/blocks.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
+import { conversationsNow } from '../conversations.ts';
 import type { SocialParts } from '../socialState.ts';
 
 /** What is said in one conversation is told together. */
@@ -18,9 +19,9 @@ export const hearDirectMessages = (social: SocialParts): (() => void) =>
   together([hearMessages(social), hearChangesOfMessages(social)]);
 
 function hearMessages(social: SocialParts): () => void {
-  const { get, take, typing, unread, isSeen, reloadConversations } = social;
+  const { get, take, typing, unread, isSeen } = social;
   const otherIn = (conversationId: string) =>
-    get().conversations.find(({ id }) => id === conversationId)?.user;
+    conversationsNow().find(({ id }) => id === conversationId)?.user;
   return hearHub({
     DirectMessageReceived: sent => {
       const message = take(sent.conversationId, sent, sent.conversationId === get().activeId);
@@ -47,7 +48,6 @@ function hearMessages(social: SocialParts): () => void {
           if (conversationId !== shownConversation() && !isSettledCall(message)) unread.raise(conversationId);
         }
       }
-      void reloadConversations();
     },
     // Only the other one's writing is told.
     DirectTyping: ({ conversationId }) => typing(conversationId, otherIn(conversationId)?.id ?? ''),
@@ -65,25 +65,15 @@ function hearMessages(social: SocialParts): () => void {
 }
 
 function hearChangesOfMessages(social: SocialParts): () => void {
-  const { histories, newestIn, change, changePin, showBackground, reloadConversations } = social;
-  /** The list of conversations quotes the newest message of each. */
-  const isQuoted = (conversationId: string, messageId: number) => messageId >= newestIn(conversationId);
+  const { histories, change, changePin } = social;
   return hearHub({
-    DirectMessageEdited: message => {
-      change(message.conversationId, message);
-      if (isQuoted(message.conversationId, message.id)) void reloadConversations();
-    },
-    DirectMessageDeleted: ({ conversationId, messageId }) => {
-      const wasQuoted = isQuoted(conversationId, messageId);
-      histories.remove(conversationId, messageId);
-      if (wasQuoted) void reloadConversations();
-    },
+    DirectMessageEdited: message => change(message.conversationId, message),
+    DirectMessageDeleted: ({ conversationId, messageId }) => histories.remove(conversationId, messageId),
     DirectReactionsUpdated: ({ conversationId, messageId, reactions }) =>
       histories.change(conversationId, messageId, { reactions }),
     DirectPollUpdated: ({ conversationId, messageId, poll }) =>
       histories.change(conversationId, messageId, { poll }),
     DirectPinChanged: ({ conversationId, messageId, isPinned }) =>
       changePin(conversationId, messageId, isPinned),
-    ConversationUpdated: ({ conversationId, backgroundUrl }) => showBackground(conversationId, backgroundUrl),
   });
 }

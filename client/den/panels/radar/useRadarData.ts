@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import { useChat } from '#core/messages/chat.ts';
+import { useConversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import type { UnreadByChat } from '#core/messages/unreadCounts.ts';
 import { useFriends } from '#core/people/friends.ts';
@@ -46,7 +47,7 @@ function useRadarRooms() {
 export function useRadarData(isOwner: boolean): RadarData {
   const connected = useChat(state => state.connected);
   const friends = useFriends();
-  const conversations = useSocial(state => state.conversations);
+  const conversations = useConversations();
   const unread = useSocial(state => state.unread);
   const presence = usePresence();
   const { rooms: live, loading, error } = useRadarRooms();

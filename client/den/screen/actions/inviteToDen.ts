@@ -1,4 +1,5 @@
 import { DEN_INVITE_MIME } from '#contract/talk/direct.ts';
+import { openDm } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 
 /** The den that somebody is invited to. */
@@ -6,9 +7,8 @@ export type InvitingDen = { readonly ownerId: string; readonly ownerName: string
 
 /** Sends a friend a card that leads to the den's door. Can fail. */
 export async function inviteToDen(friendId: string, { ownerId, ownerName }: InvitingDen): Promise<void> {
-  const { openDm, send } = useSocial.getState();
   const conversationId = await openDm(friendId);
   if (!conversationId) throw new Error('There is no conversation with them.');
   const card = { url: `den:${ownerId}`, name: `${ownerName}'s room`, type: DEN_INVITE_MIME, size: 0 };
-  await send(conversationId, '', card);
+  await useSocial.getState().send(conversationId, '', card);
 }
