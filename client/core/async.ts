@@ -1,5 +1,7 @@
 /** The shared cures for waits and races. After every `await`, ask whether what began it is still there. */
 
+import { backoff } from './backoff.ts';
+
 /** Superseded answers: `const isLatest = begin()` before a request, `if (!isLatest()) return;` after it. */
 export function latestOnly(): () => () => boolean {
   let newest = 0;
@@ -67,10 +69,16 @@ const MISSING_AGAIN_MS = 5_000;
 
 /** Where there is nothing to do without an answer: loads again while it is missing. Gives the function that ends it. */
 export function whileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {
-  // One after the other: only the newest load counts, so another would make a slow answer worthless.
-  const loadAgain = singleFlight(load);
-  const again = setInterval(() => isMissing() && loadAgain(), MISSING_AGAIN_MS);
-  return () => clearInterval(again);
+  const tries = backoff(MISSING_AGAIN_MS);
+  void (async () => {
+    for (;;) {
+      await tries.pause();
+      // One after the other: only the newest load counts, so another would make a slow answer worthless.
+      if (isMissing()) await load();
+      else tries.reset();
+    }
+  })();
+  return tries.stop;
 }
 
 /** Steps that must not overlap: each begins when the one before has settled, even if that one failed. */

@@ -6,13 +6,12 @@ import {
   useEffectEvent,
   useState,
 } from 'react';
-import { ignoreFailure, retry, singleFlight, wait } from './async.ts';
+import { ignoreFailure, singleFlight, wait } from './async.ts';
+import { backoff } from './backoff.ts';
+import { type News, tellNews, useNews } from './notices/news.ts';
 import { reloadApp } from './platform/reloadApp.ts';
 import { leaveForNextPage, takeLeft } from './storage.ts';
 import { raise } from './windowEvents.ts';
-
-/** For a view that has no `onClose`, and so stands empty until its code is here. */
-const RETRY_MS = 4_000;
 
 const isViewFile = (part: unknown): part is { readonly default: never } =>
   typeof part === 'object' && part !== null && 'default' in part;
@@ -61,8 +60,8 @@ function lateCode<View>(load: () => Promise<{ readonly default: View }>) {
 async function isOutdated(): Promise<boolean> {
   const newest = await fetch('/', { cache: 'no-store' });
   const text = await newest.text();
-  // A proxy may answer instead, while the server is down.
-  if (!newest.ok || !text.includes('type="module"')) return false;
+  // A proxy may answer instead, while the server is down, or a portal.
+  if (!newest.ok || !text.includes('<div id="root">')) return false;
   return [...document.querySelectorAll('script[type="module"][src]')].some(
     script => !text.includes(script.getAttribute('src') ?? ''),
   );
@@ -74,12 +73,31 @@ const RENEW_AGAIN_AFTER_MS = 60_000;
 const isRenewed = takeLeft(RENEWED_KEY) !== null;
 
 /** After code could not be loaded: asks for a fresh page if nothing else helps. Whoever has unsaved work is asked first. */
-async function renewIfOutdated(): Promise<void> {
+const renewIfOutdated = singleFlight(async () => {
   if (isRenewed && performance.now() < RENEW_AGAIN_AFTER_MS) return;
-  if (!(await isOutdated()) || !raise('quorvel:outdated')) return;
+  const isOld = await isOutdated().catch(() => false);
+  if (!isOld || !raise('quorvel:outdated')) return;
   leaveForNextPage(RENEWED_KEY, 'yes');
   location.reload();
-}
+});
+
+/** Views that cannot be closed stand empty until their code is here. All of them try again together. */
+const tries = backoff(4_000);
+const nextTry = singleFlight(() => {
+  void renewIfOutdated();
+  return tries.pause();
+});
+
+/** Whoever has opened something wonders by then. */
+const LATE_MS = 5_000;
+const NOT_OPENED: News = {
+  title: 'That could not be opened',
+  text: 'Quorvel cannot be reached. Check your connection and try again.',
+};
+const NOT_YET: News = {
+  title: 'That is still to be loaded',
+  text: 'Quorvel cannot be reached. It shows as soon as you are connected again.',
+};
 
 /** Whether the view could be closed. */
 function close(props: object): boolean {
@@ -88,20 +106,47 @@ function close(props: object): boolean {
   return true;
 }
 
-function useLateView<View>(code: ReturnType<typeof lateCode<View>>, props: object): View | null {
+function useLateView<View>(
+  code: ReturnType<typeof lateCode<View>>,
+  props: object,
+  isPage: boolean,
+): View | null {
   const [view, setView] = useState(code.loaded);
   const giveUp = useEffectEvent(() => close(props));
+  /** What appears by itself goes on trying in silence. */
+  const isOpened = useEffectEvent(
+    () => (isPage || 'onClose' in props) && navigator.userActivation?.isActive !== false,
+  );
   useEffect(() => {
-    let isOpen = true;
-    void retry(RETRY_MS, async () => {
+    let isThere = true;
+    let told: News | null | undefined = isOpened() ? null : undefined;
+    const tell = (news: News) => {
+      if (told === undefined || told === news) return;
+      told = news;
+      tellNews(news);
+    };
+    const late = setTimeout(tell, LATE_MS, NOT_YET);
+    async function show(): Promise<void> {
       const loaded = await code.load().catch(() => null);
-      if (!isOpen) return true;
-      if (loaded) setView(() => loaded);
-      else void ignoreFailure(renewIfOutdated(), 'without a network, a fresh page would not help');
-      return loaded !== null || giveUp();
-    });
+      clearTimeout(late);
+      if (!isThere) return;
+      if (loaded) {
+        tries.reset();
+        setView(() => loaded);
+        if (useNews.getState().news === NOT_YET) tellNews(null);
+      } else if (giveUp()) {
+        tell(NOT_OPENED);
+        void renewIfOutdated();
+      } else {
+        tell(NOT_YET);
+        await nextTry();
+        if (isThere) await show();
+      }
+    }
+    void show();
     return () => {
-      isOpen = false;
+      isThere = false;
+      clearTimeout(late);
     };
   }, [code]);
   return view;
@@ -145,32 +190,43 @@ export function lazyCode<Part>(load: () => Promise<{ readonly default: Part }>, 
     try {
       return await code.load();
     } catch (failure) {
-      void ignoreFailure(renewIfOutdated(), 'without a network, a fresh page would not help');
+      void renewIfOutdated();
       throw failure;
     }
   };
 }
 
-/**
- * A view whose code, its file's default export, loads when it is first shown; until then it shows nothing. When the
- * code cannot be loaded, the view closes itself, and the next opening tries again. When a new version has replaced the
- * files, the page begins afresh.
- * `preload` fetches the code ahead, and with `next` or `soon` that happens by itself, before somebody wants it.
- * `meanwhile` stands in its place until then.
- *
- *   const Settings = lazyComponent(() => import('#settings/Settings.tsx'));
- */
-export function lazyComponent<Props extends object>(
-  load: () => Promise<{ readonly default: ComponentType<Props> }>,
-  when: 'asked' | Ahead = 'asked',
-  meanwhile: ReactNode = null,
+function lateView<Props extends object>(
+  { code, preload }: ReturnType<typeof codeAhead<ComponentType<Props>>>,
+  meanwhile: ReactNode,
+  isPage: boolean,
 ) {
-  const { code, preload } = codeAhead(load, when);
   return Object.assign(
     (props: Props) => {
-      const View = useLateView(code, props);
+      const View = useLateView(code, props, isPage);
       return View ? createElement(View, props) : meanwhile;
     },
     { preload },
   );
 }
+
+/**
+ * A view whose code, its file's default export, loads when it is first shown; until then it shows nothing. When the
+ * code cannot be loaded, the view closes itself, says so to whoever has opened it, and the next opening tries again. When a
+ * new version has replaced the files, the page begins afresh.
+ * `preload` fetches the code ahead, and with `next` or `soon` that happens by itself, before somebody wants it.
+ * `meanwhile` stands in its place until then.
+ *
+ *   const Settings = lazyComponent(() => import('#settings/Settings.tsx'));
+ */
+export const lazyComponent = <Props extends object>(
+  load: () => Promise<{ readonly default: ComponentType<Props> }>,
+  when: 'asked' | Ahead = 'asked',
+  meanwhile: ReactNode = null,
+) => lateView(codeAhead(load, when), meanwhile, false);
+
+/** The same for a page or a column, which cannot close: whoever has opened it is told why it stands empty. */
+export const lazyPage = <Props extends object>(
+  load: () => Promise<{ readonly default: ComponentType<Props> }>,
+  when: 'asked' | Ahead = 'asked',
+) => lateView(codeAhead(load, when), null, true);

@@ -1,6 +1,6 @@
 import { ArrowLeft } from 'lucide-react';
 import type { DirectConversation } from '#contract/talk/direct.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyPage } from '#core/lazyComponent.ts';
 import { useConversation } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
@@ -18,7 +18,7 @@ import styles from './home.module.css';
 import { HomeHub } from './hub/HomeHub.tsx';
 import { SECTION_TITLES } from './sections.ts';
 
-const FriendsPage = lazyComponent(() => import('./friends/FriendsPage.tsx'), 'soon');
+const FriendsPage = lazyPage(() => import('./friends/FriendsPage.tsx'), 'soon');
 
 /** The open conversation, else the chosen section. */
 export function HomeMain() {

@@ -12,6 +12,7 @@ import { ForgotForm, ResetForm } from './forms/ResetForms.tsx';
 import { AccessRequestForm, MfaForm } from './forms/WaitingForms.tsx';
 import { GoogleButton } from './GoogleButton.tsx';
 import { EmailVerifyGate, OnboardingTour } from './gates/lateGates.ts';
+import { StillSignedIn } from './StillSignedIn.tsx';
 import styles from './signin.module.css';
 import { tagLine } from './tagLine.ts';
 import { useBackStep } from './useBackStep.ts';
@@ -78,6 +79,7 @@ export function AuthScreen() {
           ]}
         />
       )}
+      {card.form === 'login' && <StillSignedIn />}
       <CurrentForm card={card} />
       <GoogleButton card={card} isShown={isStart} />
       {hasPeople && <MotionToggle isMoving={isMoving} onChange={setIsMoving} />}

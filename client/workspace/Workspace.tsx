@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect } from 'react';
 import { nextFrame } from '#core/async.ts';
-import { fetchAhead, lazyComponent } from '#core/lazyComponent.ts';
+import { fetchAhead, lazyPage } from '#core/lazyComponent.ts';
 import { together } from '#core/listeners.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { followServer } from '#core/navigation/followServer.ts';
@@ -38,9 +38,9 @@ provideScreens(screens);
 useNavigation.getState().reset();
 
 /** A server's columns. Home is the first picture, so they follow right after it. */
-const Sidebar = lazyComponent(() => import('./sidebar/Sidebar.tsx'), 'next');
-const MainColumn = lazyComponent(() => import('./main/MainColumn.tsx'), 'next');
-const MembersPanel = lazyComponent(() => import('./members/MembersPanel.tsx'), 'next');
+const Sidebar = lazyPage(() => import('./sidebar/Sidebar.tsx'), 'next');
+const MainColumn = lazyPage(() => import('./main/MainColumn.tsx'), 'next');
+const MembersPanel = lazyPage(() => import('./members/MembersPanel.tsx'), 'next');
 
 /** By then the first picture is there, and by then the start is over. */
 const NEXT_MS = 2_000;

@@ -1,4 +1,4 @@
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyComponent, lazyPage } from '#core/lazyComponent.ts';
 import type { Screens } from '#core/navigation/screens.ts';
 import { HomeView } from '#home/HomeView.tsx';
 import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
@@ -12,25 +12,25 @@ import { QuickSwitcher } from './switcher/QuickSwitcher.tsx';
 export const screens: Screens = {
   home: HomeView,
 
-  directChat: lazyComponent(() => import('#chat/DmChat.tsx'), 'next'),
+  directChat: lazyPage(() => import('#chat/DmChat.tsx'), 'next'),
 
   quickMessage: lazyComponent(() => import('#chat/direct/QuickMessage.tsx'), 'soon'),
 
-  bots: lazyComponent(() => import('#home/bots/BotsPanel.tsx')),
+  bots: lazyPage(() => import('#home/bots/BotsPanel.tsx')),
 
-  games: lazyComponent(() => import('#games/GamesPanel.tsx')),
+  games: lazyPage(() => import('#games/GamesPanel.tsx')),
 
-  watch: lazyComponent(() => import('#watch/WatchPanel.tsx')),
+  watch: lazyPage(() => import('#watch/WatchPanel.tsx')),
 
   watchLinkCard: lazyComponent(() => import('#watch/card/WatchLinkCard.tsx'), 'soon'),
 
-  voice: lazyComponent(() => import('#voice/channel/VoiceScreen.tsx'), 'soon'),
+  voice: lazyPage(() => import('#voice/channel/VoiceScreen.tsx'), 'soon'),
 
   voiceDock: lazyComponent(() => import('#voice/dock/TalkDocks.tsx'), 'soon'),
 
   denRoom: lazyComponent(() => import('#den/screen/DenRoom.tsx')),
 
-  characterEditor: lazyComponent(() => import('#characters/editor/CharacterPanel.tsx')),
+  characterEditor: lazyPage(() => import('#characters/editor/CharacterPanel.tsx')),
 
   settings: lazyComponent(() => import('#settings/SettingsDialog.tsx'), 'soon'),
 
@@ -59,13 +59,13 @@ export const screens: Screens = {
 
   remind: lazyComponent(() => import('#chat/tools/RemindDialog.tsx')),
 
-  chatTools: lazyComponent(() => import('#chat/tools/ChatTools.tsx')),
+  chatTools: lazyComponent(() => import('#chat/tools/ChatTools.tsx'), 'soon'),
 
   channelType: lazyComponent(() => import('#chat/table/type/ChannelTypeDialog.tsx')),
 
   photoViewer: lazyComponent(() => import('#chat/photo/PhotoViewer.tsx')),
 
-  profileCard: lazyComponent(() => import('#parts/profile/card/ProfileCard.tsx')),
+  profileCard: lazyComponent(() => import('#parts/profile/card/ProfileCard.tsx'), 'soon'),
 
   memberMenu: lazyComponent(() => import('./dialogs/MemberMenu.tsx'), 'soon'),
 

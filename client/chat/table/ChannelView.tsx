@@ -1,11 +1,11 @@
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyPage } from '#core/lazyComponent.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { ChannelChat, type ChannelChatProps } from '../ChannelChat.tsx';
 import styles from './channelView.module.css';
 import { useChannelTable } from './useChannelTable.ts';
 
-const ChannelTableView = lazyComponent(() => import('./ChannelTableView.tsx'));
+const ChannelTableView = lazyPage(() => import('./ChannelTableView.tsx'));
 
 /**
  * A text channel: its messages, or its table where a manager has chosen that. Until that is known the messages are there,

@@ -1,9 +1,9 @@
 import { singleFlight } from '../async.ts';
+import { onWaking } from '../backoff.ts';
 import { together } from '../listeners.ts';
 import { msSince } from '../msSince.ts';
 import { onServerAnswer } from '../requests/connections.ts';
 import { onSilence } from '../requests/fetchAnswer.ts';
-import { hear } from '../windowEvents.ts';
 import { emitWake, getHub, hurryHub, pingHub, replaceHub } from './chatHub.ts';
 import { emitMissed } from './missed.ts';
 
@@ -61,18 +61,11 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     lastReload = Date.now();
     emitMissed('sleep');
   };
-  const onVisibleWake = () => {
-    if (!document.hidden) onWake();
-  };
-
   const checking = setInterval(() => {
     if (hasSlept()) void probe();
   }, 10_000);
   const listening = new AbortController();
   const { signal } = listening;
-  window.addEventListener('focus', onVisibleWake, { signal });
-  window.addEventListener('pageshow', onVisibleWake, { signal });
-  document.addEventListener('visibilitychange', onVisibleWake, { signal });
   window.addEventListener('offline', () => setConnected(false), { signal });
   const onOnline = async () => {
     emitWake();
@@ -88,7 +81,6 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     onSilence(() => {
       if (getHub().state === 'Connected') void doubt();
     }),
-    // This may come before the page counts as visible.
-    hear('quorvel:native-wake', onWake),
+    onWaking(onWake),
   ]);
 }

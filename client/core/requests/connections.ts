@@ -1,5 +1,6 @@
 import { sessionEndpoints } from '#contract/people/session.ts';
 import { singleFlight, whenOverdue } from '../async.ts';
+import { backoff } from '../backoff.ts';
 import { listeners, nextCall } from '../listeners.ts';
 import { msSince } from '../msSince.ts';
 import { API_BASE } from '../platform/origins.ts';
@@ -25,11 +26,23 @@ const KEPT_CONNECTIONS = 6;
 let waiting = 0;
 
 let lastAnswerAt = Date.now();
+/** The last probes have found no living connection, and nothing has been answered since. */
+let isDead = false;
+/** Where even new connections are dead, the next probe waits. */
+const tries = backoff(1_000);
+
 const answered = listeners();
+const settled = listeners();
 const serverAnswered = listeners();
 
 /** Calls back when the server itself has answered something. Gives the function that stops it. */
 export const onServerAnswer = serverAnswered.add;
+
+function noteAnswer(): void {
+  lastAnswerAt = Date.now();
+  isDead = false;
+  tries.reset();
+}
 
 /** Like `fetch`, for everything that is asked of the server. */
 export async function send(url: string, options: RequestInit): Promise<Response> {
@@ -37,7 +50,7 @@ export async function send(url: string, options: RequestInit): Promise<Response>
   waiting += 1;
   try {
     const response = await fetch(url, options);
-    lastAnswerAt = Date.now();
+    noteAnswer();
     answered.call();
     if (isFromServer(response)) {
       learnServerTime(response, sentAt);
@@ -46,6 +59,7 @@ export async function send(url: string, options: RequestInit): Promise<Response>
     return response;
   } finally {
     waiting -= 1;
+    if (waiting === 0) settled.call();
   }
 }
 
@@ -77,13 +91,16 @@ function firstAnswered(ways: readonly Credentials[]): Promise<Credentials> {
 }
 
 async function probeUntilAnswered(): Promise<Credentials> {
-  // The first ones take every idle connection, so that each later one has to be new.
-  let count = Math.max(1, KEPT_CONNECTIONS - waiting);
   while (waiting > 0) {
+    // The first ones take every idle connection, so that each later one has to be new.
+    const count = isDead ? 1 : Math.max(1, KEPT_CONNECTIONS - waiting);
     try {
-      return await firstAnswered(['omit', ...Array.from({ length: count }, () => undefined)]);
+      const credentials = await firstAnswered(['omit', ...Array.from({ length: count }, () => undefined)]);
+      noteAnswer();
+      return credentials;
     } catch {
-      count = 1;
+      if (isDead) await Promise.race([tries.pause(), nextCall(settled)]);
+      isDead = true;
     }
   }
   return undefined;

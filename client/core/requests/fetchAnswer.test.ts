@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { wait } from '../async.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
@@ -48,8 +49,18 @@ function browser(line: Line) {
       signal?.addEventListener('abort', () => reject(signal.reason));
     });
     aborted.catch(() => undefined);
-    if (kept.inUse === KEPT_CONNECTIONS) await new Promise<void>(next => kept.queue.push(next));
-    else kept.inUse += 1;
+    if (kept.inUse === KEPT_CONNECTIONS) {
+      let next: () => void = () => undefined;
+      const turn = new Promise<void>(resolve => {
+        next = resolve;
+      });
+      kept.queue.push(next);
+      await Promise.race([turn, aborted.catch(() => undefined)]);
+      // Whoever gives up in the queue has taken no connection.
+      const place = kept.queue.indexOf(next);
+      if (place >= 0) kept.queue.splice(place, 1);
+      if (place >= 0) throw signal?.reason;
+    } else kept.inUse += 1;
     try {
       signal?.throwIfAborted();
       const connection = kept.idle.pop() ?? (Date.now() < backAt ? 'dead' : 'living');
@@ -82,8 +93,8 @@ test.each([
   ['all have', { dead: 6, isForeign: true }, 1, 6.1],
   ['all have, and a page that has slept asks for everything', { dead: 6, isForeign: true }, 20, 6.1],
   ['all have, and others wait on them', { taken: 6 }, 20, 3.1],
-  ['the network is away for a while', { dead: 6, awayForMs: 20_000, isForeign: true }, 1, 23.1],
-  ['it is away, and a page asks for everything', { awayForMs: 20_000, isForeign: true }, 20, 23.1],
+  ['the network is away for a while', { dead: 6, awayForMs: 20_000, isForeign: true }, 1, 27],
+  ['it is away, and a page asks for everything', { awayForMs: 20_000, isForeign: true }, 20, 27],
 ])('answers come soon although %s', async (_, fault: Line, requests, seconds) => {
   await vi.advanceTimersByTimeAsync(60_000);
   const heard = browser(fault);

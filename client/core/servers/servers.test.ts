@@ -72,7 +72,7 @@ test('a refusal reaches the caller and changes nothing', async () => {
 });
 
 test('after a failure, a slow answer is waited for', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   let arrive: () => void = () => undefined;
   const arrival = new Promise<void>(resolve => {
     arrive = resolve;
@@ -87,11 +87,13 @@ test('after a failure, a slow answer is waited for', async () => {
   await startHub();
   // At once, and when the hub is up.
   await vi.waitFor(() => expect(line).toHaveBeenCalledTimes(2));
-  vi.advanceTimersByTime(20_000);
-  await vi.waitFor(() => expect(line).toHaveBeenCalledTimes(3));
+  // Each is asked for a second time when its connection may have died.
+  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.waitFor(() => expect(line).toHaveBeenCalledTimes(5));
+  await vi.advanceTimersByTimeAsync(15_000);
   arrive();
   await vi.waitFor(() => expect(state().loaded).toBe(true));
-  expect(line).toHaveBeenCalledTimes(3);
+  expect(line).toHaveBeenCalledTimes(5);
   end();
   vi.useRealTimers();
 });

@@ -104,7 +104,7 @@ test.each<[string, () => Promise<Response>, string | null]>([
 
 test.each([
   ['goes on by itself', 'authenticated', () => undefined],
-  ['leaves alone who is typing', 'unauthenticated', () => document.dispatchEvent(new Event('input'))],
+  ['leaves alone who is typing', 'unauthenticated', () => document.dispatchEvent(new Event('beforeinput'))],
 ])('a stored session whose server comes back late %s', async (_, status, use) => {
   await signUp(server, 'maya');
   openPage(server);
@@ -166,7 +166,7 @@ test('a page that was starting while another window changed the user starts afre
   await started;
   expect(useAuth.getState().user).toBeNull();
   expect(location.reload).toHaveBeenCalled();
-  document.dispatchEvent(new Event('input'));
+  document.dispatchEvent(new Event('beforeinput'));
   expect(localStorage.getItem('quorvel:signedInUser')).toBe((await session()).user?.id);
 });
 

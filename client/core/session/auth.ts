@@ -10,7 +10,7 @@ import type {
 import { askedAgain, ignoreFailure, within } from '../async.ts';
 import { api } from '../requests/api.ts';
 import { codeOnce } from '../requests/codeOnce.ts';
-import { Failure, failureText, fateOf, UNREACHABLE } from '../requests/failure.ts';
+import { Failure, failureText, fateOf } from '../requests/failure.ts';
 import { checkUser, onOvertaken, onSessionExpired, SESSION_EXPIRED } from '../requests/refresh.ts';
 import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
 import { signedInUserId } from '../requests/signedInUser.ts';
@@ -23,6 +23,8 @@ export type SessionState = {
   /** `loading` until `bootstrap` has decided. */
   readonly status: 'loading' | 'authenticated' | 'unauthenticated';
   readonly user: User | null;
+  /** Behind the sign-in card: the session that this device holds goes on once the server can be reached. */
+  readonly isWaiting: boolean;
   /** The last failure of an action, to be shown. */
   readonly error: string | null;
   /** A sign-in that waits for its second factor. */
@@ -41,6 +43,8 @@ type GoogleSignedIn = { readonly ok: true; readonly invite?: GoogleInviteAnswer 
 type SessionActions = {
   /** Continues the stored session, if there is one. */
   bootstrap(): Promise<void>;
+  /** Tries at once whether the session that waits can go on. */
+  tryAgain(): Promise<void>;
   login(userName: string, password: string): Promise<boolean>;
   completeMfaLogin(code: string, trustDevice: boolean): Promise<boolean>;
   /** Ends the sign-in that is going on, whether it waits for the second factor or still for the server. */
@@ -97,8 +101,11 @@ async function endPush(): Promise<string | null> {
 
 /** Whether anybody is signed in, and who. */
 export const useAuth = create<SessionState & SessionActions>()((set, get) => {
+  let waiting: ReturnType<typeof restoreUserLater> | null = null;
+
   /** Runs an action. Its failure becomes the text to show, and `failed` its result. */
   async function attempt<Result>(failed: Result, action: () => Promise<Result>): Promise<Result> {
+    waiting?.leave();
     try {
       return await action();
     } catch (error) {
@@ -155,6 +162,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   return {
     status: 'loading',
     user: null,
+    isWaiting: false,
     error: takeLeft(LAST_WORD_KEY),
     pendingMfaChallenge: null,
     pendingAccessRequest: null,
@@ -164,17 +172,19 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       const user = await restoreUser();
       if (user) return signIn(user);
       set({ status: 'unauthenticated', user: null });
-      if (await api.hasSession().catch(() => true)) heldFor = signedInUserId();
+      const isHeld = await api.hasSession().catch(() => true);
+      if (isHeld) heldFor = signedInUserId();
       else void endPush();
-      // Whoever was signed in wonders about the card. It goes by itself once the server answers.
-      if (heldFor && get().status === 'unauthenticated')
-        set(({ error }) => ({ error: error ?? UNREACHABLE }));
-      void restoreUserLater().then(late => {
+      if (get().status !== 'unauthenticated') return;
+      set({ isWaiting: isHeld });
+      waiting = restoreUserLater(isWaiting => set({ isWaiting }));
+      void waiting.user.then(late => {
         if (!late) return;
         set({ error: null });
         signIn(late);
       });
     },
+    tryAgain: async () => waiting?.tryAgain(),
 
     login(userName, password) {
       set({ pendingMfaChallenge: null });

@@ -1,5 +1,6 @@
 import type { User } from '#contract/people/session.ts';
-import { wait, within } from '../async.ts';
+import { singleFlight, wait, within } from '../async.ts';
+import { backoff } from '../backoff.ts';
 import { reloadApp } from '../platform/reloadApp.ts';
 import { api } from '../requests/api.ts';
 import { belongTo, signedInUserId } from '../requests/signedInUser.ts';
@@ -22,39 +23,60 @@ export async function restoreUser(): Promise<User | null> {
   return null;
 }
 
+/** Gives null where there is no session, and nothing as long as the server cannot be reached. */
+const tryOnce = singleFlight(async (): Promise<User | null | undefined> => {
+  const outcome = await continueSession();
+  if (outcome === 'none') return null;
+  return (outcome === 'continued' && (await userOfSession())) || undefined;
+});
+
+/** Before the first of the tries that follow by themselves. */
+const FIRST_PAUSE_MS = 3_000;
+
 /**
- * Goes on trying behind the sign-in card, until somebody uses the card, and then gives null. While there is no session, it
- * waits for one that another window opens.
+ * Goes on trying behind the sign-in card, until somebody types there or `leave` is called: they may be somebody else. While
+ * there is no session, it waits for one that another window opens. `tell` hears whether one waits for the server.
  */
-export async function restoreUserLater(): Promise<User | null> {
-  let isUsed = false;
+export function restoreUserLater(tell: (isWaiting: boolean) => void) {
+  const tries = backoff(FIRST_PAUSE_MS);
+  let isLeft = false;
   let lookAgain: () => void = () => undefined;
-  const use = ({ type, target }: Event) => {
-    if (type !== 'input' && !(target as Element).closest('button, a')) return;
-    isUsed = true;
+  const leave = () => {
+    isLeft = true;
     lookAgain();
   };
   const hearWindows = () => lookAgain();
-  document.addEventListener('input', use, true);
-  document.addEventListener('click', use, true);
-  addEventListener('storage', hearWindows);
-  try {
-    while (!isUsed) {
-      const changed = new Promise<void>(resolve => {
+
+  async function restore(): Promise<User | null> {
+    // What a browser fills in by itself is no typing.
+    document.addEventListener('beforeinput', leave, true);
+    addEventListener('storage', hearWindows);
+    while (!isLeft) {
+      const hurried = new Promise<void>(resolve => {
         lookAgain = resolve;
       });
-      const outcome = await continueSession();
-      const user = outcome === 'continued' ? await userOfSession() : null;
-      if (isUsed) return null;
+      const user = await tryOnce();
+      if (isLeft) break;
       if (user) return user;
-      await (outcome === 'none' ? changed : wait(3_000));
+      tell(user === undefined);
+      await (user === null ? hurried : Promise.race([hurried, tries.pause()]));
     }
     return null;
-  } finally {
-    removeEventListener('storage', hearWindows);
-    document.removeEventListener('input', use, true);
-    document.removeEventListener('click', use, true);
   }
+  return {
+    user: restore().finally(() => {
+      tell(false);
+      tries.stop();
+      removeEventListener('storage', hearWindows);
+      document.removeEventListener('beforeinput', leave, true);
+    }),
+    leave,
+    async tryAgain(): Promise<void> {
+      const tried = tryOnce();
+      lookAgain();
+      await tried;
+    },
+  };
 }
 
 async function continueSession(): Promise<'continued' | 'none' | 'later'> {

@@ -6,7 +6,7 @@ import type { Person } from '#core/people/person.ts';
 import { classes } from '#ui/classes.ts';
 import styles from './profileHover.module.css';
 
-const HoverCard = lazyComponent(() => import('./card/HoverCard.tsx'));
+const HoverCard = lazyComponent(() => import('./card/HoverCard.tsx'), 'soon');
 
 const REST_MS = 350;
 

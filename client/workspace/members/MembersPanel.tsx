@@ -1,7 +1,7 @@
 import { UserPlus, X } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { lazyComponent } from '#core/lazyComponent.ts';
+import { lazyPage } from '#core/lazyComponent.ts';
 import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { byName } from '#core/people/person.ts';
@@ -26,7 +26,7 @@ import { MemberRow } from './MemberRow.tsx';
 import styles from './members.module.css';
 import { groupOnlineByRole } from './roleGroups.ts';
 
-const ActivityTab = lazyComponent(() => import('./ActivityTab.tsx'), 'soon');
+const ActivityTab = lazyPage(() => import('./ActivityTab.tsx'), 'soon');
 
 /** Everybody in the current server, by role and by whether they are here. */
 export default function MembersPanel() {

@@ -7,7 +7,7 @@ import { useGamePing } from '#core/people/friendGamePing.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import { useIsListed, useLostChats } from './lostChats.ts';
 
-const FriendToasts = lazyComponent(() => import('./FriendToasts.tsx'), 'soon');
+const FriendToasts = lazyComponent(() => import('./FriendToasts.tsx'), 'next');
 
 /** What friends want of one right now, and what else one must know, over whatever screen is open. Each toast goes when its store clears it. */
 export function AppToasts() {

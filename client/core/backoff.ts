@@ -1,0 +1,75 @@
+import { together } from './listeners.ts';
+import { msSince } from './msSince.ts';
+import { hear } from './windowEvents.ts';
+
+/** Calls back when the page comes to the front, also with its phone or laptop. Gives the function that ends it. */
+export function onWaking(callback: () => void): () => void {
+  const end = new AbortController();
+  const { signal } = end;
+  const onFront = () => {
+    if (!document.hidden) callback();
+  };
+  window.addEventListener('focus', onFront, { signal });
+  window.addEventListener('pageshow', onFront, { signal });
+  document.addEventListener('visibilitychange', onFront, { signal });
+  // This may come before the page counts as visible.
+  return together([() => end.abort(), hear('quorvel:native-wake', callback)]);
+}
+
+/** A press, waking and the return of the network: each may be the moment from which on things work again. */
+function onHope(callback: () => void): () => void {
+  const end = new AbortController();
+  const options = { signal: end.signal, capture: true };
+  window.addEventListener('click', callback, options);
+  window.addEventListener('online', callback, options);
+  return together([() => end.abort(), onWaking(callback)]);
+}
+
+/** Somebody may be waiting. */
+const LONGEST_MS = 15_000;
+/** Nothing is asked for more often than this, whatever gives hope. */
+const APART_MS = 3_000;
+
+const LONGER_EACH_TIME = 1.5;
+
+/**
+ * The pauses between tries that the page makes by itself: each is longer than the last, and hope ends it early. Whoever
+ * tries no more stops them: then none ends.
+ */
+export function backoff(firstMs: number) {
+  let nextMs = firstMs;
+  let isStopped = false;
+  let dropPause: () => void = () => undefined;
+  return {
+    pause(): Promise<void> {
+      const ms = nextMs;
+      const beganAt = Date.now();
+      nextMs = Math.min(LONGER_EACH_TIME * ms, LONGEST_MS);
+      return new Promise(resolve => {
+        if (isStopped) return;
+        let timer = setTimeout(end, ms);
+        const stopHoping = onHope(() => {
+          clearTimeout(timer);
+          timer = setTimeout(end, Math.min(ms, APART_MS) - msSince(beganAt));
+        });
+        const drop = () => {
+          clearTimeout(timer);
+          stopHoping();
+        };
+        function end() {
+          drop();
+          resolve();
+        }
+        dropPause = drop;
+      });
+    },
+    /** Something has worked: the next pause is a short one. */
+    reset(): void {
+      nextMs = firstMs;
+    },
+    stop(): void {
+      isStopped = true;
+      dropPause();
+    },
+  };
+}

@@ -1,0 +1,30 @@
+import { Unplug } from 'lucide-react';
+import { useState } from 'react';
+import { useAuth } from '#core/session/auth.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Banner } from '#ui/notices/Banner.tsx';
+
+/** For whoever wonders about the sign-in card: they are in, and only the server is away. */
+export function StillSignedIn() {
+  const isWaiting = useAuth(state => state.isWaiting);
+  const [isTrying, setTrying] = useState(false);
+  const tryAgain = async () => {
+    setTrying(true);
+    await useAuth.getState().tryAgain();
+    setTrying(false);
+  };
+  return (
+    isWaiting && (
+      <Banner
+        icon={<Unplug aria-hidden="true" />}
+        end={
+          <Button size="small" busy={isTrying && 'Trying…'} onClick={tryAgain}>
+            Try again
+          </Button>
+        }
+      >
+        You are still signed in. Quorvel opens as soon as its server can be reached.
+      </Banner>
+    )
+  );
+}
