@@ -98,6 +98,7 @@ const NOT_YET: News = {
   title: 'That is still to be loaded',
   text: 'Quorvel cannot be reached. It shows as soon as you are connected again.',
 };
+const isMissingNews = (news: News | null) => news === NOT_OPENED || news === NOT_YET;
 
 /** Whether the view could be closed. */
 function close(props: object): boolean {
@@ -119,11 +120,11 @@ function useLateView<View>(
   );
   useEffect(() => {
     let isThere = true;
-    let told: News | null | undefined = isOpened() ? null : undefined;
+    const isAsked = isOpened();
+    let told: News | null = null;
     const tell = (news: News) => {
-      if (told === undefined || told === news) return;
+      if (isAsked && told !== news) tellNews(news);
       told = news;
-      tellNews(news);
     };
     const late = setTimeout(tell, LATE_MS, NOT_YET);
     async function show(): Promise<void> {
@@ -133,7 +134,8 @@ function useLateView<View>(
       if (loaded) {
         tries.reset();
         setView(() => loaded);
-        if (useNews.getState().news === NOT_YET) tellNews(null);
+        // Whatever else could not be loaded can be by now.
+        if (told && isMissingNews(useNews.getState().news)) tellNews(null);
       } else if (giveUp()) {
         tell(NOT_OPENED);
         void renewIfOutdated();

@@ -17,14 +17,24 @@ export function reloadApp(): void {
   }
 }
 
+const lossy = new Set<() => boolean>();
+
+/** Whether something would be gone with the page. `reloadApp` asks nobody. */
+export const wouldLose = (): boolean => [...lossy].some(isLossy => isLossy());
+
+function ask(event: BeforeUnloadEvent): void {
+  if (!isReloading && !desktopBridge().app && wouldLose()) event.preventDefault();
+}
+
 /**
  * Lets the browser ask before somebody closes or reloads a page with something to lose. The desktop program has no such
  * question: there the window would just refuse to go. Gives its end.
  */
 export function askBeforeUnload(isLossy: () => boolean): () => void {
-  const ask = (event: BeforeUnloadEvent) => {
-    if (!isReloading && !desktopBridge().app && isLossy()) event.preventDefault();
-  };
+  lossy.add(isLossy);
   window.addEventListener('beforeunload', ask);
-  return () => window.removeEventListener('beforeunload', ask);
+  return () => {
+    lossy.delete(isLossy);
+    if (lossy.size === 0) window.removeEventListener('beforeunload', ask);
+  };
 }

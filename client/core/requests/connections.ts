@@ -72,9 +72,9 @@ export type Credentials = 'omit' | undefined;
 async function probe(credentials: Credentials, signal: AbortSignal): Promise<Credentials> {
   const response = await fetch(PROBE, { cache: 'no-store', credentials, signal });
   // Its connection is free again only when all has been read.
-  const text = await response.text();
-  // What guards a server with cookies of its own answers in its place.
-  if (credentials === 'omit' && !text.includes('"enabled"')) throw new Error('Cookies are needed.');
+  await response.text();
+  // A portal does, or without cookies what guards the server.
+  if (!isFromServer(response)) throw new Error('Something else has answered in its place.');
   return credentials;
 }
 
@@ -89,6 +89,13 @@ function firstAnswered(ways: readonly Credentials[]): Promise<Credentials> {
   });
   return Promise.any([late, ...ways.map(way => probe(way, probes.signal))]);
 }
+
+/** Whether the server itself can be reached now. */
+export const isServerThere = (): Promise<boolean> =>
+  firstAnswered(['omit', undefined]).then(
+    () => true,
+    () => false,
+  );
 
 async function probeUntilAnswered(): Promise<Credentials> {
   while (waiting > 0) {

@@ -1,55 +1,75 @@
 import { Unplug } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { reachHub } from '#core/hub/chatHub.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { reloadApp } from '#core/platform/reloadApp.ts';
+import { reloadApp, wouldLose } from '#core/platform/reloadApp.ts';
+import { isServerThere } from '#core/requests/connections.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { isLinked } from '#voice/linkStates.ts';
 import { useCall } from '#voice/stores/call.ts';
+import { isTalking } from '#voice/stores/isTalking.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import type { TalkState } from '#voice/talk/talkState.ts';
 import { AppBanner } from './AppBanner.tsx';
-
-/** Shorter interruptions are nobody's concern. */
-const SHOW_AFTER_MS = 2_500;
+import { useIsLost } from './useIsLost.ts';
 
 /** Somebody is heard still: people's sound needs no server. */
 const isHearing = ({ peers }: TalkState) => Object.values(peers).some(({ link }) => isLinked(link));
 
 /** Tells that the live connection is gone, once it had been there. */
 export function ReconnectingBanner() {
-  const isDue = useChat(({ ready, connected }) => ready && !connected);
-  return isDue && <LateBanner />;
+  return useIsLost() && <LostBanner />;
 }
 
-function LateBanner() {
-  const [isShown, setShown] = useState(false);
+function LostBanner() {
+  const [step, setStep] = useState<'waits' | 'tries' | 'fails' | 'asks'>('waits');
   const isInCall = useCall(({ status }) => status !== 'idle');
   const isInVoice = useVoice(({ channelId }) => channelId !== null);
   const isHeardInCall = useCall(isHearing);
   const isHeardInVoice = useVoice(isHearing);
-  useEffect(() => {
-    const timer = setTimeout(setShown, SHOW_AFTER_MS, true);
-    return () => clearTimeout(timer);
-  }, []);
 
-  if (!isShown) return null;
+  /** Without a network, the browser would put a page of its own in the place of all that can still be read. */
+  async function restart(): Promise<void> {
+    setStep('tries');
+    const isThere = !(await reachHub()) && (await isServerThere());
+    if (useChat.getState().connected || isTalking()) return setStep('waits');
+    if (!isThere) return setStep('fails');
+    if (wouldLose()) return setStep('asks');
+    reloadApp();
+  }
+
+  let text = 'Reconnecting to Quorvel…';
+  if (isHeardInCall || isHeardInVoice) text += ' your call continues';
+  else if (step === 'fails')
+    text = 'Quorvel cannot be reached. It goes on trying, and you can go on reading.';
   return (
-    <AppBanner
-      level="warn"
-      icon={<Unplug aria-hidden="true" />}
-      end={
-        // A restart would end the talk.
-        !isInCall &&
-        !isInVoice && (
-          <Button size="small" onClick={reloadApp}>
-            Restart app
-          </Button>
-        )
-      }
-    >
-      {isHeardInCall || isHeardInVoice
-        ? 'Reconnecting to Quorvel… your call continues'
-        : 'Reconnecting to Quorvel…'}
-    </AppBanner>
+    <>
+      <AppBanner
+        level="warn"
+        icon={<Unplug aria-hidden="true" />}
+        end={
+          // A restart would end the talk.
+          !isInCall &&
+          !isInVoice && (
+            <Button size="small" busy={step === 'tries' && 'Trying…'} onClick={restart}>
+              Restart app
+            </Button>
+          )
+        }
+      >
+        {text}
+      </AppBanner>
+      {step === 'asks' && (
+        <ConfirmDialog
+          title="Restart Quorvel?"
+          confirm="Restart"
+          onConfirm={reloadApp}
+          onClose={() => setStep('waits')}
+        >
+          Files and changes that still wait for the connection would be lost. What you have written stays.
+        </ConfirmDialog>
+      )}
+    </>
   );
 }

@@ -8,6 +8,7 @@ import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { DeafenButton, MuteButton } from '#voice/controls/TalkButtons.tsx';
 import { toggleOwnSound, useOwnSound } from '#voice/stores/ownSound.ts';
+import { useIsLost } from '../notices/useIsLost.ts';
 import styles from './userChip.module.css';
 
 /** The signed-in user, at the foot of the column. */
@@ -15,12 +16,14 @@ export function UserChip() {
   const user = useAuth(state => state.user);
   const presence = usePresenceSets();
   const isKnown = useIsPresenceKnown();
+  const isLost = useIsLost();
   const isPhone = useMediaQuery();
   const isMuted = useOwnSound('muted');
   const isDeafened = useOwnSound('deafened');
   if (!user) return null;
   // Until it is known who is here, everybody would be offline.
-  const status = presence.online.has(user.id) || isKnown ? presenceOf(user.id, presence) : user.status;
+  const told = isKnown ? presenceOf(user.id, presence) : user.status;
+  const status = isLost ? 'offline' : told;
   return (
     <div className={styles.chip} style={nameplateStyle(user.nameplateUrl)}>
       <button
