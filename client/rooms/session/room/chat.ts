@@ -1,4 +1,6 @@
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
+import { within } from '#core/async.ts';
+import { listeners, nextCall } from '#core/listeners.ts';
 import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, RoomChat } from '../loungeSession.ts';
 import type { RoomLink } from './link.ts';
@@ -6,6 +8,9 @@ import type { RoomState } from './state.ts';
 
 /** A page with fewer messages is the last one. */
 const PAGE = 50;
+
+/** What was said last comes with the answer to a join, or soon after it. */
+const LATEST_WITHIN_MS = 5_000;
 
 const OFFLINE = 'Reconnect to the lounge before chatting.';
 
@@ -29,6 +34,7 @@ export function createRoomChat(
   let generation = 0;
   /** What was said last comes after every join. */
   let isUpToDate = false;
+  const latestCame = listeners();
 
   function show(messages: readonly RoomChatMessage[]) {
     room.messages = messages;
@@ -45,6 +51,7 @@ export function createRoomChat(
       if (link.isOver) return;
       takePage(page);
       isUpToDate = true;
+      latestCame.call();
     },
     RoomChat(message) {
       if (link.isOver || deleted.has(message.id)) return;
@@ -61,6 +68,7 @@ export function createRoomChat(
   const commands: Commands = {
     sendChat: text => link.command(OFFLINE, () => hub.invoke('SendChat', text)),
     async ownChatSince(messageId) {
+      if (link.isUp() && !isUpToDate) await within(LATEST_WITHIN_MS, nextCall(latestCame));
       const reachesBack = () => room.chatHistoryComplete || (room.messages[0]?.id ?? 0) <= messageId;
       while (isUpToDate && !reachesBack()) await commands.loadOlderChat();
       if (!isUpToDate) throw new Error(OFFLINE);
