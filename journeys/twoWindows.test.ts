@@ -1,7 +1,18 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { Server } from '#contract/places/servers.ts';
+import type { DirectConversation } from '#contract/talk/direct.ts';
+import type { Database } from '../localserver/database.ts';
+import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
+import { signIn as connect } from '../localserver/testPerson.ts';
 import { arrive, goToPorch, message, say, signIn, startApp } from './app.ts';
 
-const app = startApp();
+let database: Database;
+const app = startApp({
+  more(all) {
+    database = all;
+  },
+});
 
 test('of two windows of one browser, neither ever writes in the name of somebody who has left', async () => {
   const one = await app.enterAs('sam');
@@ -15,9 +26,13 @@ test('of two windows of one browser, neither ever writes in the name of somebody
     await route.fulfill({ response, json: { ...(await response.json()), emailVerified: false } });
   });
   await one.reload();
+  // What is typed before a page has started afresh would be gone.
+  const freshCard = other.waitForEvent('load');
   await one.getByRole('button', { name: 'Log out' }).click();
   await one.unroute('**/api/me');
-  await other.getByLabel('Username').waitFor();
+  await freshCard;
+  // Whoever has begun to sign in is left alone.
+  await other.getByLabel('Username').fill('sa');
 
   await one.getByLabel('Username').waitFor();
   await arrive(one, 'maya');
@@ -35,3 +50,110 @@ test('of two windows of one browser, neither ever writes in the name of somebody
   await said.waitFor();
   expect(await said.textContent()).toContain('Sam');
 });
+
+declare const sounds: string[];
+
+/** Notes from now on what the page plays. */
+const listen = (page: Page) =>
+  page.evaluate(() => {
+    const heard: string[] = [];
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      heard.push(this.src);
+      return play.call(this);
+    };
+    Object.assign(window, { sounds: heard });
+  });
+/** Which of these pages ring now. They do so every 2.6 seconds. */
+const ringing = (pages: readonly Page[]) =>
+  Promise.all(
+    pages.map(page =>
+      page.evaluate(async () => {
+        const before = sounds.length;
+        await new Promise(resolve => setTimeout(resolve, 3_000));
+        return sounds.length > before;
+      }),
+    ),
+  );
+
+test('what one does in one window is done in the other, and what ends on the phone ends everywhere', async () => {
+  const one = await app.enterAs('maya');
+  const other = await one.context().newPage();
+  await other.goto(app.server.origin);
+  await other.getByRole('heading', { name: 'Home' }).waitFor();
+  const phone = await app.visit({ viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true });
+  await arrive(phone, 'maya');
+  const windows = [one, other];
+  const everywhere = [...windows, phone];
+  for (const page of windows) await listen(page);
+  const sam = await connect(app.server, 'sam');
+  const conversations: readonly DirectConversation[] = (await sam.ask('GET', '/api/dms')).body;
+  const withMaya = conversations.find(({ user }) => user.userName === 'maya')?.id ?? '';
+  const appears = (text: string) => Promise.all(everywhere.map(page => page.getByText(text).waitFor()));
+  const goes = (text: string) =>
+    Promise.all(everywhere.map(page => page.getByText(text).waitFor({ state: 'detached', timeout: 5_000 })));
+
+  // What is read here counts there no more, at once.
+  await sam.hub.invoke('SendDirectMessage', withMaya, 'Soup?', null, null);
+  const unread = other.getByRole('button', { name: 'Friends & Direct Messages, 1 unread message' });
+  await unread.waitFor();
+  await one.getByRole('button', { name: /^Friends & Direct/ }).click();
+  await one.getByRole('button', { name: /^Sam/ }).first().click();
+  await unread.waitFor({ state: 'detached', timeout: 2_000 });
+
+  // The window that was used last rings for all, and when it is closed, one of the others.
+  const third = await one.context().newPage();
+  await third.goto(app.server.origin);
+  await third.getByRole('heading', { name: 'Home' }).waitFor();
+  await third.keyboard.press('Shift');
+  await sam.hub.invoke('StartCall', withMaya, false);
+  await appears('Sam is calling');
+  expect(await ringing(windows)).toEqual([false, false]);
+  await third.close();
+  expect((await ringing(windows)).toSorted()).toEqual([false, true]);
+  for (const page of windows) {
+    await page.keyboard.press('Shift');
+    expect(await ringing(windows)).toEqual(windows.map(window => window === page));
+  }
+  await other.getByRole('button', { name: 'Decline' }).click();
+  await goes('Sam is calling');
+
+  // An invite is over once whoever waits there has left.
+  const [porch]: readonly Server[] = (await sam.ask('GET', '/api/servers')).body;
+  const channels = (await sam.ask('GET', `/api/servers/${porch?.id}/channels`)).body;
+  const table = channels.find(({ name }: { name: string }) => name === 'Game table').id;
+  await sam.hub.invoke('JoinVoice', table);
+  const mayaId = (await phone.evaluate(() => localStorage.getItem('quorvel:signedInUser'))) ?? '';
+  await sam.hub.invoke('InviteToVoice', table, mayaId);
+  await appears('Sam invited you to Game table');
+  await sam.hub.invoke('LeaveVoice', table);
+  await goes('Sam invited you to Game table');
+
+  const [soup] = (await sam.ask('GET', `/api/channels/${channels[0].id}/messages`)).body;
+  database.reminders.set('soup', { userId: mayaId, messageId: soup.id, remindAt: new Date().toISOString() });
+  const reminder = (page: Page) => page.getByText(/^Reminder from /);
+  for (const page of windows) await reminder(page).waitFor();
+  await one.getByRole('button', { name: 'Dismiss' }).click();
+  for (const page of windows) await reminder(page).waitFor({ state: 'detached', timeout: 5_000 });
+
+  // A new password ends both windows, which keep what is half written there. Signing in to one opens the other.
+  await goToPorch(other);
+  await say(other, 'Almost there');
+  const toSam = one.getByRole('textbox', { name: /^Message/ });
+  const toAll = other.getByRole('textbox', { name: 'Message #the-sofa' });
+  await toSam.fill('With bread');
+  await toAll.fill('Who brings the film?');
+  const fresh = Promise.all(windows.map(page => page.waitForEvent('load')));
+  const tablet = await connect(app.server, 'maya');
+  const changed = { currentPassword: DEMO_PASSWORD, newPassword: 'moonlight' };
+  await tablet.ask('POST', '/api/me/password', changed);
+  await fresh;
+  await appears('Your password was changed. Please sign in again.');
+  await signIn(one, 'maya', 'moonlight');
+  await goToPorch(other);
+  expect(await toAll.inputValue()).toBe('Who brings the film?');
+  await one.getByRole('button', { name: /^Friends & Direct/ }).click();
+  await one.getByRole('button', { name: /^Sam/ }).first().click();
+  expect(await toSam.inputValue()).toBe('With bread');
+  await sam.hub.stop();
+}, 120_000);

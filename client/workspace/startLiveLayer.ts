@@ -7,6 +7,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useMusic } from '#core/music/music.ts';
+import { startSoundingWindow } from '#core/notices/soundingWindow.ts';
 import { startActivitySharing } from '#core/people/activitySharing.ts';
 import { startAwayTracker } from '#core/people/awayTracker.ts';
 import { blocks } from '#core/people/blocks.ts';
@@ -14,6 +15,7 @@ import { useBuzz } from '#core/people/buzz.ts';
 import { startFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { joinOtherWindows } from '#core/platform/otherWindows.ts';
 import { bots } from '#core/servers/bots.ts';
 import { startEvents } from '#core/servers/events.ts';
 import { useServerLists } from '#core/servers/serverLists.ts';
@@ -39,6 +41,7 @@ const passOn = () =>
  * soon as the hub is up, so what shows it comes before the chat, which starts the hub.
  */
 const STARTS: readonly (() => () => void)[] = [
+  joinOtherWindows,
   () => usePresence.getState().start(),
   () => useVoicePresence.getState().start(),
   startVoice,
@@ -58,6 +61,7 @@ const STARTS: readonly (() => () => void)[] = [
   blocks.start,
   bots.start,
   startAwayTracker,
+  startSoundingWindow,
   startActivitySharing,
   serverList.start,
   () => useServerLists.getState().start(),

@@ -44,6 +44,7 @@ export const useChat = create<ChatState>()((set, get) => {
     request: api.history,
     requestPins: api.channelPins,
     tellRead: (channelId, { messageId }) => api.markChannelRead(channelId, messageId),
+    readNews: 'channelRead',
     onNewest(channelId) {
       if (channelId === get().activeId) void markSeen(channelId);
     },
@@ -113,6 +114,7 @@ export const useChat = create<ChatState>()((set, get) => {
         hearChannelMessages(parts),
         hearLostCounts(parts),
         chats.pins.start(),
+        unread.followWindows(),
         subscribeHubLost(connectionLost),
         subscribeMissed(cause => void catchUp(cause)),
         superviseHub(connected => set({ connected })),

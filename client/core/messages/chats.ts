@@ -6,7 +6,7 @@ import type { Conversation, ConversationPolls } from './conversation.ts';
 import { messageHistories } from './histories.ts';
 import type { MessageChanges } from './messageChanges.ts';
 import { pinnedLists } from './pinnedLists.ts';
-import { type ReadMark, type UnreadByChat, unreadCounts } from './unreadCounts.ts';
+import { type ReadMark, type ReadNews, type UnreadByChat, unreadCounts } from './unreadCounts.ts';
 import { validMessage, validPage } from './validMessage.ts';
 
 /**
@@ -70,6 +70,8 @@ type Source<Message extends MessageBase> = {
   request(chatId: string, before?: number): Promise<readonly Message[]>;
   requestPins(chatId: string): Promise<readonly Message[]>;
   tellRead(chatId: string, mark: ReadMark): Promise<unknown>;
+  /** How the user's other windows hear of it. */
+  readonly readNews: ReadNews;
   /** The newest page is there. */
   onNewest(chatId: string): void;
   readonly changes: MessageChanges<Message>;
@@ -82,7 +84,7 @@ const TYPING_SHOWN_MS = 4_000;
 
 /** The messages, pins, unread counts and signs of writing of a store: the same for channels and direct conversations. */
 export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
-  const { get, set, request, requestPins, tellRead, onNewest, changes, hasThreads } = source;
+  const { get, set, request, requestPins, tellRead, readNews, onNewest, changes, hasThreads } = source;
   const histories = messageHistories({
     read: () => ({ lists: get().messages, complete: get().historyComplete }),
     write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
@@ -99,6 +101,7 @@ export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
     changes,
   });
   const unread = unreadCounts({
+    news: readNews,
     get: () => get().unread,
     set: counts => set({ unread: counts }),
     tellServer: async (chatId, mark) => void (await untilAnswered(() => tellRead(chatId, mark))),

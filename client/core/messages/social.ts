@@ -34,6 +34,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       const tell = isUnread ? api.markDirectUnread : api.markDirectRead;
       if (messageId > 0) await tell(conversationId, messageId);
     },
+    readNews: 'directRead',
     onNewest(conversationId) {
       if (isSeen(conversationId)) void unread.readOn(conversationId, newestIn(conversationId));
     },
@@ -66,6 +67,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       together([
         hearDirectMessages(parts),
         chats.pins.start(),
+        unread.followWindows(),
         subscribeMissed(cause => {
           if (cause !== 'sleep') histories.connectionIsBack();
           void histories.refreshAll(get().activeId);

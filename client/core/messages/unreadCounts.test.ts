@@ -18,6 +18,7 @@ beforeEach(() => {
   );
   shown = { hall: 5, den: 2 };
   counts = unreadCounts({
+    news: 'channelRead',
     get: () => shown,
     set: unread => {
       shown = unread;

@@ -1,4 +1,5 @@
 import { oneAtATime } from '../async.ts';
+import { hearOtherWindows, tellOtherWindows } from '../platform/otherWindows.ts';
 import { isRefused } from '../requests/failure.ts';
 import { keepEqual } from '../sameRecords.ts';
 
@@ -11,8 +12,12 @@ export const withUnread = (unread: UnreadByChat, chatId: string, count: number):
 /** A chat was read up to this message, or shall count as unread from it on. */
 export type ReadMark = { readonly messageId: number; readonly isUnread?: boolean };
 
+/** What a user's windows tell each other of one store's chats. */
+export type ReadNews = 'channelRead' | 'directRead';
+
 /** Where a store keeps its counts, and how the server learns that a chat was read. */
 type Source = {
+  readonly news: ReadNews;
   readonly get: () => UnreadByChat;
   readonly set: (unread: UnreadByChat) => void;
   readonly tellServer: (chatId: string, mark: ReadMark) => Promise<void>;
@@ -24,7 +29,7 @@ type Source = {
  * Keeps a store's unread counts right while messages arrive, are read, and the server counts as well. What was read is
  * noted at that moment, however long it takes until the server hears of it.
  */
-export function unreadCounts({ get, set, tellServer, hasNewest }: Source) {
+export function unreadCounts({ news, get, set, tellServer, hasNewest }: Source) {
   /** What the server has not confirmed yet. Until then its counts are wrong. */
   const marks = new Map<string, ReadMark>();
   /**
@@ -56,6 +61,7 @@ export function unreadCounts({ get, set, tellServer, hasNewest }: Source) {
 
   function tell(chatId: string, mark: ReadMark): Promise<void> {
     marks.set(chatId, mark);
+    tellOtherWindows(news, { chatId, count: get()[chatId] ?? 0, isUnread: mark.isUnread === true });
     return report(chatId);
   }
 
@@ -73,6 +79,15 @@ export function unreadCounts({ get, set, tellServer, hasNewest }: Source) {
   return {
     raise,
     markSeen,
+
+    /** What another window of this browser has read is read here, and the server knows. Gives the function that ends it. */
+    followWindows: () =>
+      hearOtherWindows(news, ({ chatId, count, isUnread }) => {
+        marks.delete(chatId);
+        if (isUnread) keptUnread.add(chatId);
+        else keptUnread.delete(chatId);
+        show(chatId, count);
+      }),
 
     /** More of the chat that is on screen has been loaded, up to this message. */
     async readOn(chatId: string, messageId: number): Promise<void> {

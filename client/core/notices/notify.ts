@@ -13,6 +13,7 @@ import {
   openGroup,
   routeOf,
 } from './noticeRules.ts';
+import { isSoundingWindow } from './soundingWindow.ts';
 
 /** A group closes when it has been quiet for this long. */
 const NOTIFY_GROUP_WINDOW_MS = 4_000;
@@ -27,11 +28,11 @@ export function notify(event: AppNotification): void {
   if (route === 'group' || route === 'digest') group(event, route === 'digest');
 }
 
-/** Shows an event at once: in the operating system unless the user is looking, and always with its sound. */
+/** Shows an event at once: in the operating system unless the user is looking, and with its sound, which one window makes for all. */
 function showNotification({ title, body, kind, target, isMessage }: AppNotification): void {
   // The operating system's own sound would come on top of ours.
   if (!isUserHere() || isForceNotify()) showOnDesktop({ title, body, silent: true, target, isMessage });
-  sounds[kind]();
+  if (isSoundingWindow()) sounds[kind]();
 }
 
 /** A plain notification of the operating system, without sound of ours and without grouping. Nothing while the user is here. */

@@ -1,4 +1,3 @@
-import { HubConnectionState } from '@microsoft/signalr';
 import { ignoreFailure } from '../async.ts';
 import { getHub, subscribeHubUp } from '../hub/chatHub.ts';
 import { together } from '../listeners.ts';
@@ -6,7 +5,7 @@ import { isUserHere, onUserHere } from '../notices/focus.ts';
 
 function tell(): void {
   const hub = getHub();
-  if (hub.state !== HubConnectionState.Connected) return;
+  if (hub.state !== 'Connected') return;
   void ignoreFailure(hub.invoke('SetAway', !isUserHere()), 'the next change is sent again');
 }
 

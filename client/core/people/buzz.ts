@@ -4,6 +4,7 @@ import { ignoreFailure } from '../async.ts';
 import { command } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { notifyDesktop } from '../notices/notify.ts';
+import { isSoundingWindow } from '../notices/soundingWindow.ts';
 import { useSettings } from '../settings/settings.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { mayCallUser } from './blocks.ts';
@@ -42,7 +43,7 @@ export const useBuzz = create<Buzz>()((set, get) => {
   function receive(buzz: BuzzEvent): void {
     // The server tells both people of the conversation.
     if (!mayCallUser(buzz.from.id) || !useSettings.getState().buzzNotifications) return;
-    sounds.buzz();
+    if (isSoundingWindow()) sounds.buzz();
     shakeApp();
     notifyDesktop({ title: `${buzz.from.displayName} buzzed you!`, body: "🔔 They're waiting for you" });
     set({ incoming: buzz });

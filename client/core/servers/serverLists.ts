@@ -8,6 +8,7 @@ import { getHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { listeners, together } from '../listeners.ts';
+import { isSoundingWindow } from '../notices/soundingWindow.ts';
 import { api } from '../requests/api.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';
@@ -78,7 +79,7 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
         RolesChanged: () => outdateLists('roles', 'members', 'channels'),
         MembersChanged() {
           outdateLists('roles', 'members');
-          sounds.notify();
+          if (isSoundingWindow()) sounds.notify();
         },
         CharacterChanged: () => outdateLists('members'),
         DirectoryChanged: () => outdateLists('members'),

@@ -7,8 +7,8 @@ import { speakerFor } from './speakers.ts';
 
 const RING_EVERY_MS = 2_600;
 
-/** Rings for as long as a direct call does. Gives the function that stops it. */
-export function startRingLoop(): () => void {
+/** Rings for as long as a direct call does, whenever it is `heard`. Gives the function that stops it. */
+export function startRingLoop(isHeard = () => true): () => void {
   const areSoundsOn = () => useSettings.getState().sounds;
   if (!areSoundsOn()) return () => undefined;
 
@@ -16,7 +16,7 @@ export function startRingLoop(): () => void {
   let speaker: HTMLAudioElement | undefined;
 
   async function ring(): Promise<void> {
-    if (!areSoundsOn()) return;
+    if (!areSoundsOn() || !isHeard()) return;
     const isWanted = begin();
     speaker = speakerFor('ring');
     const clip = (loudness: number) => renderTone(RING, loudness);

@@ -8,6 +8,7 @@ import { answered } from '#core/hub/supervision.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
 import { notifyDesktop } from '#core/notices/notify.ts';
+import { isSoundingWindow } from '#core/notices/soundingWindow.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
@@ -121,7 +122,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
   function ring(onEnd?: () => void) {
     stopRinging();
-    const stopLoop = startRingLoop();
+    // Where the user is called, every window knows.
+    const stopLoop = startRingLoop(onEnd ? undefined : isSoundingWindow);
     const timer = onEnd && setTimeout(onEnd, RINGS_FOR_MS);
     stopRinging = () => {
       stopLoop();

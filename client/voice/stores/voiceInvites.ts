@@ -2,6 +2,9 @@ import { create } from 'zustand';
 import type { VoiceInvite } from '#contract/talk/calls.ts';
 import { command } from '#core/hub/commands.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
+import { together } from '#core/listeners.ts';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { hearOtherWindows, tellOtherWindows } from '#core/platform/otherWindows.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 
@@ -29,18 +32,37 @@ export type VoiceInvitesActions = {
   clearPending(): void;
 };
 
+type VoiceUsers = ReturnType<typeof useVoicePresence.getState>['users'];
+
+/** The user is in that channel, on whatever device, or whoever was there and invited them has left. */
+function isAnswered({ channelId, from }: VoiceInvite, now: VoiceUsers, before: VoiceUsers = {}): boolean {
+  const isIn = (userId: string, users: VoiceUsers) => users[channelId]?.includes(userId) ?? false;
+  return isIn(useAuth.getState().user?.id ?? '', now) || (isIn(from.id, before) && !isIn(from.id, now));
+}
+
 /** Invitations into voice channels, and the channel that the workspace should open because of one. */
 export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()((set, get) => ({
   incoming: null,
   pendingJoin: null,
 
   start: () =>
-    hearHub({
-      VoiceInviteReceived(incoming) {
-        const isOwn = incoming.from.id === useAuth.getState().user?.id;
-        if (!isOwn && !useSettings.getState().mutedChannels.includes(incoming.channelId)) set({ incoming });
-      },
-    }),
+    together([
+      hearHub({
+        VoiceInviteReceived(incoming) {
+          const { channelId, from } = incoming;
+          const isOwn = from.id === useAuth.getState().user?.id;
+          if (isOwn || useSettings.getState().mutedChannels.includes(channelId)) return;
+          if (!isAnswered(incoming, useVoicePresence.getState().users)) set({ incoming });
+        },
+      }),
+      useVoicePresence.subscribe(({ users }, before) => {
+        const { incoming } = get();
+        if (incoming && isAnswered(incoming, users, before.users)) set({ incoming: null });
+      }),
+      hearOtherWindows('inviteDismissed', channelId => {
+        if (get().incoming?.channelId === channelId) set({ incoming: null });
+      }),
+    ]),
   invite: command('InviteToVoice'),
   accept() {
     const { incoming, go, dismiss } = get();
@@ -50,6 +72,10 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
   },
   go: (serverId, channelId, activeOnly) =>
     set({ pendingJoin: { serverId, channelId, ...(activeOnly && { activeOnly }) } }),
-  dismiss: () => set({ incoming: null }),
+  dismiss() {
+    const { incoming } = get();
+    if (incoming) tellOtherWindows('inviteDismissed', incoming.channelId);
+    set({ incoming: null });
+  },
   clearPending: () => set({ pendingJoin: null }),
 }));

@@ -1,5 +1,5 @@
 import { Info, TriangleAlert, X } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { personalKey } from '#core/personalKey.ts';
 import { api } from '#core/requests/api.ts';
@@ -19,6 +19,13 @@ export function AnnouncementBanner() {
     load: async () => (await api.announcement()) ?? null,
     follow: reload => hear('quorvel:announcement', reload),
   });
+
+  // It was closed in another window.
+  useEffect(() => {
+    const look = () => setDismissed(readStored(dismissedKey()));
+    window.addEventListener('storage', look);
+    return () => window.removeEventListener('storage', look);
+  }, []);
 
   if (!announcement || String(announcement.id) === dismissed) return null;
   const { id, level, text } = announcement;

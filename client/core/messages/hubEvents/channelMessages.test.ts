@@ -24,6 +24,7 @@ beforeEach(() => {
     requestPins: async () => [],
     tellRead: async () => undefined,
     onNewest: () => undefined,
+    readNews: 'channelRead',
     changes: channelChanges,
     hasThreads: true,
   });

@@ -1,6 +1,7 @@
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
 import { blocks } from '../../people/blocks.ts';
+import { hearOtherWindows } from '../../platform/otherWindows.ts';
 import { useAuth } from '../../session/auth.ts';
 import { slidingTimers } from '../../slidingTimers.ts';
 import type { ChatParts } from '../chatState.ts';
@@ -19,6 +20,8 @@ export function hearLostCounts({ get }: ChatParts): () => void {
   const countAgain = (unread: UnreadByChat, chatId: string) => {
     if (unread[chatId]) waiting.restart('', () => get().seedUnread());
   };
+  // What another window has read at once may be told to this one later.
+  const readElsewhere = slidingTimers(COUNT_AGAIN_MS);
   const isOwn = (authorId: string) => authorId === useAuth.getState().user?.id;
   // Nobody could ever read what was unread in a channel that is gone.
   const forgetGoneChannels = () => void get().seedUnread();
@@ -40,9 +43,24 @@ export function hearLostCounts({ get }: ChatParts): () => void {
   const follow = blocks.store.subscribe(({ data }, { data: before }) => {
     if (data !== before && (data?.length || before?.length)) void get().seedUnread();
   });
+  const followWindows = together([
+    hearOtherWindows('channelRead', ({ chatId }) =>
+      readElsewhere.restart(chatId, () => countAgain(get().unread, chatId)),
+    ),
+    hearOtherWindows('directRead', ({ chatId }) =>
+      readElsewhere.restart(chatId, () => countAgain(useSocial.getState().unread, chatId)),
+    ),
+  ]);
   const looking = setInterval(() => {
     const counts = [get().unread, useSocial.getState().unread].flatMap(unread => Object.values(unread));
     if (!document.hidden && counts.some(count => count > 0)) void get().seedUnread();
   }, LOOK_AGAIN_MS);
-  return together([hear, follow, waiting.cancelAll, () => clearInterval(looking)]);
+  return together([
+    hear,
+    follow,
+    followWindows,
+    readElsewhere.cancelAll,
+    waiting.cancelAll,
+    () => clearInterval(looking),
+  ]);
 }

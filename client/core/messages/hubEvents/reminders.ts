@@ -5,6 +5,7 @@ import { hearHub } from '../../hub/hearHub.ts';
 import { untilAnswered } from '../../hub/untilAnswered.ts';
 import { together } from '../../listeners.ts';
 import { notify } from '../../notices/notify.ts';
+import { hearOtherWindows, tellOtherWindows } from '../../platform/otherWindows.ts';
 import { api } from '../../requests/api.ts';
 import { serverOfChannel } from '../../servers/serverLists.ts';
 import { channelChanges } from '../messageChanges.ts';
@@ -20,8 +21,13 @@ export const useDueReminders = create<{ readonly messages: readonly ChannelMessa
 const others = (messageId: number) =>
   useDueReminders.getState().messages.filter(({ id }) => id !== messageId);
 
-export const dismissReminder = (messageId: number): void =>
-  useDueReminders.setState({ messages: others(messageId) });
+const forget = (messageId: number): void => useDueReminders.setState({ messages: others(messageId) });
+
+/** It was opened or dismissed, for every window. */
+export function dismissReminder(messageId: number): void {
+  forget(messageId);
+  tellOtherWindows('reminderAnswered', messageId);
+}
 
 export const noticeOfReminder = (message: ChannelMessage) =>
   reminderNotice(message, { channelId: message.channelId, serverId: serverOfChannel(message.channelId) });
@@ -45,6 +51,7 @@ export const hearReminders = (): (() => void) =>
         notify(noticeOfReminder(message));
       },
     }),
+    hearOtherWindows('reminderAnswered', forget),
     channelChanges.hear(change =>
       useDueReminders.setState(({ messages }) => ({ messages: changeMessage(messages, change) })),
     ),

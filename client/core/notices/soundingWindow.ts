@@ -1,0 +1,70 @@
+import { getHub, subscribeHubLost, subscribeHubUp } from '../hub/chatHub.ts';
+import { together } from '../listeners.ts';
+
+const LOCK = 'quorvel.sounds';
+
+let isSounding = true;
+
+/**
+ * Whether this window sounds for all that the user has open in this browser: it was used last. The first one may never have
+ * been touched, and then browsers refuse it every sound. Where windows cannot agree, each sounds.
+ */
+export const isSoundingWindow = (): boolean => isSounding;
+
+/** Has the windows agree from now on. Gives the function that ends it. */
+export function startSoundingWindow(): () => void {
+  const { locks } = navigator as { readonly locks?: LockManager };
+  if (!locks) return () => undefined;
+  /** Ends what this window holds, or waits for. */
+  let turn: AbortController | null = null;
+
+  function end() {
+    isSounding = false;
+    turn?.abort();
+    turn = null;
+  }
+
+  async function begin(how: { readonly steal: boolean }) {
+    end();
+    const mine = new AbortController();
+    const { signal } = mine;
+    turn = mine;
+    const hold = () => {
+      isSounding = turn === mine;
+      return new Promise<void>(resolve => {
+        if (signal.aborted) resolve();
+        signal.addEventListener('abort', () => resolve());
+      });
+    };
+    await locks?.request(LOCK, how.steal ? how : { signal }, hold).catch(() => undefined);
+    // Another window was used. This one follows when that one closes.
+    if (turn === mine) void begin({ steal: false });
+  }
+
+  const isConnected = () => getHub().state === 'Connected';
+  /** Pressed before there was a connection. */
+  let isUsed = false;
+  const use = () => {
+    if (!isConnected()) isUsed = true;
+    else if (!isSounding) void begin({ steal: true });
+  };
+  const connect = () => {
+    void begin({ steal: isUsed });
+    isUsed = false;
+  };
+  const listening = new AbortController();
+  for (const press of ['pointerdown', 'keydown'])
+    addEventListener(press, use, { capture: true, passive: true, signal: listening.signal });
+  end();
+  if (isConnected()) connect();
+  return together([
+    // Whoever hears nothing of the server tells of nothing.
+    subscribeHubLost(end),
+    subscribeHubUp(connect),
+    () => {
+      listening.abort();
+      end();
+      isSounding = true;
+    },
+  ]);
+}

@@ -1,0 +1,38 @@
+import { listeners } from '../listeners.ts';
+import { signedInUserId } from '../requests/signedInUser.ts';
+
+/** What a user's windows of one browser tell each other. The server is told by the first one alone. */
+type News = {
+  /** How many messages of a channel or a direct conversation count as unread there now, and whether that was asked for. */
+  readonly channelRead: ChatRead;
+  readonly directRead: ChatRead;
+  /** The message whose reminder was opened or dismissed. */
+  readonly reminderAnswered: number;
+  /** The voice channel into which an invite was dismissed. */
+  readonly inviteDismissed: string;
+};
+export type ChatRead = { readonly chatId: string; readonly count: number; readonly isUnread: boolean };
+
+const told = listeners<[name: keyof News, news: unknown]>();
+let channel: BroadcastChannel | null = null;
+
+/** Lets this window take part. Gives the function that ends it. Old browsers keep each to itself. */
+export function joinOtherWindows(): () => void {
+  if (!('BroadcastChannel' in globalThis)) return () => undefined;
+  const joined = new BroadcastChannel(`quorvel:${signedInUserId()}`);
+  joined.onmessage = ({ data: [name, news] }) => told.call(name, news);
+  channel = joined;
+  return () => {
+    joined.close();
+    if (channel === joined) channel = null;
+  };
+}
+
+export const tellOtherWindows = <Name extends keyof News>(name: Name, news: News[Name]): void =>
+  channel?.postMessage([name, news]);
+
+/** Gives the function that ends it. */
+export const hearOtherWindows = <Name extends keyof News>(
+  name: Name,
+  hear: (news: News[Name]) => void,
+): (() => void) => told.add((other, news) => other === name && hear(news as News[Name]));
