@@ -64,14 +64,17 @@ test('events stand in the order of their starts until they are over, and only th
 
 test('an event starts by itself and tells so, after telling that it starts soon', async () => {
   select(household);
+  const { useNews } = await import('../notices/news.ts');
   await store.createEvent(newWriting(), household, plan('Film', 1_500));
+  await vi.waitFor(() => expect(shown).toHaveLength(1));
+  // Who plans it sees that.
+  expect(useNews.getState().news).toBeNull();
   await vi.waitFor(() => expect(store.events.now()).toMatchObject([{ status: 'Active' }]), 5_000);
   expect(shown).toEqual([
     'New event · Household: Film in the kitchen',
     'Starting soon: Film: Your event starts soon in the kitchen · Household',
     'Film is live now: The event has started in the kitchen · Household',
   ]);
-  const { useNews } = await import('../notices/news.ts');
   const text = 'The event has started in the kitchen · Household';
   expect(useNews.getState().news).toEqual({ title: 'Film is live now', text });
 });

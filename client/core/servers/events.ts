@@ -109,13 +109,21 @@ const makeEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
   send: () => api.createEvent(serverId, input),
 }));
 
-export const createEvent = (written: Writing, serverId: string, input: ServerEventInput) =>
-  changed(makeEvent(written, serverId, input));
+/** What the user did last, as its alert tells it: they see that anyway, and words would cover what comes next. */
+let ownDeed = '';
+
+export function createEvent(written: Writing, serverId: string, input: ServerEventInput) {
+  ownDeed = `created ${input.name}`;
+  return changed(makeEvent(written, serverId, input));
+}
 export const updateEvent = (eventId: string, changes: Partial<ServerEventInput>) =>
   changed(saveEvent(() => changes, eventId));
 export const setInterest = (eventId: string, isInterested: boolean) =>
   changed(api.setEventInterest(eventId, isInterested));
-export const startEvent = (eventId: string) => changed(api.startEvent(eventId));
+export function startEvent(eventId: string) {
+  ownDeed = `started ${events.now()?.find(({ id }) => id === eventId)?.name}`;
+  return changed(api.startEvent(eventId));
+}
 export const endEvent = (eventId: string) => changed(api.endEvent(eventId));
 export async function cancelEvent(eventId: string): Promise<void> {
   await api.deleteEvent(eventId);
@@ -132,8 +140,10 @@ export const startEvents = (): (() => void) =>
         const server = useServers.getState().servers.find(({ id }) => id === alert.serverId);
         const notice = eventNotice(alert, server?.name);
         notify(notice);
+        const isOwn = ownDeed === `${alert.kind} ${alert.name}`;
+        if (isOwn) ownDeed = '';
         // Whoever has the app in front only hears that. What leads somewhere must not go unread for it.
-        if (!useNews.getState().news?.target) tellNews({ title: notice.title, text: notice.body });
+        else if (!useNews.getState().news?.target) tellNews({ title: notice.title, text: notice.body });
         if (alert.serverId === currentId()) void events.reload();
       },
     }),

@@ -4,6 +4,7 @@ import type { ServerEvent } from '#contract/places/events.ts';
 import { datesWith } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
+import { serverNow } from '#core/serverNow.ts';
 import { events, useEvents } from '#core/servers/events.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { useMouseRest } from '../useMouseRest.ts';
@@ -35,6 +36,8 @@ export function NextEvent() {
   const event = featuredEvent(planned);
   const start = event && new Date(event.startTime);
   const isLive = event?.status === 'Active';
+  // One that was started ahead of its time goes on today.
+  const day = isLive ? new Date(serverNow()) : start;
   const nothing = error || (data ? 'Plan something together' : '\u00a0');
   const none = planned.length > 0 ? `${planned.length} events · View calendar` : nothing;
   const when = isLive ? 'Happening now' : start && dayAndTime(start);
@@ -55,10 +58,10 @@ export function NextEvent() {
         }}
       >
         <span className={styles.day} aria-hidden="true">
-          {start ? (
+          {day ? (
             <>
-              <small>{weekday.format(start)}</small>
-              {start.getDate()}
+              <small>{weekday.format(day)}</small>
+              {day.getDate()}
             </>
           ) : (
             <CalendarDays />
