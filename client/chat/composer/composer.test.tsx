@@ -320,6 +320,19 @@ it('keeps a photo and its text together, though the line has died and more was w
   expect(sent).toEqual(['first + photo.txt', 'first + photo.txt', 'second']);
 });
 
+it.each([
+  ['Slow mode is on.', 'Slow mode is on.'],
+  [AWAY, undefined],
+])('after "%s" says once the line is back: %s', async (failure, reason) => {
+  onTestFinished(watchArrivals());
+  await type('first');
+  await press('Enter');
+  await answer(0, failure);
+  expect([field().value, alert()]).toEqual(['first', expect.any(String)]);
+  await act(async () => emitMissed('return'));
+  expect([field().value, alert()]).toEqual(['first', reason]);
+});
+
 it('makes no comment on a photo of a text that failed before it was chosen', async () => {
   await type('first');
   await press('Enter');

@@ -66,6 +66,8 @@ export type Draft = {
   readonly uploads: number;
   /** Why the text or the files are still here. */
   readonly error: string;
+  /** That ends with the line's return. */
+  readonly isLineError?: boolean;
   /** Those that have left the field, in their order. */
   readonly words: readonly Words[];
   readonly edit: Edit | null;
@@ -209,7 +211,8 @@ export function moveWords(draftId: string, id: string, place: Place | null, erro
   const isBack = place !== null && hasFailed({ place });
   if (isBack && canGoBack(draft, words)) {
     const files = file ? [file, ...draft.files] : draft.files;
-    changeDraft(draftId, () => ({ ...draft, words: others, text, replyTo, files, error }));
+    const isLineError = place === 'unsent';
+    changeDraft(draftId, () => ({ ...draft, words: others, text, replyTo, files, error, isLineError }));
   } else if (place && (text || attachment || !isBack)) {
     changeWords(draftId, id, { place, error });
   } else if (words.scheduledId && words.place !== 'gone') {
@@ -231,7 +234,7 @@ export function leaveField(draftId: string): string {
 export const forgetLine = (draftId: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
-    error: '',
+    error: draft.isLineError ? '' : draft.error,
     words: draft.words.map(words => (words.place === 'unsent' ? { ...words, error: NOT_SENT } : words)),
   }));
 

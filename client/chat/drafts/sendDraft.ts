@@ -2,7 +2,7 @@ import type { UploadResult } from '#contract/talk/media.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { Failure, failureText, fateOf, UNREACHABLE } from '#core/requests/failure.ts';
+import { Failure, failureText, fateOf, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { isBlank } from '#rules/cleanName.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
@@ -113,7 +113,11 @@ export async function sendRecording(conversation: Conversation, recording: File)
     void sendBeside(conversation, { replyTo, attachment, file: { ...item, upload } });
   } catch (failure) {
     console.error('Could not send a voice message', failure);
-    changeDraft(id, draft => ({ ...draft, error: 'Could not send the voice message' }));
+    changeDraft(id, draft => ({
+      ...draft,
+      error: 'Could not send the voice message',
+      isLineError: false,
+    }));
     addToDraft(id, item);
   }
   countUploads(id, -1);
@@ -144,8 +148,9 @@ async function sendFiles(
       changeWords(draftId, wordsId, { attachment: outgoing(item, upload), file: { ...item, upload } });
     } catch (failure) {
       const error = to.whyNot(failure, { file: before });
-      moveWords(draftId, wordsId, 'unsent', error);
-      changeDraft(draftId, draft => ({ ...draft, error }));
+      const isLineError = !isRefused(failure);
+      moveWords(draftId, wordsId, isLineError ? 'unsent' : 'refused', error);
+      changeDraft(draftId, draft => ({ ...draft, error, isLineError }));
       return false;
     }
     changeDraft(draftId, draft => ({ ...draft, files: draft.files.filter(one => one.id !== id) }));
