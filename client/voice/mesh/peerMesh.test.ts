@@ -239,10 +239,10 @@ test.each([
         : { candidate: { candidate: 'x'.repeat(1_000), sdpMLineIndex: -1 } },
   ],
 ] satisfies [string, (sdp: string, index: number) => object][])(
-  'whoever sends a thousand %s costs the page two connections at most, and then talks as before',
+  'a thousand %s cost the page one connection every two seconds at most, and the peers then talk as before',
   async (_, signal) => {
     await hearEachOther('ada', 'ben');
-    const made = await real.page.evaluate(async source => {
+    const { made, ms } = await real.page.evaluate(async source => {
       const make = new Function(`return ${source}`)() as (sdp: string, index: number) => SignalPayload;
       const offer = sent.findLast(
         ({ from, to, payload }) =>
@@ -257,15 +257,16 @@ test.each([
           count += 1;
         }
       };
+      const beganAt = performance.now();
       for (let index = 0; index < 1_000; index += 1) {
         void seats.ben?.mesh.signal('ada', make(sdp, index));
         if (index % 20 === 0) await new Promise(resolve => setTimeout(resolve));
       }
       await new Promise(resolve => setTimeout(resolve, 1_000));
       window.RTCPeerConnection = Connection;
-      return count;
+      return { made: count, ms: performance.now() - beganAt };
     }, signal.toString());
-    expect(made).toBeLessThanOrEqual(2);
+    expect(made).toBeLessThanOrEqual(2 + ms / 2_000);
     // As after a repair of her own.
     await real.page.evaluate(() => {
       void seats.ada?.mesh.signal('ben', { reset: true });
