@@ -239,7 +239,7 @@ test.each([
         : { candidate: { candidate: 'x'.repeat(1_000), sdpMLineIndex: -1 } },
   ],
 ] satisfies [string, (sdp: string, index: number) => object][])(
-  'a thousand %s cost the page one connection every two seconds at most, and the peers then talk as before',
+  'a thousand %s cost each side one connection every two seconds at most, and the peers then talk as before',
   async (_, signal) => {
     await hearEachOther('ada', 'ben');
     const { made, ms } = await real.page.evaluate(async source => {
@@ -266,7 +266,8 @@ test.each([
       window.RTCPeerConnection = Connection;
       return { made: count, ms: performance.now() - beganAt };
     }, signal.toString());
-    expect(made).toBeLessThanOrEqual(2 + ms / 2_000);
+    // Both sides live on this page.
+    expect(made).toBeLessThanOrEqual(2 * (1 + ms / 2_000));
     // As after a repair of her own.
     await real.page.evaluate(() => {
       void seats.ada?.mesh.signal('ben', { reset: true });
