@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { closePage } from '#core/testing/page.ts';
 import { leave, onScreen, see, show } from '#core/testing/screen.ts';
@@ -10,13 +11,28 @@ let server: LocalServer;
 let { theo, maya, porch, fire, asked, voice } = {} as GuestPage;
 let session: typeof import('#core/session/auth.ts')['useAuth'];
 
+let crash: () => void;
+function Fragile() {
+  const [isBroken, setIsBroken] = useState(false);
+  crash = () => setIsBroken(true);
+  if (isBroken) throw new Error('A view failed.');
+  return null;
+}
+
 beforeEach(async () => {
   server = await startLocalServer();
   ({ theo, maya, porch, fire, asked, voice } = await openGuestPage(server));
   vi.spyOn(location, 'reload').mockReturnValue(undefined);
   ({ useAuth: session } = await import('#core/session/auth.ts'));
   localStorage.setItem(`quorvel:onboarded:${maya}`, '1');
-  show((await import('./AppRoot.tsx')).AppRoot);
+  const { CrashBoundary } = await import('./CrashBoundary.tsx');
+  const { AppRoot } = await import('./AppRoot.tsx');
+  show(() => (
+    <CrashBoundary>
+      <Fragile />
+      <AppRoot />
+    </CrashBoundary>
+  ));
   const { useChat } = await import('#core/messages/chat.ts');
   await vi.waitFor(() => expect(useChat.getState().ready).toBe(true), { timeout: 20_000 });
   const joining = voice.getState().join({ channelId: fire, serverId: porch });
@@ -45,10 +61,17 @@ test.each([
       await (await import('#core/requests/api.ts')).api.servers().catch(() => undefined);
     },
   },
+  {
+    way: 'sees the page crash',
+    go() {
+      vi.spyOn(console, 'error').mockReturnValue();
+      crash();
+    },
+  },
 ])('whoever $way in the middle of a talk is heard no more, and the others see them go', async ({ go }) => {
   const left = theo.next('VoicePeerLeft');
   await go();
-  await vi.waitFor(() => expect(onScreen()).toMatch(/Sign in|Verify your email/));
+  await vi.waitFor(() => expect(onScreen()).toMatch(/Sign in|Verify your email|Something went wrong/));
   expect([voice.getState().channelId, asked[0]?.track.readyState]).toEqual([null, 'ended']);
   expect(await left).toMatchObject({ userId: maya, dropped: false });
 });
