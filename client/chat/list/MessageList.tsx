@@ -1,6 +1,8 @@
 import { memo, type Ref, useDeferredValue, useImperativeHandle, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { ignoreFailure } from '#core/async.ts';
+import type { Message } from '#core/messages/conversation.ts';
+import { mayCallUser } from '#core/people/blocks.ts';
 import { useToday } from '#core/useClock.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import type { MessageActions } from '../message/messageActions.ts';
@@ -14,6 +16,7 @@ import styles from './list.module.css';
 import { jumpTo } from './place/jumpTo.ts';
 import { RowTools } from './RowTools.tsx';
 import type { ScrollKeeper } from './scroll/keepScroll.ts';
+import { unreadMark } from './scroll/scrollState.ts';
 import { useScroll } from './scroll/useScroll.ts';
 
 export type MessageListHandle = {
@@ -45,8 +48,13 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const content = useRef<HTMLDivElement>(null);
   const [filter, setFilter] = useState<DealFilter>('all');
   const keeper = useRef<ScrollKeeper>(null);
+  const markIn = (loaded: readonly Message[]) =>
+    unreadMark(loaded, conversation.unreadAtOpening(), mayCallUser);
   // Rows far above go while the end is read, but never the one that is being edited.
-  const history = useHistory(conversation, () => editingId === null && keeper.current?.isAtEnd() === true);
+  const history = useHistory(conversation, {
+    isAtEnd: () => editingId === null && keeper.current?.isAtEnd() === true,
+    markIn,
+  });
   const { messages, isOpened, isComplete } = history;
   // Everybody's name may change in every row: that must not hold up a key press.
   const people = useDeferredValue(props.people);
@@ -66,8 +74,13 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       onNearTop: () => {
         if (history.state === 'ready' && !isComplete) showOlder();
       },
+      onShort: history.fill,
     },
-    { unread: conversation.unreadAtOpening(), messages, hasNewest: history.hasNewest },
+    {
+      isEmpty: messages.length === 0,
+      hasNewest: history.hasNewest,
+      findMark: () => markIn(conversation.state().messages),
+    },
   );
   const bring: typeof history.fetch = async (messageId, isWanted) => {
     await history.fetch(messageId, isWanted);

@@ -63,19 +63,19 @@ async function open(messages: readonly ChannelMessage[]): Promise<() => void> {
 
 it('renders one row for a new message, and a quiet line for one that cannot be drawn', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
-  const first = Array.from({ length: 50 }, (_, index) => said(index + 1)).with(2, {
+  const first = Array.from({ length: 20 }, (_, index) => said(index + 1)).with(2, {
     ...said(3),
     createdAt: 'never',
   });
   const close = await open(first);
-  expect(document.querySelectorAll('article')).toHaveLength(50);
+  expect(document.querySelectorAll('article')).toHaveLength(20);
 
   expect(document.querySelector('[data-mid="3"]')?.textContent).toBe('This message cannot be shown.');
 
   vi.mocked(MessageBody).mockClear();
-  useChat.setState({ messages: { sofa: [...first, said(51)] } });
+  useChat.setState({ messages: { sofa: [...first, said(21)] } });
   await nextFrame();
-  expect(document.querySelectorAll('article')).toHaveLength(51);
+  expect(document.querySelectorAll('article')).toHaveLength(21);
   expect(MessageBody).toHaveBeenCalledTimes(1);
   close();
 });

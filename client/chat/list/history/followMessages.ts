@@ -1,10 +1,15 @@
 import type { Message, ReadableConversation } from '#core/messages/conversation.ts';
-import { shownOf, whole, withNewer, withOlder } from './shownPart.ts';
+import { newest, type Part, shownOf, withNewer, withOlder } from './shownPart.ts';
 
 type Messages = readonly Message[];
 
+/** The messages as they were loaded then, and which of them have rows. */
+type Shown = { readonly loaded: Messages; readonly part: Part };
+
 type Events = {
   isAtEnd(): boolean;
+  /** The first unread message among those loaded. */
+  markIn(loaded: Messages): number | null;
   onChange(shown: Messages): void;
 };
 
@@ -14,12 +19,11 @@ type Events = {
  */
 export function followMessages(
   { state, subscribe }: ReadableConversation,
-  shown: Messages,
-  { isAtEnd, onChange }: Events,
+  shown: Shown,
+  { isAtEnd, markIn, onChange }: Events,
 ) {
   const loadedNow = () => state().messages;
-  let part = whole(shown);
-  let seen = shown;
+  let { part, loaded: seen } = shown;
   let frame = 0;
 
   function show(next: typeof part): void {
@@ -28,7 +32,9 @@ export function followMessages(
     onChange(shownOf(seen, part));
   }
   function catchUp(most?: number): void {
-    show(withNewer(loadedNow(), part, isAtEnd(), most));
+    const loaded = loadedNow();
+    const isNew = shownOf(loaded, part).length === 0;
+    show(isNew ? newest(loaded, markIn(loaded)) : withNewer(loaded, part, isAtEnd(), most));
   }
   function look(): void {
     const loaded = loadedNow();

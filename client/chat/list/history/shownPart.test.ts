@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { type Part, shownOf, whole, withNewer, withOlder } from './shownPart.ts';
+import { newest, type Part, shownOf, withNewer, withOlder } from './shownPart.ts';
 
 const ids = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, index) => ({ id: from + index }));
@@ -8,31 +8,37 @@ const ends = (loaded: readonly { readonly id: number }[], part: Part | null) => 
   return [shown[0]?.id, shown.at(-1)?.id];
 };
 
-it('shows a whole page at once, and a flood in portions', () => {
+it.each([
+  ['everything is read', null, 31],
+  ['the first unread message is near', 45, 31],
+  ['the first unread message is further back', 25, 15],
+  ['the first unread message is the second', 2, 1],
+])('opens with the newest messages when %s', (_, mark, first) => {
   const page = ids(1, 50);
-  const opened = withNewer(page, whole([]), true);
-  expect(ends(page, opened)).toEqual([1, 50]);
+  expect(ends(page, newest(page, mark))).toEqual([first, 50]);
+});
 
-  const flooded = ids(1, 75);
+it('shows all of a short history at once, and a flood in portions', () => {
+  const page = ids(1, 15);
+  const opened = newest(page);
+  expect(shownOf(page, opened)).toBe(page);
+
+  const flooded = ids(1, 40);
   let part = withNewer(flooded, opened, false);
-  expect(ends(flooded, part)).toEqual([1, 60]);
+  expect(ends(flooded, part)).toEqual([1, 25]);
   part = withNewer(flooded, withNewer(flooded, part, false), false);
   expect(shownOf(flooded, part)).toBe(flooded);
 });
 
-it('shows older pages as soon as they are loaded', () => {
-  const part = whole(ids(51, 100));
-  expect(ends(ids(1, 100), withNewer(ids(1, 100), part, false))).toEqual([1, 100]);
-});
-
-it('starts over when the list was replaced', () => {
-  const replaced = ids(500, 549);
-  expect(shownOf(replaced, withNewer(replaced, whole(ids(1, 50)), true))).toBe(replaced);
+it('shows older pages as soon as they are loaded, once everything else is shown', () => {
+  const page = ids(51, 100);
+  const part = withOlder(page, newest(page));
+  expect(part && ends(ids(1, 100), withNewer(ids(1, 100), part, false))).toEqual([1, 100]);
 });
 
 it('drops old rows only while the end is read, and brings them back', () => {
   const loaded = ids(1, 205);
-  const part = whole(ids(1, 200));
+  const part = { first: 0, last: 200 };
   expect(ends(loaded, withNewer(loaded, part, false))).toEqual([1, 205]);
 
   const cut = withNewer(loaded, part, true);

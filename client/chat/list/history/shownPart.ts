@@ -1,6 +1,10 @@
 type Numbered = { readonly id: number };
 type Loaded = readonly Numbered[];
 
+/** A conversation opens with its newest messages. The others get their rows when one scrolls up. */
+const ROWS_AT_OPENING = 20;
+/** Above the first unread message there is something to scroll up to. */
+const ROWS_ABOVE_MARK = 10;
 /** So many new rows fit into a frame. A flood of messages comes in portions. */
 const ROWS_A_FRAME = 10;
 /** Who reads along at the end needs no more rows than this … */
@@ -12,7 +16,12 @@ const ROWS_BACK = 50;
 /** Which of the loaded messages have rows: those with ids from `first` to `last`. */
 export type Part = { readonly first: number; readonly last: number };
 
-export const whole = (loaded: Loaded): Part => ({ first: 0, last: loaded.at(-1)?.id ?? 0 });
+/** What a conversation opens with. The first unread message, if there is one, is among it. */
+export function newest(loaded: Loaded, markId: number | null = null): Part {
+  const mark = markId === null ? loaded.length : loaded.findIndex(({ id }) => id >= markId);
+  const index = Math.min(loaded.length - ROWS_AT_OPENING, mark - ROWS_ABOVE_MARK);
+  return { first: (index > 0 && loaded[index]?.id) || 0, last: loaded.at(-1)?.id ?? 0 };
+}
 
 /** Gives the loaded list itself when all of it is shown. */
 export function shownOf<Message extends Numbered>(
@@ -27,7 +36,6 @@ export function shownOf<Message extends Numbered>(
 /** Lets up to `most` new messages in. While the end is read, rows far above go. */
 export function withNewer(loaded: Loaded, part: Part, isAtEnd: boolean, most = ROWS_A_FRAME): Part {
   const shown = shownOf(loaded, part);
-  if (shown.length === 0) return whole(loaded);
   const known = loaded.findLastIndex(({ id }) => id <= part.last) + 1;
   const end = Math.min(known + most, loaded.length);
   const isTooLong = isAtEnd && shown.length + end - known > MOST_ROWS;

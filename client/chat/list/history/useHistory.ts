@@ -10,16 +10,27 @@ import {
 } from 'react';
 import { flushSync } from 'react-dom';
 import { nextFrame, singleFlight } from '#core/async.ts';
-import type { ReadableConversation } from '#core/messages/conversation.ts';
+import type { Message, ReadableConversation } from '#core/messages/conversation.ts';
 import { followMessages } from './followMessages.ts';
+import { newest, shownOf } from './shownPart.ts';
 
 export type HistoryState = 'ready' | 'loading' | 'error';
 export type History = ReturnType<typeof useHistory>;
 
+type Reading = {
+  isAtEnd(): boolean;
+  /** The first unread message among those loaded. */
+  markIn(loaded: readonly Message[]): number | null;
+};
+
 /** The messages of a conversation that has just been opened, and the way to the older ones. */
-export function useHistory(conversation: ReadableConversation, isAtEnd: () => boolean) {
+export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn }: Reading) {
   const { subscribe, state: now } = conversation;
-  const [messages, setMessages] = useState(() => now().messages);
+  const [opening] = useState(() => {
+    const loaded = now().messages;
+    return { loaded, part: newest(loaded, markIn(loaded)) };
+  });
+  const [messages, setMessages] = useState(() => shownOf(opening.loaded, opening.part));
   const isComplete = useSyncExternalStore(subscribe, () => now().isComplete);
   const connected = useSyncExternalStore(subscribe, () => now().connected);
   /** The newest messages are there, or cannot be loaded: null while nobody knows. */
@@ -38,8 +49,9 @@ export function useHistory(conversation: ReadableConversation, isAtEnd: () => bo
 
   const rows = useRef<ReturnType<typeof followMessages>>(null);
   const follow = useEffectEvent(() =>
-    followMessages(conversation, messages, {
+    followMessages(conversation, opening, {
       isAtEnd,
+      markIn,
       // At once, so that they are on screen with this frame and not the next.
       onChange: shown => flushSync(() => setMessages(shown)),
     }),
@@ -76,6 +88,8 @@ export function useHistory(conversation: ReadableConversation, isAtEnd: () => bo
     hasNewest: hasLoaded === true && messages.at(-1)?.id === now().messages.at(-1)?.id,
     state,
     open,
+    /** Shows more of what is loaded, where the rows leave room. */
+    fill: () => rows.current?.goBack(),
     /** Shows older messages, one page at a time. */
     async showOlder(): Promise<void> {
       if (!rows.current?.goBack()) await loadPage();

@@ -25,6 +25,8 @@ type Events = {
   /** Whether new messages pull the list to its end. */
   onFollow(follows: boolean): void;
   onNearTop(): void;
+  /** There is nothing to scroll to, or hardly. */
+  onShort(): void;
 };
 
 export type ScrollKeeper = ReturnType<typeof keepScroll>;
@@ -50,7 +52,11 @@ function firstChild(parent: Element, test: (child: Element) => boolean): Element
  * and holds the rows, which carry their message's id in `data-mid`. Browsers do so too, but not all of them,
  * and not at the end: the list's style switches that off.
  */
-export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, onNearTop }: Events) {
+export function keepScroll(
+  list: HTMLElement,
+  content: HTMLElement,
+  { onFollow, onNearTop, onShort }: Events,
+) {
   let state: ScrollState = AT_END;
   let newestId = 0;
   /** Where this file has scrolled to last: scroll events do not tell who caused them. */
@@ -158,7 +164,13 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
     list.addEventListener(touch, takeOver, options);
   }
   // Called between layout and paint, so that no frame shows the list at a wrong height.
-  const sizes = new ResizeObserver(restore);
+  let fillFrame = 0;
+  const sizes = new ResizeObserver(() => {
+    restore();
+    if (list.scrollHeight - list.clientHeight >= NEAR_TOP) return;
+    cancelAnimationFrame(fillFrame);
+    fillFrame = requestAnimationFrame(onShort);
+  });
   sizes.observe(list);
   sizes.observe(content);
 
@@ -210,6 +222,7 @@ export function keepScroll(list: HTMLElement, content: HTMLElement, { onFollow, 
     stop(): void {
       way = {};
       clearTimeout(glideTimer);
+      cancelAnimationFrame(fillFrame);
       unmount.abort();
       sizes.disconnect();
     },

@@ -1,7 +1,5 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { mayCallUser } from '#core/people/blocks.ts';
 import { keepScroll, type ScrollKeeper } from './keepScroll.ts';
-import { type Said, unreadMark } from './scrollState.ts';
 
 const PATIENCE_MS = 150;
 
@@ -31,19 +29,20 @@ function revealWhenSized(list: HTMLElement): () => void {
 const MARK_TOP = 12;
 
 type Opening = {
-  /** What was unread when the channel was opened. */
-  readonly unread: number;
-  readonly messages: readonly Said[];
-  /** The newest messages are among them. */
+  /** No message has a row yet. */
+  readonly isEmpty: boolean;
+  /** The newest messages have rows. */
   readonly hasNewest: boolean;
+  /** The first unread message among those loaded. */
+  findMark(): number | null;
 };
 
 /** The first unread message of the channel when it was opened, or null. It stays the same while the channel is open. */
-function useUnreadMark({ unread, messages, hasNewest }: Opening): number | null {
+function useUnreadMark({ isEmpty, hasNewest, findMark }: Opening): number | null {
   const [mark, setMark] = useState<number | null | undefined>();
   // The server may have counted messages that are still on their way.
-  if (mark === undefined && messages.length > 0 && hasNewest) {
-    const found = unreadMark(messages, unread, mayCallUser);
+  if (mark === undefined && !isEmpty && hasNewest) {
+    const found = findMark();
     setMark(found);
     return found;
   }
@@ -58,6 +57,8 @@ type Parts = {
   readonly content: RefObject<HTMLElement | null>;
   onFollow(follows: boolean): void;
   onNearTop(): void;
+  /** The rows leave nothing to scroll to. */
+  onShort(): void;
 };
 
 /**
@@ -65,19 +66,21 @@ type Parts = {
  * message.
  */
 export function useScroll(
-  { keeper, list, content, onFollow, onNearTop }: Parts,
+  { keeper, list, content, onFollow, onNearTop, onShort }: Parts,
   opening: Opening,
 ): number | null {
   const tellFollow = useEffectEvent(onFollow);
   const tellNearTop = useEffectEvent(onNearTop);
+  const tellShort = useEffectEvent(onShort);
   const mark = useUnreadMark(opening);
-  const isEmpty = opening.messages.length === 0;
+  const { isEmpty } = opening;
 
   useLayoutEffect(() => {
     if (!list.current || !content.current) return;
     keeper.current = keepScroll(list.current, content.current, {
       onFollow: follows => tellFollow(follows),
       onNearTop: () => tellNearTop(),
+      onShort: () => tellShort(),
     });
     return keeper.current.stop;
   }, [keeper, list, content]);
