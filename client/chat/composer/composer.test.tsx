@@ -280,6 +280,17 @@ it('keeps half-made changes by message, as long as it says what they were writte
   expect(edited()).toBe('no cake');
 });
 
+it('does not go back to what a message said before a cut', async () => {
+  onTestFinished(watchEdits());
+  openDraft({ kind: 'channel', id: 'sofa' });
+  const messages = { sofa: [said(2, 'tea')] };
+  useChat.setState({ messages, isCurrent: () => false, find: async () => said(2, 'tea at five') });
+  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five', isNew: true });
+  await act(async () => emitMissed('return'));
+  await act(async () => useChat.setState({ messages: { ...messages } }));
+  expect(draftIn('sofa').edit?.text).toBe('tea at five');
+});
+
 it('sends files one by one, and leaves alone what is written and added meanwhile', async () => {
   await choose('one.txt', 'two.txt');
   await type('Look');

@@ -89,10 +89,10 @@ function followList(draftId: string): void {
   const draft = draftIn(draftId);
   const { chat } = draft;
   if (!chat) return;
-  for (const { messageId } of editsIn(draft)) {
+  // Of older messages the list cannot tell, and after a cut of none: it may say less than is known already.
+  for (const { messageId } of editsIn(draft).filter(edit => edit.messageId >= wholeFrom(chat))) {
     const message = messagesIn(chat).find(({ id }) => id === messageId);
-    // Of what is older than the loaded messages, the list cannot tell.
-    if (message || messageId >= wholeFrom(chat)) follow(draftId, messageId, message?.content ?? null);
+    follow(draftId, messageId, message?.content ?? null);
   }
 }
 
