@@ -1,6 +1,9 @@
-import { Group, type Material, Mesh, Points, Scene, Texture, TextureLoader } from 'three';
+import { Group, type Material, Mesh, Points, Raycaster, Scene, Texture, TextureLoader, Vector3 } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { serveShippedModels } from '#characters/testing/shippedModels.ts';
+import { createCameraCollision } from '#rooms/scene/camera/cameraCollision.ts';
+import { seatedCameraFor } from '#rooms/scene/camera/cameraRooms.ts';
+import { newView, setBehindView } from '#rooms/scene/camera/views.ts';
 import { isBlocked, obstacleOf, seatObstacle } from '#rooms/scene/movement/obstacles.ts';
 import { seatingOf } from '#rooms/scene/surroundings/seating.ts';
 import { ENTRY_SPOTS, ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
@@ -57,6 +60,28 @@ test.each(THEMES)('%s: one can come in, and get up from every seat', theme => {
           Math.abs(spot.x) <= halfX && Math.abs(spot.z) <= halfZ && !isBlocked(around(seat), spot, SHOULDERS),
       );
     expect(isFree, `up from seat ${seat}`).toBe(true);
+  }
+  room.dispose();
+});
+
+test.each(THEMES)('%s: whoever comes in sees themselves, and no post or shelf before them', async theme => {
+  const { scene, room } = open(theme);
+  await room.ready;
+  scene.updateMatrixWorld(true);
+  const things = meshesIn(scene);
+  for (const spot of ENTRY_SPOTS[theme]) {
+    const view = newView();
+    setBehindView(view, { ...spot, seat: null }, seatingOf(ROOM_LAYOUTS[theme]));
+    createCameraCollision(view, { barriers: [] }).update(seatedCameraFor(theme).walls, 0);
+    for (const aside of [-0.4, 0, 0.4]) {
+      const way = view.target
+        .clone()
+        .add(new Vector3(aside, 0, 0))
+        .sub(view.position);
+      const look = new Raycaster(view.position, way.clone().normalize(), 0, way.length());
+      const inTheWay = look.intersectObjects(things, false).map(({ point }) => point.toArray());
+      expect(inTheWay, `from ${spot.x}, ${spot.z}`).toEqual([]);
+    }
   }
   room.dispose();
 });
