@@ -93,8 +93,8 @@ export function DenEditor(props: DenEditorProps) {
                 <Refusal text={notice} />
               </div>
             )}
-            {guide.isShown && <Guide onDone={guide.toggle} />}
             <FloorPlan />
+            {guide.isShown && <Guide isAskedFor={guide.isAskedFor} onDone={guide.toggle} />}
             <Inspector renderItemExtras={renderItemExtras} />
             {!isWide && <CatalogSection isDrawer={false} />}
             <Outline isOpen={isWide} onDeleteAll={() => setQuestion({ about: 'everything' })} />

@@ -11,7 +11,7 @@ export function DeleteAllAlert({ onClose }: { onClose: () => void }) {
   const den = useEditedDen();
   const photos = pinsIn(den).length;
   const deleteAll = () => {
-    apply(deleteAllItems, true);
+    apply(deleteAllItems, { isSure: true });
     endTool();
     onClose();
   };

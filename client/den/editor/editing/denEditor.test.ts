@@ -51,6 +51,25 @@ test('changes without a pause are undone together', () => {
   expect(now().history.future).toEqual([]);
 });
 
+test('one drag is undone as a whole, however slow, and apart from what follows it at once', () => {
+  const { editor, den } = open(room({ items: [piece('plant')] }));
+  const places = () => den().items.map(({ x }) => x);
+  const dragTo = (drag: object, x: number) => editor.apply(now => moveItem(now, 0, { x, z: 0 }), { drag });
+  const [first, second] = [{}, {}];
+  dragTo(first, 1);
+  vi.advanceTimersByTime(5_000);
+  dragTo(first, 2);
+  dragTo(second, 3);
+  editor.undo();
+  expect(places()).toEqual([2]);
+  editor.undo();
+  expect(places()).toEqual([0]);
+  // What is changed right after a step back can be undone, too.
+  editor.changeFields({ wall: '#000001' });
+  editor.undo();
+  expect(den().wall).toBe(defaultDen().wall);
+});
+
 test('fifty steps can be undone', () => {
   const { editor, den, now } = open();
   for (let step = 1; step <= 51; step++) {

@@ -1,7 +1,7 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
 
 const STEPS_KEPT = 50;
-/** What is dragged, slid or typed without a longer pause is one step back. */
+/** What is slid or typed without a longer pause is one step back. */
 const PAUSE_MS = 600;
 
 /** The den being edited, with what it was and what was undone. */
@@ -12,30 +12,37 @@ export type DenHistory = {
   /** The next one last. */
   readonly future: readonly DenLayout[];
   readonly changedAt: number;
+  /** What changed it last, if that was the plan: all of one drag is one step back, however slow. */
+  readonly drag: object | undefined;
 };
+
+/** The next change is a step by itself. */
+const SETTLED = { changedAt: Number.NEGATIVE_INFINITY, drag: undefined };
 
 export const newHistory = (den: DenLayout): DenHistory => ({
   den,
   past: [],
   future: [],
-  changedAt: Number.NEGATIVE_INFINITY,
+  ...SETTLED,
 });
 
-export function changeDen(history: DenHistory, den: DenLayout, now: number): DenHistory {
+type Change = { readonly now: number; readonly drag: object | undefined };
+
+export function changeDen(history: DenHistory, den: DenLayout, { now, drag }: Change): DenHistory {
   if (den === history.den) return history;
-  const isNewStep = now - history.changedAt > PAUSE_MS;
+  const isNewStep = drag !== history.drag || (!drag && now - history.changedAt > PAUSE_MS);
   const past = isNewStep ? [...history.past, history.den].slice(-STEPS_KEPT) : history.past;
-  return { den, past, future: [], changedAt: now };
+  return { den, past, future: [], changedAt: now, drag };
 }
 
 export function undoDen(history: DenHistory): DenHistory {
   const den = history.past.at(-1);
   if (!den) return history;
-  return { ...history, den, past: history.past.slice(0, -1), future: [...history.future, history.den] };
+  return { den, past: history.past.slice(0, -1), future: [...history.future, history.den], ...SETTLED };
 }
 
 export function redoDen(history: DenHistory): DenHistory {
   const den = history.future.at(-1);
   if (!den) return history;
-  return { ...history, den, past: [...history.past, history.den], future: history.future.slice(0, -1) };
+  return { den, past: [...history.past, history.den], future: history.future.slice(0, -1), ...SETTLED };
 }

@@ -75,13 +75,16 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
   /** Comes back from outside a little later, when the den may have changed again. */
   const emitted = new WeakSet<DenLayout>([opened]);
 
-  function record(den: DenLayout) {
-    setState(({ history }) => ({ history: changeDen(history, den, performance.now()) }));
+  function record(den: DenLayout, drag?: object) {
+    setState(({ history }) => ({ history: changeDen(history, den, { now: performance.now(), drag }) }));
     emitted.add(den);
   }
 
-  /** Makes an edit, asks before photos go with it, or says why it cannot be. False when the den stays as it is. */
-  function apply(edit: Edit, isSure = false): boolean {
+  /**
+   * Makes an edit, asks before photos go with it, or says why it cannot be. False when the den stays as it is. All edits of
+   * one `drag` are undone together.
+   */
+  function apply(edit: Edit, { isSure = false, drag }: { isSure?: boolean; drag?: object } = {}): boolean {
     const { history, isSaving } = getState();
     const edited = isSaving || isClosed ? null : edit(history.den);
     if (!edited) return false;
@@ -96,7 +99,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       return false;
     }
     const isChanged = den !== history.den;
-    if (isChanged) record(den);
+    if (isChanged) record(den, drag);
     setState({ notice: '', ...selected });
     if (isChanged) emit(den);
     return true;
@@ -134,7 +137,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
     decide(isSure: boolean): void {
       const { atStake } = getState();
       setState({ atStake: null });
-      if (isSure && atStake) apply(atStake.edit, true);
+      if (isSure && atStake) apply(atStake.edit, { isSure: true });
     },
 
     /** For fields of the den itself, such as its colours. */

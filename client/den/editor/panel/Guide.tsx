@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { readStored, writeStored } from '#core/storage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
@@ -11,11 +11,14 @@ const KEY = 'quorvel.den.help';
 /** Whether the guide is shown. It is, until its reader puts it away for good. */
 export function useGuide() {
   const [isShown, setIsShown] = useState(() => readStored(KEY) !== 'hidden');
+  /** In this visit, not by being new here. */
+  const [isAskedFor, setIsAskedFor] = useState(false);
   const toggle = () => {
     writeStored(KEY, isShown ? 'hidden' : 'shown');
     setIsShown(!isShown);
+    setIsAskedFor(!isShown);
   };
-  return { isShown, toggle };
+  return { isShown, isAskedFor, toggle };
 }
 
 const STEPS = [
@@ -39,10 +42,15 @@ function currentStep({ tab, tool, selection }: DenEditorState): number | undefin
   return selection?.kind === 'item' ? 2 : 0;
 }
 
-export function Guide({ onDone }: { onDone: () => void }) {
+/** Under the plan, which whoever is new here has to see first. */
+export function Guide({ isAskedFor, onDone }: { isAskedFor: boolean; onDone: () => void }) {
+  const guide = useRef<HTMLElement>(null);
+  useEffect(() => {
+    if (isAskedFor) guide.current?.scrollIntoView({ block: 'nearest' });
+  }, [isAskedFor]);
   const current = useDenEditor().useDenEditorState(currentStep);
   return (
-    <section className={styles.guide} aria-label="How to decorate">
+    <section ref={guide} className={styles.guide} aria-label="How to decorate">
       <Steps steps={STEPS} current={current} />
       <p className="hint">
         <b>More:</b> <b>Style</b> resizes the room (blueprint), swaps themes and recolours the walls and

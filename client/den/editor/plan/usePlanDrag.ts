@@ -82,10 +82,13 @@ export function usePlanDrag(plan: RefObject<SVGSVGElement | null>) {
     if (editor.useDenEditorState.getState().selection !== now.what) return letGo();
     now.isMoving ||= Math.hypot(event.clientX - now.clientX, event.clientY - now.clientY) >= DRAG_PX;
     if (!now.isMoving) return;
-    editor.apply(den => {
-      const { x, z } = planPoint(event, box, 2 * denHalfSize(den));
-      return moveTo(den, now.what, { x: x + now.offset.x, z: z + now.offset.z });
-    });
+    editor.apply(
+      den => {
+        const { x, z } = planPoint(event, box, 2 * denHalfSize(den));
+        return moveTo(den, now.what, { x: x + now.offset.x, z: z + now.offset.z });
+      },
+      { drag: now },
+    );
   };
 
   const letGo = () => {

@@ -44,6 +44,9 @@ type PromptProps = {
   readonly children: ReactNode;
 };
 
+/** What they make way for comes and moves by itself, as a table's label does with the camera. */
+const LOOK_EVERY_MS = 200;
+
 /** They make way for everything else that lies over the room. */
 export const PROMPT = '[data-prompt]';
 
@@ -58,9 +61,14 @@ function Prompt({ at: { x, y }, hotkey, onClick, children }: PromptProps) {
     const others = prompt.previousElementSibling?.matches(PROMPT)
       ? `${PROMPT}:not(:has(+ ${PROMPT}))`
       : PROMPT;
-    const place = clearPlace({ x, y: y - size.height / 2 }, size, takenIn(room, others));
-    prompt.toggleAttribute('data-away', !place);
-    if (place) prompt.style.cssText = `--x: ${place.left}px; --y: ${place.top}px`;
+    const makeWay = () => {
+      const place = clearPlace({ x, y: y - size.height / 2 }, size, takenIn(room, others));
+      prompt.toggleAttribute('data-away', !place);
+      if (place) prompt.style.cssText = `--x: ${place.left}px; --y: ${place.top}px`;
+    };
+    makeWay();
+    const timer = setInterval(makeWay, LOOK_EVERY_MS);
+    return () => clearInterval(timer);
   });
   return (
     <button ref={button} type="button" className={`glass ${styles.prompt}`} data-prompt="" onClick={onClick}>
