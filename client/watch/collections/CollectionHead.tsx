@@ -94,7 +94,7 @@ export function CollectionHead(props: CollectionHeadProps) {
         <div className={styles.summary}>
           <ul aria-label="Collection summary">
             <li>
-              <b>{entries.length}</b> titles
+              <b>{entries.length}</b> {entries.length === 1 ? 'title' : 'titles'}
             </li>
             <li>
               <b>{finished}</b> watched

@@ -37,7 +37,7 @@ export function CollectionsOverview(props: CollectionsOverviewProps) {
   const strip = isReady ? titles.filter(({ poster }) => poster).slice(0, STRIP) : [];
   const figures = [
     [lists.length, lists.length === 1 ? 'collection' : 'collections'],
-    [isReady ? titles.length : '—', 'unique titles'],
+    [isReady ? titles.length : '—', isReady && titles.length === 1 ? 'unique title' : 'unique titles'],
     [isReady ? countStatus(titles, 'watching') : '—', 'watching'],
     [isReady ? countStatus(titles, 'planned') : '—', 'up next'],
   ] as const;

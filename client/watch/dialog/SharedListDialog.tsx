@@ -18,6 +18,7 @@ import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { useSteady } from '../useSteady.ts';
 import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchTables.ts';
+import { countText } from '../watchTexts.ts';
 import styles from './dialog.module.css';
 import { SaveTargetFields } from './SaveTargetFields.tsx';
 import { useSaving } from './useSaving.tsx';
@@ -81,7 +82,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
             <div>
               <b>
                 <bdi>{list.ownerName}</bdi>
-                {`'s collection · ${list.entries.length} titles · Read-only`}
+                {`'s collection · ${countText(list.entries.length, 'title')} · Read-only`}
               </b>
               {list.description && <p>{list.description}</p>}
             </div>

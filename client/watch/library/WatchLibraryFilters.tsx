@@ -7,6 +7,7 @@ import { Chip } from '#ui/controls/Chip.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { defaultWatchFilter, WATCH_STATUSES, type WatchFilters } from '../watchTables.ts';
+import { countText } from '../watchTexts.ts';
 import { FilterLine } from './FilterLine.tsx';
 import { filterWatchLibrary, genresOf, NO_GENRE, UNCATEGORIZED } from './filterWatchLibrary.ts';
 import styles from './library.module.css';
@@ -60,7 +61,7 @@ export function WatchLibraryFilters(props: WatchLibraryFiltersProps) {
   );
   const change = (changed: Partial<WatchFilters>) => onChange({ ...value, ...changed });
   // Where there is nothing, or nothing yet, the list itself says so.
-  const count = entries.length > 0 && `${shown} of ${entries.length} titles`;
+  const count = entries.length > 0 && `${shown} of ${countText(entries.length, 'title')}`;
 
   const search = (
     <SearchField
