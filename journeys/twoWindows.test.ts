@@ -4,6 +4,7 @@ import type { Server } from '#contract/places/servers.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
 import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
+import { announce } from '../localserver/installation/announcement.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
 import { arrive, goToPorch, message, say, signIn, startApp } from './app.ts';
 
@@ -135,6 +136,12 @@ test('what one does in one window is done in the other, and what ends on the pho
   for (const page of windows) await reminder(page).waitFor();
   await one.getByRole('button', { name: 'Dismiss' }).click();
   for (const page of windows) await reminder(page).waitFor({ state: 'detached', timeout: 5_000 });
+
+  announce(database, { level: 'info', text: 'The oven is warm.', until: null });
+  for (const page of windows) await page.getByText('The oven is warm.').waitFor();
+  await other.getByRole('button', { name: 'Close announcement' }).click();
+  for (const page of windows)
+    await page.getByText('The oven is warm.').waitFor({ state: 'detached', timeout: 5_000 });
 
   // A new password ends both windows, which keep what is half written there. Signing in to one opens the other.
   await goToPorch(other);

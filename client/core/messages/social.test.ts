@@ -131,6 +131,16 @@ test('a message counts and notifies until the conversation is before her eyes', 
   await vi.waitFor(async () => expect(await samsWords()).toBe(0));
 });
 
+test('what is said beside a call is read there, though another conversation or none is open', async () => {
+  focus.setShownConversation(convo);
+  window.dispatchEvent(new Event('focus'));
+  await state().markConvoSeen(convo);
+  await say('Can you hear me?');
+  await arrived('Can you hear me?');
+  expect([shown, state().unread[convo] ?? 0]).toEqual([[], 0]);
+  await vi.waitFor(async () => expect(await samsWords()).toBe(0));
+});
+
 test('a muted conversation stays silent, and a buzz only counts', async () => {
   const { useSettings } = await import('../settings/settings.ts');
   await sam.hub.invoke(

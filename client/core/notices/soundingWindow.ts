@@ -19,13 +19,13 @@ export function startSoundingWindow(): () => void {
   let turn: AbortController | null = null;
 
   function end() {
-    isSounding = false;
     turn?.abort();
     turn = null;
   }
 
   async function begin(how: { readonly steal: boolean }) {
     end();
+    isSounding = false;
     const mine = new AbortController();
     const { signal } = mine;
     turn = mine;
@@ -36,9 +36,14 @@ export function startSoundingWindow(): () => void {
         signal.addEventListener('abort', () => resolve());
       });
     };
-    await locks?.request(LOCK, how.steal ? how : { signal }, hold).catch(() => undefined);
-    // Another window was used. This one follows when that one closes.
-    if (turn === mine) void begin({ steal: false });
+    try {
+      await locks?.request(LOCK, how.steal ? how : { signal }, hold);
+    } catch (failure) {
+      if (turn !== mine) return;
+      // Another window was used, and this one follows when that one closes. Or the browser gives no locks here.
+      if (failure instanceof DOMException && failure.name === 'AbortError') void begin({ steal: false });
+      else isSounding = true;
+    }
   }
 
   const isConnected = () => getHub().state === 'Connected';
@@ -55,10 +60,9 @@ export function startSoundingWindow(): () => void {
   const listening = new AbortController();
   for (const press of ['pointerdown', 'keydown'])
     addEventListener(press, use, { capture: true, passive: true, signal: listening.signal });
-  end();
   if (isConnected()) connect();
   return together([
-    // Whoever hears nothing of the server tells of nothing.
+    // Another window hears more of the server. What rings here already goes on ringing.
     subscribeHubLost(end),
     subscribeHubUp(connect),
     () => {
