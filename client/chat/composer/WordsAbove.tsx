@@ -21,16 +21,18 @@ export function WordsAbove({ draftId, to }: WordsAboveProps) {
   const shown = words.filter(({ place, text, attachment }) => place !== 'gone' && (text || attachment));
   return (
     shown.length > 0 && (
-      <ul className={styles.list}>
-        {shown.map(one => (
-          <LeftWords
-            key={one.id}
-            words={one}
-            onSendAgain={() => void post(to(), one.id)}
-            onGiveUp={() => moveWords(draftId, one.id, null)}
-          />
-        ))}
-      </ul>
+      <div className={styles.newest}>
+        <ul>
+          {shown.map(one => (
+            <LeftWords
+              key={one.id}
+              words={one}
+              onSendAgain={() => void post(to(), one.id)}
+              onGiveUp={() => moveWords(draftId, one.id, null)}
+            />
+          ))}
+        </ul>
+      </div>
     )
   );
 }
