@@ -12,3 +12,9 @@ export const isKeyOf = <Table extends object>(
   table: Table,
   value: unknown,
 ): value is Extract<keyof Table, string> => typeof value === 'string' && Object.hasOwn(table, value);
+
+/** What a record says of a text that may be anything. */
+export const entryAt = <Entry>(
+  table: Readonly<Partial<Record<string, Entry>>>,
+  key: string,
+): Entry | undefined => (Object.hasOwn(table, key) ? table[key] : undefined);

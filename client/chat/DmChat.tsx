@@ -5,6 +5,7 @@ import { setDmBackground, useConversation } from '#core/messages/conversations.t
 import { directConversation } from '#core/messages/directConversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { entryAt } from '#rules/keys.ts';
 import { Chat } from './Chat.tsx';
 import { DmComposer } from './composer/DmComposer.tsx';
 import type { ConversationLook } from './conversationContext.ts';
@@ -57,7 +58,7 @@ const lookOfDirect = (
   files: {
     label: (name, size) => `📄 ${name}${size ? ` · ${formatFileSize(size)}` : ''}`,
     canBeCovered: type => /^(image|video)\//.test(type),
-    cardFor: type => DIRECT_CARDS[type] ?? null,
+    cardFor: type => entryAt(DIRECT_CARDS, type) ?? null,
   },
 });
 

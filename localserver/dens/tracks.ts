@@ -1,4 +1,5 @@
 import type { denEndpoints } from '#contract/places/dens.ts';
+import { entryAt } from '#rules/keys.ts';
 import { Refusal } from '../checks.ts';
 import { noteUpload } from '../installation/record/uploads.ts';
 import { fileIn } from '../messages/media.ts';
@@ -25,7 +26,7 @@ export const trackHandlers = {
   async uploadDenTrack({ database, user, client, body }) {
     const { name, size, bytes } = await fileIn(body);
     const [, title = '', extension = ''] = /^(.*)\.(\w+)$/s.exec(name) ?? [];
-    const [type, beginning] = AUDIO[extension.toLowerCase()] ?? [];
+    const [type, beginning] = entryAt(AUDIO, extension.toLowerCase()) ?? [];
     const head = Buffer.from(bytes.subarray(0, 16)).toString('latin1');
     if (size > LARGEST_TRACK || !type || !beginning?.test(head))
       throw new Refusal(400, 'Choose an MP3, WAV, OGG, M4A or FLAC file up to 40 MB.');

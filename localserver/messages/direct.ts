@@ -8,6 +8,7 @@ import {
   VOICE_INVITE_MIME,
 } from '#contract/talk/direct.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
+import { entryAt } from '#rules/keys.ts';
 import { minutesAhead, ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type HubMethods, hubMethod } from '../hub/methods.ts';
@@ -35,7 +36,7 @@ const CARD_ICONS: Readonly<Record<string, string>> = {
 function previewOf({ content, poll, attachment, systemType }: StoredMessage): string {
   if (systemType?.startsWith('call')) return '📞 Call';
   if (content || !attachment) return content || (poll?.question ?? '');
-  return `${CARD_ICONS[attachment.type] ?? '📎'} ${attachment.name}`;
+  return `${entryAt(CARD_ICONS, attachment.type) ?? '📎'} ${attachment.name}`;
 }
 
 function seenBy(

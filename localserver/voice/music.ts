@@ -1,6 +1,7 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/talk/music.ts';
 import { oneOf, text } from '#rules/checks.ts';
+import { entryAt } from '#rules/keys.ts';
 import type { Database } from '../database.ts';
 import { checkDenAccess, mayBeInDen, peopleOfDen } from '../dens/entry.ts';
 import { type Connection, newConnection } from '../hub/connections.ts';
@@ -232,7 +233,7 @@ export function obeyMusicCommand(
   if (command === 'nowplaying' || command === 'np') {
     return music?.current ? `Now playing **${music.current.title}**.` : 'Nothing is playing.';
   }
-  const action = CONTROLS[command];
+  const action = entryAt(CONTROLS, command);
   if (!action) return undefined;
   if (!channelId || !music) {
     const isElsewhere = channelIdsSeenBy(server, account.id).some(id => database.music.has(id));

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, ServerMember } from '#contract/places/servers.ts';
+import { entryAt } from '#rules/keys.ts';
 import { debounce, wait } from '../async.ts';
 import { byId } from '../byId.ts';
 import { getHub } from '../hub/chatHub.ts';
@@ -321,10 +322,7 @@ export function channelServers({ byServer }: Pick<ServerListsState, 'byServer'>)
 }
 
 /** The server that the channel belongs to, as far as known. */
-export function serverOfChannel(channelId: string): string | undefined {
-  const servers = channelServers(useServerLists.getState());
-  // A link may name anything, such as what every object inherits.
-  return Object.hasOwn(servers, channelId) ? servers[channelId] : undefined;
-}
+export const serverOfChannel = (channelId: string): string | undefined =>
+  entryAt(channelServers(useServerLists.getState()), channelId);
 
 export const membersById = byId<ServerMember>;

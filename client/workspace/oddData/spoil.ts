@@ -17,11 +17,13 @@ export function spoilAll(random: () => number) {
     if (Array.isArray(value)) return value.map(spoil);
     const odd = random() < 0.7 && randomItem(['', ...Object.keys(value)], random());
     const how = randomItem(['unknown', 'null', 'missing'], random());
+    // Every object has something of the second name. Only words that people write can be that, and no ids.
+    const unknown = /id$/i.test(odd || '') ? 'Newer' : randomItem(['Newer', 'constructor'], random());
     return Object.fromEntries(
       Object.entries(value).flatMap(([name, part]) => {
         if (name !== odd) return [[name, spoil(part)]];
         if (how === 'missing') return [];
-        return [[name, how === 'unknown' && typeof part === 'string' ? 'Newer' : null]];
+        return [[name, how === 'unknown' && typeof part === 'string' ? unknown : null]];
       }),
     );
   }

@@ -5,6 +5,7 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
+import { entryAt } from '#rules/keys.ts';
 import { classes } from '#ui/classes.ts';
 import { useLook } from '../../conversationContext.ts';
 import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';
@@ -40,7 +41,7 @@ export function Attachment({ message, url }: AttachmentProps) {
   const Card = files.cardFor(type);
   if (Card) return <Card message={message} />;
   const host = foreignHost(url);
-  const offer = OFFERS[type.split('/')[0] ?? ''];
+  const offer = entryAt(OFFERS, type.split('/')[0] ?? '');
   if (host && offer && !isWanted) {
     return (
       <button
