@@ -38,10 +38,19 @@ export const useChat = create<ChatState>()((set, get) => {
   /** The last channel that was active. It stays whole while the user looks away. */
   let openChannelId: string | null = null;
 
+  /**
+   * A new connection does not hear the channels at once. What was loaded before it does would have to be loaded again, so
+   * that waits.
+   */
+  let joining = Promise.resolve();
+
   const chats = chatsOf({
     get,
     set,
-    request: api.history,
+    async request(...page) {
+      await joining;
+      return api.history(...page);
+    },
     requestPins: api.channelPins,
     tellRead: (channelId, { messageId }) => api.markChannelRead(channelId, messageId),
     readNews: 'channelRead',
@@ -88,20 +97,11 @@ export const useChat = create<ChatState>()((set, get) => {
 
   const connectionLost = () => set({ connected: false });
 
-  /** The server does not know yet which channels this connection wants to hear. */
-  function connectionIsNew(): Promise<void> {
-    histories.connectionIsBack();
-    // Before the views learn of it and join channels themselves, each of which would be loaded once more.
-    const joining = joined.joinAgain();
-    set({ connected: true, ready: true });
-    return joining;
-  }
-
   async function catchUp(cause: Missed): Promise<void> {
     if (cause !== 'sleep') {
-      await connectionIsNew();
-      // Until the channels were joined again, more may have been missed.
       histories.connectionIsBack();
+      joining = joined.joinAgain();
+      set({ connected: true, ready: true });
     }
     await get().resync();
   }

@@ -47,7 +47,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
   const { read, write, request, untilAnswered, onNewest, changes, hasThreads } = source;
   /** Chats whose newest page has been loaded, and those where it is on its way. */
   const opened = new Set<string>();
-  const opening = new Map<string, Promise<void>>();
+  const opening = new Map<string, Promise<number | null>>();
   /**
    * Where something may have been missed, the newest message that came before, and whether the newest page has been loaded
    * since. Every further doubt is a new object.
@@ -132,12 +132,9 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
     return page.from;
   }
 
-  function loadNewest(chatId: string): Promise<void> {
-    const loading =
-      opening.get(chatId) ??
-      takePage(chatId)
-        .then(() => undefined)
-        .finally(() => opening.delete(chatId));
+  /** Whoever wants the newest page waits for the same one. */
+  function loadNewest(chatId: string): Promise<number | null> {
+    const loading = opening.get(chatId) ?? takePage(chatId).finally(() => opening.delete(chatId));
     opening.set(chatId, loading);
     return loading;
   }
@@ -149,7 +146,9 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
       const list = keepNewest(lists[chatId] ?? []);
       put(chatId, list, complete[chatId] === true && list === lists[chatId]);
     }
-    let from = await untilAnswered(() => takePage(chatId));
+    let from = await untilAnswered(() => loadNewest(chatId));
+    // That page may have been on its way before.
+    while (doubts.get(chatId)?.hasNewest === false) from = await untilAnswered(() => loadNewest(chatId));
     const settled = doubts.get(chatId);
     if (!settled) return;
     while (from !== null && from > (listOf(chatId)[0]?.id ?? 0)) {
