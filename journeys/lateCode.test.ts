@@ -78,7 +78,8 @@ test('a page that is older than the server begins afresh when it needs code that
   });
   await sam.getByTitle('Events').click();
   await expect.poll(() => isFreshPage).toBe(true);
-  await goToPorch(sam);
+  // Where one was, not at Home.
+  await field.waitFor();
   expect(await field.inputValue()).toBe('Is there any soup');
   await sam.getByTitle('Events').click();
   await sam.getByRole('dialog', { name: /Events/ }).waitFor();

@@ -70,7 +70,7 @@ async function isOutdated(): Promise<boolean> {
 const RENEWED_KEY = 'quorvel:renewed';
 /** Where something between here and the server goes on giving out the old page, that must not begin again and again. */
 const RENEW_AGAIN_AFTER_MS = 60_000;
-const isRenewed = takeLeft(RENEWED_KEY) !== null;
+export const isRenewed = takeLeft(RENEWED_KEY) !== null;
 
 /** After code could not be loaded: asks for a fresh page if nothing else helps. Whoever has unsaved work is asked first. */
 const renewIfOutdated = singleFlight(async () => {

@@ -6,6 +6,7 @@ import { conversations } from '#core/messages/conversations.ts';
 import { followServer } from '#core/navigation/followServer.ts';
 import { hearRequests } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { returnHere } from '#core/navigation/returnHere.ts';
 import { openDialog, provideScreens, screenOf } from '#core/navigation/screens.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useKeybinds } from '#core/settings/keybindActions.ts';
@@ -72,6 +73,7 @@ export function Workspace() {
         startLiveLayer(),
         followServer(),
         followVoice(),
+        returnHere(),
         hearRequests(uncover),
         followSwipes(),
         followBack(),

@@ -1,0 +1,49 @@
+import { flag, oneOf, orNull, record, text, validOr } from '#rules/checks.ts';
+import { isRenewed } from '../lazyComponent.ts';
+import { useSocial } from '../messages/social.ts';
+import { signedInUserId } from '../requests/signedInUser.ts';
+import { listsOf } from '../servers/serverLists.ts';
+import { useServers } from '../servers/servers.ts';
+import { leaveForNextPage, parseStored, takeLeft } from '../storage.ts';
+import { navigateTo } from './goTo.ts';
+import { useNavigation } from './navigation.ts';
+
+const KEY = 'quorvel:leftAt';
+
+const place = record({
+  userId: text(),
+  section: oneOf('hub', 'friends', 'bots', 'games', 'watch'),
+  mobileDetail: flag,
+  conversationId: orNull(text()),
+  serverId: orNull(text()),
+  channelId: orNull(text()),
+});
+
+function leavePlace(): void {
+  const { homeView, section, mobileDetail, selectedChannelId } = useNavigation.getState();
+  const serverId = homeView ? null : useServers.getState().currentId;
+  const channel = listsOf(serverId).channels?.find(({ id }) => id === selectedChannelId);
+  const left = {
+    ...{ userId: signedInUserId(), section, mobileDetail, serverId },
+    conversationId: homeView ? useSocial.getState().activeId : null,
+    // Whoever opens a voice channel sits down in it, and nobody does that by themselves.
+    channelId: channel?.type === 'Text' ? channel.id : null,
+  };
+  leaveForNextPage(KEY, JSON.stringify(left));
+}
+
+/**
+ * Where the page began afresh by itself, since a new version had replaced its files, the user is where they had just gone.
+ * Every other start is at Home. Gives its end.
+ */
+export function returnHere(): () => void {
+  const left = validOr(place, parseStored(takeLeft(KEY)), null);
+  if (isRenewed && left?.userId === signedInUserId()) {
+    const { section, mobileDetail, conversationId, serverId, channelId } = left;
+    useNavigation.setState({ section, mobileDetail });
+    if (serverId) navigateTo({ type: 'channel', serverId, channelId: channelId ?? undefined });
+    else if (conversationId) navigateTo({ type: 'dm', conversationId });
+  }
+  window.addEventListener('pagehide', leavePlace);
+  return () => window.removeEventListener('pagehide', leavePlace);
+}
