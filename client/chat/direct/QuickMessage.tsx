@@ -8,7 +8,6 @@ import { openDmWith } from '#core/navigation/goTo.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { type News, tellNews } from '#core/notices/news.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -29,12 +28,13 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
     const isStillHere = noteWhereabouts('profileCard');
     const tellUnsent = (rest: Pick<News, 'text' | 'target'>) =>
       isStillHere() || tellNews({ title: `Your message to ${displayName} was not sent`, ...rest });
-    const conversationId = await openDm(id);
-    if (conversationId === null) {
-      tellUnsent({ text: 'It waits on their profile card.' });
-      throw new Error('Could not open the conversation.');
-    }
+    // At once: whoever opens the card again meanwhile writes something else.
     useTyped.setState({ [id]: '' });
+    const conversationId = await openDm(id).catch(failure => {
+      useTyped.setState(all => ({ [id]: [text, all[id]].filter(Boolean).join(' ') }));
+      tellUnsent({ text: 'It waits on their profile card.' });
+      throw failure;
+    });
     const isPosted = await sendBeside(directConversation(conversationId), { text });
     if (!isPosted)
       tellUnsent({ text: 'It waits in your conversation.', target: { type: 'dm', conversationId } });
@@ -44,7 +44,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
   };
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (text) void run(WENT_WRONG, send);
+    if (text) void run('Could not open the conversation.', send);
   };
   return (
     <form onSubmit={submit}>

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { fill, leave, press, show } from '#core/testing/screen.ts';
+import { fieldOf, fill, leave, press, show } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
@@ -37,4 +37,28 @@ test('a line from a card that is closed by then leads nowhere, reads nothing, an
   await vi.waitFor(() => expect(useNews.getState().news?.target).toEqual({ type: 'dm', conversationId: id }));
   expect(onSent).not.toHaveBeenCalled();
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([false, null]);
+});
+
+test('what is written on a card that was opened again is neither sent nor lost with the line before', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { draftIn } = await import('../drafts/drafts.ts');
+  const { default: QuickMessage } = await import('./QuickMessage.tsx');
+  const sam = await addNeighbour(server, 'sam');
+  const { id, user: person } = await api.openDm(sam.id);
+  let open: () => void = () => undefined;
+  const isOpen = new Promise<void>(resolve => {
+    open = resolve;
+  });
+  const opening = intercept('/api/dms', send => isOpen.then(send));
+  const Card = () => <QuickMessage person={person} onSent={() => undefined} />;
+  show(Card);
+  await fill('Message sam', 'Soup is ready');
+  await press('Send message to sam');
+  await vi.waitFor(() => expect(opening).toHaveBeenCalled());
+  show(Card);
+  expect((await fieldOf('Message sam')).value).toBe('');
+  await fill('Message sam', 'Bring a bowl');
+  open();
+  await vi.waitFor(() => expect(draftIn(id).text).toBe('Soup is ready'));
+  expect((await fieldOf('Message sam')).value).toBe('Bring a bowl');
 });

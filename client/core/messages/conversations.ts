@@ -48,18 +48,13 @@ export async function setDmBackground(conversationId: string, url: string | null
   }
 }
 
-/** Finds or begins the conversation with that person, and shows nothing of it. Null when there can be none. */
-export async function openDm(userId: string): Promise<string | null> {
-  try {
-    const known = conversationsNow().find(({ user }) => user.id === userId);
-    if (known) return known.id;
-    const opened = await api.openDm(userId);
-    await conversations.change(others =>
-      others.some(({ id }) => id === opened.id) ? others : [opened, ...others],
-    );
-    return opened.id;
-  } catch (error) {
-    console.error('Could not open direct message.', error);
-    return null;
-  }
+/** Finds or begins the conversation with that person, and shows nothing of it. A failure reaches the caller. */
+export async function openDm(userId: string): Promise<string> {
+  const known = conversationsNow().find(({ user }) => user.id === userId);
+  if (known) return known.id;
+  const opened = await api.openDm(userId);
+  await conversations.change(others =>
+    others.some(({ id }) => id === opened.id) ? others : [opened, ...others],
+  );
+  return opened.id;
 }

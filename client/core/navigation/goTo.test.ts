@@ -48,6 +48,21 @@ test('whoever has gone on stays there when a conversation opens late, and calls 
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([true, conversationId]);
 });
 
+test('nobody who is offline reads that a person is out of reach for them', async () => {
+  const { openDmWith } = await import('./goTo.ts');
+  const say = vi.fn();
+  vi.stubGlobal('alert', say);
+  const stranger = (await addNeighbour(server, 'sam')).id;
+  intercept('/api/dms', () => Promise.reject(new TypeError('Failed to fetch')));
+  await openDmWith(stranger);
+  intercept('/api/dms', async () => Response.json({ error: 'No.' }, { status: 403 }));
+  await openDmWith(stranger);
+  expect(say.mock.calls).toEqual([
+    ['Could not open this direct message. Cannot reach the Quorvel server.'],
+    ['Could not open this direct message. You must be friends or share a server.'],
+  ]);
+});
+
 test('a push of a conversation leads there, however new that is, or says that it is gone, also on a fresh page', async () => {
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');

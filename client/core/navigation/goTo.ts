@@ -9,7 +9,7 @@ import { takeWaitingPush } from '../notices/pushTarget.ts';
 import { useDirectCalls } from '../people/directCalls.ts';
 import { friendRequests } from '../people/friends.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
-import { UNREACHABLE } from '../requests/failure.ts';
+import { failureText, isRefused, UNREACHABLE } from '../requests/failure.ts';
 import { loadMissingRooms } from '../servers/liveRooms.ts';
 import { isFresh, listsOf, outdateLists, reloadLists, serverOfChannel } from '../servers/serverLists.ts';
 import { serverList, useServers } from '../servers/servers.ts';
@@ -119,11 +119,14 @@ export function followPush(target: NavTarget): void {
 /** The direct conversation with that person; null when there is none, or when the user has gone elsewhere meanwhile. */
 async function dmWith(userId: string): Promise<string | null> {
   const isStillHere = noteWhereabouts();
-  const conversationId = await openDm(userId);
-  if (!isStillHere()) return null;
-  if (conversationId === null)
-    alert('Could not open this direct message. You must be friends or share a server.');
-  return conversationId;
+  try {
+    const conversationId = await openDm(userId);
+    return isStillHere() ? conversationId : null;
+  } catch (failure) {
+    const why = isRefused(failure) ? 'You must be friends or share a server.' : failureText(failure);
+    if (isStillHere()) alert(`Could not open this direct message. ${why}`);
+    return null;
+  }
 }
 
 /** Opens the direct conversation with that person. */

@@ -101,8 +101,6 @@ async function joinVoice(channelId: string): Promise<void> {
   });
 }
 
-const NOT_OPENED = 'Could not open the conversation.';
-
 export function GamePingToast({ ping }: { ping: GameStart }) {
   const { friend, game } = ping;
   const { error, run } = useAction();
@@ -116,10 +114,9 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
 
   const join = (id: string) => run('Could not join voice.', () => joinVoice(id).then(dismiss));
   const message = () =>
-    run(NOT_OPENED, async () => {
+    run('Could not open the conversation.', async () => {
       const isStillHere = noteWhereabouts();
       const conversationId = await openDm(friend.id);
-      if (conversationId === null) throw new Error(NOT_OPENED);
       dismiss();
       if (isStillHere()) raise('quorvel:open-target', { type: 'dm', conversationId });
     });
