@@ -78,7 +78,8 @@ export function ServersTab({ run, initialSelected }: ServersTabProps) {
             key={selected}
             id={selected}
             run={run}
-            onClose={() => setSelected(undefined)}
+            // Another one may be open by the time that this one is deleted.
+            onClose={() => setSelected(open => (open === selected ? undefined : open))}
             onChanged={list.reload}
           />
         )

@@ -1,3 +1,4 @@
+import { useAction } from '#core/asking/useAction.ts';
 import type { NewChannel } from '#core/servers/serverLists.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
@@ -24,8 +25,10 @@ export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) 
   });
   const { fields, edit } = channel;
   const { name, type } = fields;
+  const { isThere } = useAction();
   const create = async () => {
-    if (name.trim() && (await organizer.createChannel(channel))) onClose();
+    // Another form for a new channel may be open by then.
+    if (name.trim() && (await organizer.createChannel(channel)) && isThere()) onClose();
   };
   return (
     <div className={styles.add}>

@@ -1,0 +1,55 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import type { LocalServer } from '../../../../localserver/server.ts';
+import { authenticatorCode } from '../../../../localserver/testPerson.ts';
+import type { AdminCall } from '../../session/adminSession.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await openPageOf('maya');
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+async function unlocked(): Promise<AdminCall> {
+  const { api } = await import('#core/requests/api.ts');
+  const { adminApi } = await import('../../adminApi.ts');
+  const { secret } = await api.beginMfaSetup();
+  await api.completeMfaSetup(authenticatorCode(secret));
+  // A code is good for one try.
+  const next = authenticatorCode(secret, Date.now() + 30_000);
+  const { token } = await adminApi.adminUnlock('porch-light', next);
+  return call => call(token);
+}
+
+test('a server that is deleted late leaves open what one looks at by then', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { ServersTab } = await import('./ServersTab.tsx');
+  const { id } = await api.createServer('Attic', '#ff8552');
+  await api.createServer('Porch', '#3f8f6a');
+  const run = await unlocked();
+  show(() => <ServersTab run={run} initialSelected={id} />);
+  await press('Delete server');
+  await fill('Type Attic to confirm', 'Attic');
+  let answer: (() => void) | undefined;
+  intercept(`/api/admin/servers/${id}/delete`, async send => {
+    const deleted = await send();
+    return new Promise(resolve => {
+      answer = () => resolve(deleted);
+    });
+  });
+  await vi.waitFor(() => {
+    document.querySelector<HTMLButtonElement>('[role="alertdialog"] [type="submit"]')?.click();
+    expect(answer).toBeDefined();
+  });
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }));
+  await press('Open Porch');
+  await see('Owner @maya');
+  answer?.();
+  await vi.waitFor(() => expect(onScreen()).not.toContain('Attic'));
+  expect(document.querySelector('[aria-label="Server details for Porch"]')).not.toBeNull();
+});

@@ -1,0 +1,46 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
+import type { LocalServer } from '../../../../localserver/server.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await openPageOf('maya');
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+test('a channel that is made late closes no other form for a new one', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { serverList } = await import('#core/servers/servers.ts');
+  const { ChannelOrganizer } = await import('./ChannelOrganizer.tsx');
+  const { id } = await api.createServer('House', '#ff8552');
+  await api.createCategory(id, 'Evenings');
+  await serverList.reload();
+  show(() => <ChannelOrganizer serverId={id} />);
+  const adders = () =>
+    [...document.querySelectorAll('button')].filter(({ textContent }) => textContent === 'Add channel');
+  await vi.waitFor(() => expect(adders()).toHaveLength(2));
+  let answer: (() => void) | undefined;
+  intercept(`/api/servers/${id}/channels`, async send => {
+    const made = await send();
+    if (answer) return made;
+    return new Promise(resolve => {
+      answer = () => resolve(made);
+    });
+  });
+  adders()[0]?.click();
+  await fill('Channel name', 'cellar');
+  await press('Create');
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  adders()[1]?.click();
+  await vi.waitFor(async () => expect((await fieldOf('Channel name')).value).toBe(''));
+  await fill('Channel name', 'attic');
+  answer?.();
+  await vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull());
+  await see('cellar');
+  expect((await fieldOf('Channel name')).value).toBe('attic');
+});
