@@ -79,6 +79,7 @@ test('whatever is taken from somebody who is writing there, they keep each word,
   await grant(0);
   await gone('#menu').waitFor();
   await theo.getByText('There is no channel in Attic that you can see.').waitFor();
+  expect(await theo.getByText('No channels yet').count()).toBe(0);
   expect(await copy()).toBe(IN_MENU);
   await grant(member.permissions);
   await gone('#menu').waitFor({ state: 'detached' });

@@ -46,7 +46,7 @@ export default function EmptyState({
   return (
     <div className={styles.empty}>
       <EmptyStateArt kind="channels" />
-      <h2 className="heading">No channels yet</h2>
+      <h2 className="heading">{isStaff ? 'No channels yet' : 'No channels to show'}</h2>
       {isStaff ? (
         <>
           <p>Add the first text or voice channel to {serverName} so everyone can start talking.</p>

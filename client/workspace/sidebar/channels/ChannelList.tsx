@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { isMissing } from '#core/asking/question.ts';
+import { useRights } from '#core/servers/currentServer.ts';
 import { reloadLists, useCurrentList, useHasFailed, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { serverList, useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -23,6 +24,8 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
   const isLabelled = useSettings(state => state.showSectionLabels);
   const isSearching = search.trim() !== '';
   const groups = channelGroups(channels, categories, search);
+  // There may be some that others see.
+  const noneText = useRights()?.isStaff ? 'No channels yet.' : 'No channels to show.';
   const isEmpty = isKnown && groups.every(group => group.channels.length === 0);
 
   return (
@@ -32,7 +35,7 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
       )}
       {!isKnown && !failed && !hasNoServers && <LoadingRows />}
       {isEmpty && !failed && (
-        <p className={styles.note}>{isSearching ? 'No matching channels.' : 'No channels yet.'}</p>
+        <p className={styles.note}>{isSearching ? 'No matching channels.' : noneText}</p>
       )}
       {groups.map(group => {
         // Without its label, nobody could unfold it.
