@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { PublicUser, User } from '#contract/people/session.ts';
 import { namesWithYou } from '#core/format.ts';
-import { setDmBackground, useConversation } from '#core/messages/conversations.ts';
+import { conversations, setDmBackground } from '#core/messages/conversations.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -75,7 +75,9 @@ function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentU
   const { conversationId, other } = props;
   const [conversation] = useState(() => directConversation(conversationId));
   useEffect(() => () => useSocial.getState().leaveConvo(conversationId), [conversationId]);
-  const backgroundUrl = useConversation(conversationId)?.backgroundUrl ?? null;
+  const backgroundUrl = conversations.store(
+    ({ data }) => data?.find(({ id }) => id === conversationId)?.backgroundUrl ?? null,
+  );
   const isSideChat = props.onClose !== undefined;
   const look = useMemo(
     () => lookOfDirect(other, { backgroundUrl, isSideChat }),

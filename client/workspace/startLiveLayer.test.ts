@@ -11,6 +11,18 @@ test('after signing out and in again on the same page, everything is live as bef
   const { usePresence } = await import('#core/people/presence.ts');
   const { serverOfChannel } = await import('#core/servers/serverLists.ts');
   const { startLiveLayer } = await import('./startLiveLayer.ts');
+  const all = [
+    (await import('#core/servers/servers.ts')).serverList,
+    (await import('#core/servers/events.ts')).events,
+    (await import('#core/servers/bots.ts')).bots,
+    (await import('#core/people/friends.ts')).friends,
+    (await import('#core/people/friends.ts')).friendRequests,
+    (await import('#core/people/blocks.ts')).blocks,
+    (await import('#core/messages/conversations.ts')).conversations,
+    (await import('#core/suggestions/suggestions.ts')).ideas,
+  ];
+  /** What the page holds of its user's. */
+  const known = () => all.map(kept => kept.now());
   const sam = await addNeighbour(server, 'sam');
   const { id: house } = await api.createServer('House', '#ff8552');
   await sam.ask('POST', '/api/servers/join', { code: (await api.createServerInvite(house)).code });
@@ -30,8 +42,10 @@ test('after signing out and in again on the same page, everything is live as bef
     unread += 1;
     await vi.waitFor(() => expect(useChat.getState().unread[channel]).toBe(unread), 5_000);
     await vi.waitFor(() => expect(useSocial.getState().unread[conversation]).toBe(unread - 1), 5_000);
+    expect(known()).not.toContain(undefined);
     end();
     await stopHub();
+    expect(new Set(known())).toEqual(new Set([undefined]));
   }
   await closePage(server);
 });

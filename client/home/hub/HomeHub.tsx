@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import type { Highlights } from '#contract/people/activity.ts';
 import type { User } from '#contract/people/session.ts';
 import type { DirectConversation } from '#contract/talk/direct.ts';
-import { useConversations } from '#core/messages/conversations.ts';
+import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { openDialog } from '#core/navigation/screens.ts';
@@ -56,7 +56,7 @@ function HubOf({ user }: { user: User }) {
   const highlights = news.data;
   const stats = useDenStats(user.id);
   const counts = useSocial(state => state.unread);
-  const unread = useConversations().find(({ id }) => (counts[id] ?? 0) > 0);
+  const unread = conversations.store(({ data }) => data?.find(({ id }) => (counts[id] ?? 0) > 0));
   // Nobody needs to be asked to where they are.
   const busiest = rooms.find(({ userIds }) => !userIds.includes(user.id));
   const context = useHeroContext({ onlineFriends: onlineCount, busiest, highlights, unread });
