@@ -50,12 +50,12 @@ test('what is written on a card that was opened again is neither sent nor lost w
     open = resolve;
   });
   const opening = intercept('/api/dms', send => isOpen.then(send));
-  const Card = () => <QuickMessage person={person} onSent={() => undefined} />;
-  show(Card);
+  const card = () => <QuickMessage person={person} onSent={() => undefined} />;
+  show(card);
   await fill('Message sam', 'Soup is ready');
   await press('Send message to sam');
   await vi.waitFor(() => expect(opening).toHaveBeenCalled());
-  show(Card);
+  show(card);
   expect((await fieldOf('Message sam')).value).toBe('');
   await fill('Message sam', 'Bring a bowl');
   open();
