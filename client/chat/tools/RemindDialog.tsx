@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { api } from '#core/requests/api.ts';
+import { refusalText } from '#core/requests/failure.ts';
 import { makeOnce, newWriting } from '#core/requests/makeOnce.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -33,7 +34,7 @@ type RemindDialogProps = {
 
 /** Asks when a message shall come back to mind. */
 export default function RemindDialog({ message, onClose }: RemindDialogProps) {
-  const { busy, isBusyWith, notice, error, run } = useAction((_, otherwise) => otherwise);
+  const { busy, isBusyWith, notice, error, run } = useAction(refusalText);
   const [opening] = useState(newWriting);
   const isDone = notice !== null && !error;
   const remind = (minutes: number) =>

@@ -17,7 +17,7 @@ export const blocks = kept<readonly PublicUser[]>({
 const NOBODY: readonly PublicUser[] = [];
 export const useBlocked = () => blocks.store(({ data = NOBODY }) => data);
 
-export const block = (userId: string) => api.block(userId).then(blocks.reload);
+export const block = (userId: string) => api.block(userId).finally(blocks.reload);
 export async function unblock(userId: string): Promise<void> {
   await api.unblock(userId);
   blocks.change(users => users.filter(({ id }) => id !== userId));

@@ -40,3 +40,7 @@ export const failureText = (failure: unknown, otherwise = WENT_WRONG): string =>
   (failure instanceof Failure || Object(failure).constructor === Error) && (failure as Error).message
     ? (failure as Error).message
     : otherwise;
+
+/** The same where a screen has its own words for a refusal. Of what may have worked, they would say the opposite. */
+export const refusalText = (failure: unknown, refused: string): string =>
+  isRefused(failure) ? refused : failureText(failure, refused);

@@ -5,6 +5,6 @@ import { api } from '../requests/api.ts';
 export const bots = kept({ load: () => api.bots(), explain: () => 'Could not load bots.' });
 
 export const addBot = (botId: string, serverId: string) =>
-  api.addBotToServer(botId, serverId).then(bots.reload);
+  api.addBotToServer(botId, serverId).finally(bots.reload);
 export const removeBot = (botId: string, serverId: string) =>
-  api.removeBotFromServer(botId, serverId).then(bots.reload);
+  api.removeBotFromServer(botId, serverId).finally(bots.reload);

@@ -4,6 +4,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { pressOnce } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
+import { refusalText } from '#core/requests/failure.ts';
 import { addBot, removeBot } from '#core/servers/bots.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
@@ -26,7 +27,7 @@ type BotServersModalProps = {
 
 /** Adds a bot to the user's servers and takes it away again. */
 export function BotServersModal({ bot, servers, onClose }: BotServersModalProps) {
-  const { isBusyWith, error, run } = useAction((_, otherwise) => otherwise);
+  const { isBusyWith, error, run } = useAction(refusalText);
   const isIn = ({ id }: BotServer) => bot.inServerIds.includes(id);
 
   const toggleServer = (server: BotServer) => {
@@ -91,13 +92,13 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
 }
 
 function StoreAlerts({ server }: { server: BotServer }) {
-  const { isBusyWith, error, run } = useAction((_, otherwise) => otherwise);
+  const { isBusyWith, error, run } = useAction(refusalText);
   const alerts = useLoaded(server.id, {
     load: () => api.botAlertRoles(server.id),
     explain: () => 'Could not load the store alerts.',
   });
   const toggle = ({ source, subscribed }: StoreAlert) => {
-    const change = () => api.setBotAlertRole(server.id, source, !subscribed).then(alerts.reload);
+    const change = () => api.setBotAlertRole(server.id, source, !subscribed).finally(alerts.reload);
     return run('Could not update store alerts.', change, source);
   };
   return (

@@ -2,6 +2,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { disableWebPush, enableWebPush, webPushStatus } from '#core/notices/webPush.ts';
 import { api } from '#core/requests/api.ts';
+import { refusalText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
@@ -17,11 +18,11 @@ const PUSH_STATUS_TEXTS = {
 /** Notifications for as long as the client is closed. Only browsers on secure pages have them. */
 export function WebPushRow() {
   const { data: status, reload } = useLoaded('push', { load: webPushStatus });
-  const { busy, notice, setNotice, run } = useAction((_, otherwise) => otherwise);
+  const { busy, notice, setNotice, run } = useAction(refusalText);
   if (!status || status === 'unsupported' || status === 'unavailable') return null;
 
   const change = (otherwise: string, action: () => Promise<unknown>) =>
-    run(otherwise, () => action().then(reload));
+    run(otherwise, () => action().finally(reload));
   const sendTest = () =>
     run('Could not send the test.', async () => {
       const { sent, subscriptions, error } = await api.sendPushTest();

@@ -4,6 +4,7 @@ import type { SoundboardSound } from '#contract/talk/media.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { api } from '#core/requests/api.ts';
+import { refusalText } from '#core/requests/failure.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { finder } from '#rules/foldText.ts';
@@ -34,7 +35,7 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
   });
   const [isAdding, setIsAdding] = useState(false);
   const newSound = useEdit(`sound for ${serverId}`, NO_SOUND, 'all');
-  const saving = useAction((_, otherwise) => otherwise);
+  const saving = useAction(refusalText);
   const board = { userId, onChange: sounds.reload };
 
   return (

@@ -3,6 +3,7 @@ import type { Channel } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
+import { refusalText } from '#core/requests/failure.ts';
 import { reloadLists, useLoadedList } from '#core/servers/serverLists.ts';
 import { BACKGROUND_CROP, BACKGROUND_FILES, refusedBackground } from '#parts/pictures/backgrounds.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
@@ -16,7 +17,7 @@ import styles from './channels.module.css';
 /** The picture behind each channel. */
 export function ChannelBackgrounds({ serverId }: { serverId: string }) {
   const channels = useLoadedList(serverId, 'channels');
-  const { isBusyWith, error, setNotice, run } = useAction((_, otherwise) => otherwise);
+  const { isBusyWith, error, setNotice, run } = useAction(refusalText);
 
   async function setBackground(channelId: string, otherwise: string, getUrl: () => Promise<string | null>) {
     const reload = () => reloadLists(serverId, 'channels');

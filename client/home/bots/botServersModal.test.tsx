@@ -1,0 +1,31 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await openPageOf('maya');
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+test('a bot that was added although no answer came stands there as added, and nobody reads that it could not be', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { default: BotsPanel } = await import('./BotsPanel.tsx');
+  const { id } = await api.createServer('House', '#ff8552');
+  const bot = (await api.bots()).bots.find(({ userName }) => userName.includes('dj'));
+  show(BotsPanel);
+  await press('Manage servers');
+  intercept(`/api/bots/${bot?.id}/servers/${id}`, async send => {
+    await send();
+    throw new TypeError('Failed to fetch');
+  });
+  await press('Add to House');
+  await see('Cannot reach the Quorvel server.');
+  await see('Remove');
+  expect(onScreen()).not.toContain('Could not add');
+});
