@@ -333,8 +333,8 @@ it('keeps a photo and its text together, though the line has died and more was w
 
 it.each([
   ['Slow mode is on.', 'Slow mode is on.'],
-  [AWAY, undefined],
-])('after "%s" says once the line is back: %s', async (failure, reason) => {
+  [AWAY, 'Not sent.'],
+])('after "%s" says once the line is back, until one writes on: %s', async (failure, reason) => {
   onTestFinished(watchArrivals());
   await type('first');
   await press('Enter');
@@ -342,6 +342,8 @@ it.each([
   expect([field().value, alert()]).toEqual(['first', expect.any(String)]);
   await act(async () => emitMissed('return'));
   expect([field().value, alert()]).toEqual(['first', reason]);
+  await type('first of all');
+  expect(alert()).toBeUndefined();
 });
 
 it('makes no comment on a photo of a text that failed before it was chosen', async () => {

@@ -66,7 +66,7 @@ export type Draft = {
   readonly uploads: number;
   /** Why the text or the files are still here. */
   readonly error: string;
-  /** That ends with the line's return. */
+  /** The line was away: once it is back, another word stands there. */
   readonly isLineError?: boolean;
   /** Those that have left the field, in their order. */
   readonly words: readonly Words[];
@@ -230,11 +230,11 @@ export function leaveField(draftId: string): string {
   return addWords(draftId, { text: text.trim(), replyTo });
 }
 
-/** What was said of the line is no longer true once it is back. */
+/** What was said of the line is no longer true once it is back. That the words have not left still is. */
 export const forgetLine = (draftId: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
-    error: draft.isLineError ? '' : draft.error,
+    error: draft.isLineError && draft.error ? 'Not sent.' : draft.error,
     words: draft.words.map(words => (words.place === 'unsent' ? { ...words, error: NOT_SENT } : words)),
   }));
 

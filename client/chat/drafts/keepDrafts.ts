@@ -1,6 +1,7 @@
 import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import { together } from '#core/listeners.ts';
 import { newId } from '#core/newId.ts';
+import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
 import {
@@ -21,6 +22,7 @@ import {
   type Answered,
   changeDraft,
   type Edit,
+  filesIn,
   moveWords,
   NO_WORDS,
   NOT_SENT,
@@ -151,6 +153,7 @@ export function keepDrafts(): () => void {
   return together([
     leave,
     watchArrivals(),
+    askBeforeUnload(() => Object.values(useDrafts.getState()).some(draft => filesIn(draft).length > 0)),
     watchEdits(),
     () => window.removeEventListener('pagehide', leave),
     () => document.removeEventListener('visibilitychange', onVisibility),

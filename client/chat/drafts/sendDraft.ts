@@ -1,4 +1,5 @@
 import type { UploadResult } from '#contract/talk/media.ts';
+import { reachHub } from '#core/hub/chatHub.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
@@ -47,7 +48,10 @@ export function toConversation(conversation: Conversation, draftId = conversatio
         ? api.schedule(targetOf(conversation), text, sendAt)
         : conversation.send(text, attachment, replyTo?.id),
     whyNot: (failure, words) => whyNot(conversation, failure, words),
-    findOut: () => findOut(draftId),
+    async findOut() {
+      await reachHub();
+      await findOut(draftId);
+    },
   };
 }
 

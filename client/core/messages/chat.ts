@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { ignoreFailure, inTurn, latestOnly, within } from '../async.ts';
-import { getHub, pingHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
+import { getHub, pingHub, reachHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { type Missed, subscribeMissed } from '../hub/missed.ts';
 import { answered, superviseHub } from '../hub/supervision.ts';
@@ -89,6 +89,7 @@ export const useChat = create<ChatState>()((set, get) => {
    */
   const taken = (call: () => Promise<unknown>): Promise<void> =>
     post(async () => {
+      await reachHub();
       const before = get().sendNotice;
       await answered(call());
       const { sendNotice } = get();

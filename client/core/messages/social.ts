@@ -1,9 +1,7 @@
 import { create } from 'zustand';
 import { isSettledCall } from '#rules/isSettledCall.ts';
-import { getHub } from '../hub/chatHub.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { subscribeMissed } from '../hub/missed.ts';
-import { answered } from '../hub/supervision.ts';
 import { together } from '../listeners.ts';
 import { isUserHere, shownConversation } from '../notices/focus.ts';
 import { dropGroup } from '../notices/notify.ts';
@@ -111,7 +109,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
 
     send: (conversationId, content, attachment = null, replyToId = null) =>
-      answered(getHub().invoke('SendDirectMessage', conversationId, content, attachment, replyToId)),
+      command('SendDirectMessage')(conversationId, content, attachment, replyToId),
     forward: command('ForwardToDirect'),
     createPoll: command('CreateDirectPoll'),
     edit: command('EditDirectMessage'),
