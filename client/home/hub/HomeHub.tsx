@@ -12,6 +12,7 @@ import { serverNow } from '#core/serverNow.ts';
 import { type LiveRoom, useLiveRooms } from '#core/servers/liveRooms.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useToday } from '#core/useClock.ts';
+import { useDelayedFlag } from '#core/useDelayedFlag.ts';
 import { ROOM_THEME_LABELS, shownTheme } from '#parts/roomThemes.ts';
 import { HomeTrouble } from '../HomeTrouble.tsx';
 import type { HeroContext } from '../hero/bubbleLines.ts';
@@ -32,6 +33,9 @@ import { YourRoom } from './YourRoom.tsx';
 
 const NO_ROOMS: readonly LiveRoom[] = [];
 
+/** The rooms and friends who are about to come push down what lies below them, so that waits for them, but no longer. */
+const FILLED_WITHIN_MS = 2_500;
+
 /** What goes on among friends and servers, and the next step from there. */
 export function HomeHub() {
   const user = useAuth(state => state.user);
@@ -51,6 +55,8 @@ function HubOf({ user }: { user: User }) {
   const areFriendsKnown = kept.store(({ data }) => data !== undefined);
   const isPresenceKnown = useIsPresenceKnown() && areFriendsKnown;
   const onlineCount = isPresenceKnown ? onlineFriends.length : undefined;
+  const isFilling = !known || !isPresenceKnown;
+  const isFillingForLong = useDelayedFlag(isFilling, FILLED_WITHIN_MS);
   const now = useFriendsNow();
   const news = useHighlights();
   const highlights = news.data;
@@ -75,7 +81,7 @@ function HubOf({ user }: { user: User }) {
       />
       <HomeTrouble className={styles.trouble} />
       <Counters onlineFriends={onlineCount} rooms={known} stats={stats} ownNow={now.get(user.id)} />
-      <div className={styles.cards}>
+      <div className={styles.cards} data-filling={(isFilling && !isFillingForLong) || undefined}>
         <LiveNow rooms={known} />
         <FriendsOnline friends={onlineFriends} rooms={rooms} now={now} />
         <FriendHighlights news={news} width={4} />

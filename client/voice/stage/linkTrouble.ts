@@ -1,5 +1,5 @@
+import { useDelayedFlag } from '#core/useDelayedFlag.ts';
 import type { CallSession } from '../callFocus.ts';
-import { useDelayedFlag } from '../delayedFlag.ts';
 import { isLinked } from '../linkStates.ts';
 import { useTalk } from '../stores/talkOf.ts';
 import { isBotConnection } from '../talk/peers.ts';

@@ -5,7 +5,7 @@ import { unreadByServer } from '#core/messages/unreadSums.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { channelServers, useServerLists } from '#core/servers/serverLists.ts';
-import { useServers } from '#core/servers/servers.ts';
+import { serverList, useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Discover } from './Discover.tsx';
@@ -18,6 +18,8 @@ import { SuggestionsPill } from './SuggestionsPill.tsx';
 /** The narrow column that leads everywhere. */
 export function Rail() {
   const servers = useServers(state => state.servers);
+  // Whoever reaches for their first server at the start would press what stands there until it comes.
+  const areAwaited = serverList.store(({ data, error }) => !data && !error);
   const unread = useChat(state => state.unread);
   const channelServer = useServerLists(channelServers);
   const isOwner = useAuth(({ user }) => user?.role === 'Owner');
@@ -33,15 +35,19 @@ export function Rail() {
         {servers.map(server => (
           <ServerPill key={server.id} server={server} unread={sums[server.id] ?? 0} />
         ))}
-        <Pill label="Create a server" onClick={() => openDialog('prompt', { kind: 'create-server' })}>
-          <Plus className="icon-large" />
-        </Pill>
-        <Pill
-          label="Join a server with an invite"
-          onClick={() => openDialog('prompt', { kind: 'join-server' })}
-        >
-          <Ticket className="icon-large" />
-        </Pill>
+        {!areAwaited && (
+          <>
+            <Pill label="Create a server" onClick={() => openDialog('prompt', { kind: 'create-server' })}>
+              <Plus className="icon-large" />
+            </Pill>
+            <Pill
+              label="Join a server with an invite"
+              onClick={() => openDialog('prompt', { kind: 'join-server' })}
+            >
+              <Ticket className="icon-large" />
+            </Pill>
+          </>
+        )}
       </div>
       <div className={styles.foot}>
         <Pill

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { renderHook } from '#core/testing/renderHook.ts';
-import { useDelayedFlag } from './delayedFlag.ts';
+import { useDelayedFlag } from './useDelayedFlag.ts';
 
 afterEach(() => {
   vi.useRealTimers();
