@@ -76,8 +76,8 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         text="Your movie and TV history. No collection needed. Collections are optional lists you curate and share; deleting one will not erase your history. Whoever you share your activity with hears the titles, never your ratings or notes."
         figures={[
           [count(), 'watched'],
-          [count('movie'), 'movies'],
-          [count('tv'), 'TV shows'],
+          [count('movie'), count('movie') === 1 ? 'movie' : 'movies'],
+          [count('tv'), count('tv') === 1 ? 'TV show' : 'TV shows'],
         ]}
         picture={
           <div className={styles.reel}>
