@@ -47,3 +47,8 @@ test('categories change places with their neighbours', () => {
   expect(moveCategoryStep(categories, 'house', 1)).toBeUndefined();
   expect(moveCategoryStep(categories, 'garden', -1)).toBeUndefined();
 });
+
+test('nothing else moves for what somebody has deleted meanwhile', () => {
+  expect(moveCategoryStep(categories, 'gone', 1)).toBeUndefined();
+  expect(moveChannelStep(arrangement, channel('gone', 'Text', 'house', 0), 1)).toBeUndefined();
+});

@@ -1,5 +1,4 @@
 import type { Channel, ChannelCategory, ChannelType } from '#contract/places/servers.ts';
-import { moveItem } from '#ui/rows/reorder/reorder.ts';
 
 export type Arrangement = {
   readonly channels: readonly Channel[];
@@ -37,6 +36,16 @@ function placed<Entry extends Positioned>(entries: readonly Entry[], order: read
 
 type Moved<Entry> = { readonly order: readonly string[]; readonly entries: readonly Entry[] };
 
+/** Beside one of them; nothing at their end, and beside what is gone. */
+function neighbourOf<Entry extends Positioned>(entries: readonly Entry[], id: string, step: Step) {
+  const at = entries.findIndex(entry => entry.id === id);
+  return at < 0 ? undefined : entries[at + step];
+}
+
+/** Gives the two of them each other's place. */
+const swapped = (order: readonly string[], one: string, other: string): readonly string[] =>
+  order.map(id => (id === one ? other : id === other ? one : id));
+
 /** Up or down among the channels it stands with; undefined at their end. */
 export function moveChannelStep(
   arrangement: Arrangement,
@@ -44,13 +53,9 @@ export function moveChannelStep(
   step: Step,
 ): Moved<Channel> | undefined {
   const group = channelGroup(arrangement.channels, channel.categoryId, channel.type);
-  const neighbour = group[group.findIndex(({ id }) => id === channel.id) + step];
+  const neighbour = neighbourOf(group, channel.id, step);
   if (!neighbour) return undefined;
-  const swapped: Readonly<Record<string, string>> = {
-    [channel.id]: neighbour.id,
-    [neighbour.id]: channel.id,
-  };
-  const order = channelOrder(arrangement).map(id => swapped[id] ?? id);
+  const order = swapped(channelOrder(arrangement), channel.id, neighbour.id);
   return { order, entries: placed(arrangement.channels, order) };
 }
 
@@ -72,9 +77,13 @@ export function moveCategoryStep(
   categoryId: string,
   step: Step,
 ): Moved<ChannelCategory> | undefined {
-  const ids = inOrder(categories).map(({ id }) => id);
-  const from = ids.indexOf(categoryId);
-  if (ids[from + step] === undefined) return undefined;
-  const order = moveItem(ids, from, from + step);
+  const sorted = inOrder(categories);
+  const neighbour = neighbourOf(sorted, categoryId, step);
+  if (!neighbour) return undefined;
+  const order = swapped(
+    sorted.map(({ id }) => id),
+    categoryId,
+    neighbour.id,
+  );
   return { order, entries: placed(categories, order) };
 }
