@@ -114,3 +114,25 @@ test('events never stand under the name of a server that the user has gone on to
   emitMissed('sleep');
   expect(failing).not.toHaveBeenCalled();
 });
+
+test('an answer that comes late brings back no event that was cancelled meanwhile', async () => {
+  select(household);
+  const soup = await store.createEvent(newWriting(), household, plan('Soup', HOUR));
+  const { api } = await import('../requests/api.ts');
+  let answer: () => void = () => undefined;
+  const interest = intercept(`/api/events/${soup.id}/interest`, async send => {
+    const late = await send();
+    return new Promise(resolve => {
+      answer = () => resolve(late);
+    });
+  });
+  const changing = store.setInterest(soup.id, false);
+  await vi.waitFor(() => expect(store.events.now()?.[0]?.isInterested).toBe(false));
+  expect(interest).toHaveBeenCalledOnce();
+  // As somebody else does it.
+  await api.deleteEvent(soup.id);
+  await vi.waitFor(() => expect(names()).toEqual([]));
+  answer();
+  await changing;
+  await vi.waitFor(() => expect(names()).toEqual([]));
+});

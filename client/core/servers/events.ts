@@ -31,15 +31,6 @@ const saveEvent = savesOver(
   (whole, eventId) => api.updateEvent(eventId, whole),
 );
 
-const isShown = ({ status }: ServerEvent) => status === 'Scheduled' || status === 'Active';
-
-/** The list with the event in its newest form: the earliest first, without those that are over. */
-function upsertEvent(events: readonly ServerEvent[], event: ServerEvent): readonly ServerEvent[] {
-  const isKnown = events.some(({ id }) => id === event.id);
-  const all = isKnown ? events.map(one => (one.id === event.id ? event : one)) : [...events, event];
-  return all.filter(isShown).sort((one, other) => Date.parse(one.startTime) - Date.parse(other.startTime));
-}
-
 /** What the user reads of an event that was planned, comes soon or has begun. */
 function eventNotice(alert: EventAlertPayload, serverName: string | undefined): AppNotification {
   const place = alert.locationName ? ` in ${alert.locationName}` : '';
@@ -94,13 +85,11 @@ export const events = kept<readonly ServerEvent[]>({
 const NONE: readonly ServerEvent[] = [];
 export const useEvents = () => events.store(({ data = NONE }) => data);
 
-/** The changes pass a failure on; nothing is shown before the server has agreed. */
-async function changed(request: Promise<ServerEvent>): Promise<ServerEvent> {
-  const event = await request;
-  // The user may have gone to another server meanwhile.
-  if (event.serverId === currentId()) events.change(known => upsertEvent(known, event));
-  return event;
-}
+/**
+ * The changes pass a failure on. Once they end, the list is as new as can be: an answer may come so late that somebody else
+ * has changed or cancelled the event since.
+ */
+const changing = <Answer>(request: Promise<Answer>): Promise<Answer> => request.finally(events.reload);
 
 const makeEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
   known: serverId === currentId() ? events.now() : undefined,
@@ -114,21 +103,18 @@ let ownDeed = '';
 
 export function createEvent(written: Writing, serverId: string, input: ServerEventInput) {
   ownDeed = `created ${input.name}`;
-  return changed(makeEvent(written, serverId, input));
+  return changing(makeEvent(written, serverId, input));
 }
 export const updateEvent = (eventId: string, changes: Partial<ServerEventInput>) =>
-  changed(saveEvent(() => changes, eventId));
+  changing(saveEvent(() => changes, eventId));
 export const setInterest = (eventId: string, isInterested: boolean) =>
-  changed(api.setEventInterest(eventId, isInterested));
+  changing(api.setEventInterest(eventId, isInterested));
 export function startEvent(eventId: string) {
   ownDeed = `started ${events.now()?.find(({ id }) => id === eventId)?.name}`;
-  return changed(api.startEvent(eventId));
+  return changing(api.startEvent(eventId));
 }
-export const endEvent = (eventId: string) => changed(api.endEvent(eventId));
-export async function cancelEvent(eventId: string): Promise<void> {
-  await api.deleteEvent(eventId);
-  events.change(known => known.filter(({ id }) => id !== eventId));
-}
+export const endEvent = (eventId: string) => changing(api.endEvent(eventId));
+export const cancelEvent = (eventId: string) => changing(api.deleteEvent(eventId));
 
 /** Gives the function that ends it. */
 export const startEvents = (): (() => void) =>

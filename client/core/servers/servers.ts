@@ -81,8 +81,8 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     create: async (...server) => add(await createServer(...server)),
     join: async (...code) => add(await joinServer(...code)),
     async update(serverId, changes) {
-      const updated = await api.updateServer(serverId, changes);
-      await serverList.change(servers => servers.map(server => (server.id === serverId ? updated : server)));
+      // Its answer may come so late that somebody else has changed the server since.
+      await api.updateServer(serverId, changes).finally(serverList.reload);
     },
     async remove(serverId) {
       await api.deleteServer(serverId);
