@@ -91,20 +91,21 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
         </small>
         <input ref={picker} type="file" hidden multiple accept={SUGGESTION_IMAGE_TYPES} onChange={attach} />
       </div>
-      <TextArea
-        className={styles.body}
-        aria-label="Details"
-        placeholder="Why would it help? (optional)"
-        rows={3}
-        maxLength={SUGGESTION_BODY_MAX}
-        readOnly={isPosting}
-        value={body}
-        onChange={event => edit({ body: event.target.value })}
-      />
-      <footer>
-        <span className={styles.count}>
+      <div className={styles.body}>
+        <TextArea
+          aria-label="Details"
+          placeholder="Why would it help? (optional)"
+          rows={3}
+          maxLength={SUGGESTION_BODY_MAX}
+          readOnly={isPosting}
+          value={body}
+          onChange={event => edit({ body: event.target.value })}
+        />
+        <small className={styles.count}>
           {body.length}/{SUGGESTION_BODY_MAX}
-        </span>
+        </small>
+      </div>
+      <footer>
         {error && <OutcomeLine isError text={error} />}
         <Button data-back kind="quiet" onClick={onClose}>
           Cancel

@@ -22,23 +22,26 @@ export default function CharacterPanel() {
   const [photo, setPhoto] = useState('');
   const host = useRef<HTMLDivElement>(null);
   const stage = useStage(host, store);
-  const { preview, error, showPose, playEmote } = stage;
+  const { preview, showPose, playEmote } = stage;
   const pictures = useMemo(() => preview && createPictureQueue(preview), [preview]);
   const isLoaded = store.useEditorState(state => state.history !== null);
   const loadError = store.useEditorState(state => state.loadError);
   useEffect(() => store.open(), [store]);
 
-  const trouble = (loadError || error) && (
+  const retry = (
+    <Button
+      onClick={() => {
+        void store.load();
+        stage.reopen();
+      }}
+    >
+      Retry loading
+    </Button>
+  );
+  const trouble = loadError && (
     <div className={styles.trouble}>
-      {loadError && <OutcomeLine isError text={loadError} />}
-      <Button
-        onClick={() => {
-          void store.load();
-          stage.reopen();
-        }}
-      >
-        Retry loading
-      </Button>
+      <OutcomeLine isError text={loadError} />
+      {retry}
     </div>
   );
   return (
@@ -54,7 +57,13 @@ export default function CharacterPanel() {
               {!loadError && <p role="status">Loading your saved character...</p>}
             </div>
           )}
-          <StageColumn host={host} stage={stage} store={store} onPhoto={setPhoto} />
+          <StageColumn
+            host={host}
+            stage={stage}
+            store={store}
+            retry={!loadError && retry}
+            onPhoto={setPhoto}
+          />
           <Foot store={store} hasStage={preview !== null} />
         </div>
       </SteadyFocus>

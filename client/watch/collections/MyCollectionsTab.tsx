@@ -37,7 +37,7 @@ export function MyCollectionsTab({ library, opening, onDiscover }: MyCollections
   };
   return (
     <>
-      <FromTop key={`${openId}`} />
+      <FromTop key={`top of ${openId}`} />
       {openId === undefined && <Failures of={[lists, library]} />}
       {lists.loading && <p role="status">Loading collections...</p>}
       {openId !== undefined ? (

@@ -1,5 +1,5 @@
 import { Camera, Minus, Plus, Rotate3d } from 'lucide-react';
-import type { RefObject } from 'react';
+import type { ReactNode, RefObject } from 'react';
 import { EMOTES } from '#rules/appearance/emotes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
@@ -20,11 +20,13 @@ type StageColumnProps = {
   host: RefObject<HTMLDivElement | null>;
   stage: Stage;
   store: EditorStore;
+  /** Under what is said of a preview that failed. */
+  retry: ReactNode;
   onPhoto(url: string): void;
 };
 
 /** The character, and everything about how it is looked at. */
-export function StageColumn({ host, stage, store, onPhoto }: StageColumnProps) {
+export function StageColumn({ host, stage, store, retry, onPhoto }: StageColumnProps) {
   const { preview, error } = stage;
   const changes = store.useEditorState(state => state.changes);
   return (
@@ -34,9 +36,10 @@ export function StageColumn({ host, stage, store, onPhoto }: StageColumnProps) {
           <div ref={host} className={styles.host} role="img" aria-label="Rotating 3D character preview" />
           {changes > 0 && <i key={changes} className={styles.sparkle} />}
           {error && (
-            <p className={styles.message} role="alert">
-              {error}
-            </p>
+            <div className={styles.message}>
+              <p role="alert">{error}</p>
+              {retry}
+            </div>
           )}
           {!error && !preview && (
             <p className={styles.message} role="status">
