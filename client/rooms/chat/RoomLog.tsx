@@ -45,7 +45,8 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
 
   async function remove(id: number) {
     const deleting = () => session.deleteChat(id);
-    if (await run('Could not delete the message.', deleting, `delete ${id}`)) setConfirmingId(null);
+    if (await run('Could not delete the message.', deleting, `delete ${id}`))
+      setConfirmingId(now => (now === id ? null : now));
   }
 
   return (

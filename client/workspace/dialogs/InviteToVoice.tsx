@@ -34,7 +34,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
   const serverId = serverOfChannel(channelId) ?? null;
   const candidates = useCandidates(serverId, from);
   const { error, run } = useAction();
-  const canInvite = useRights()?.canInvite;
+  const canInvite = useRights(serverId ?? undefined)?.canInvite;
   const invite = ({ id }: PublicUser) => {
     const send = async () => {
       await useVoiceInvites.getState().invite(channelId, id);
