@@ -1,5 +1,5 @@
 import { ShieldCheck } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { Count } from '#ui/marks/Count.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import { SectionLabel } from '#ui/rows/SectionLabel.tsx';
@@ -28,33 +28,41 @@ export const KeyCap = ({ children }: { readonly children: string }) => (
   </span>
 );
 
-export const ConsoleNav = ({ current, counts, onChoose, head }: ConsoleNavProps) => (
-  <nav className={`sheet ${styles.nav}`} aria-label="Console sections">
-    {head}
-    <div className={`scroll ${styles.tabs}`}>
-      {ADMIN_SECTIONS.map(({ name, tabs }) => (
-        <div key={name}>
-          <SectionLabel>{name}</SectionLabel>
-          {tabs.map(({ id, label, Icon }) => {
-            const waiting = (id === 'reports' || id === 'files') && counts ? counts[id] : 0;
-            const key = keyOfTab(id);
-            return (
-              <RowItem
-                key={id}
-                icon={<Icon />}
-                end={waiting > 0 ? <Count n={waiting} /> : key && <KeyCap>{key}</KeyCap>}
-                aria-current={id === current ? 'page' : undefined}
-                onClick={() => onChoose(id)}
-              >
-                {label}
-              </RowItem>
-            );
-          })}
-        </div>
-      ))}
-    </div>
-    <p className={styles.keys}>
-      <kbd>/</kbd> find anything · <kbd>1</kbd>–<kbd>9</kbd> switch
-    </p>
-  </nav>
-);
+export function ConsoleNav({ current, counts, onChoose, head }: ConsoleNavProps) {
+  const tabs = useRef<HTMLDivElement>(null);
+  // On phones they are a strip, and other tabs lead here, too.
+  useEffect(() => {
+    const tab = current && tabs.current?.querySelector('[aria-current]');
+    if (tab) tab.scrollIntoView({ block: 'nearest', inline: 'center' });
+  }, [current]);
+  return (
+    <nav className={`sheet ${styles.nav}`} aria-label="Console sections">
+      {head}
+      <div ref={tabs} className={`scroll ${styles.tabs}`}>
+        {ADMIN_SECTIONS.map(({ name, tabs }) => (
+          <div key={name}>
+            <SectionLabel>{name}</SectionLabel>
+            {tabs.map(({ id, label, Icon }) => {
+              const waiting = (id === 'reports' || id === 'files') && counts ? counts[id] : 0;
+              const key = keyOfTab(id);
+              return (
+                <RowItem
+                  key={id}
+                  icon={<Icon />}
+                  end={waiting > 0 ? <Count n={waiting} /> : key && <KeyCap>{key}</KeyCap>}
+                  aria-current={id === current ? 'page' : undefined}
+                  onClick={() => onChoose(id)}
+                >
+                  {label}
+                </RowItem>
+              );
+            })}
+          </div>
+        ))}
+      </div>
+      <p className={styles.keys}>
+        <kbd>/</kbd> find anything · <kbd>1</kbd>–<kbd>9</kbd> switch
+      </p>
+    </nav>
+  );
+}
