@@ -148,6 +148,9 @@ export function localDateString(date: Date): string {
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 }
 
+/** Today where the person is, by the server's clock: the same form. */
+export const localToday = (): string => localDateString(new Date(serverNow()));
+
 /** A playing time: `1:02:05` or `1:05`. Empty when unknown. */
 export function formatHms(seconds: number | null | undefined): string {
   if (!seconds || seconds < 0) return '';

@@ -53,6 +53,8 @@ test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }
     const headers = { 'Content-Type': 'application/json', Date: new Date(serverTime).toUTCString() };
     learnServerTime(new Response('{}', { headers }), Date.now());
 
+    const { localToday } = await import('#core/format.ts');
+    expect(localToday()).toBe(hourLater.slice(0, 10));
     const later = await import('#chat/later/scheduleTimes.ts');
     const suggested = later.suggestedTime(new Date(serverNow()));
     const inAnHour = Math.floor(serverTime / MINUTE_MS + 60) * MINUTE_MS;

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import type { ChannelTable, TableCells, TableColumn, TableRow } from '#contract/talk/channelTables.ts';
+import { localToday } from '#core/format.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -144,7 +145,9 @@ function CellField({
         />
       );
     case 'date':
-      return <DateField label={name} value={value} disabled={disabled} onChange={onChange} />;
+      return (
+        <DateField label={name} value={value} today={localToday()} disabled={disabled} onChange={onChange} />
+      );
     case 'number':
       return (
         <Field

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
+import { localToday } from '#core/format.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { DateField } from '#ui/controls/dates/DateField.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -45,6 +46,7 @@ export function InfoStep({ form, existing, descriptionHint, cover, errorAt, onCh
           className={styles.required}
           error={errorAt('start')}
           value={date}
+          today={localToday()}
           onChange={value => onChange({ date: value })}
         />
         <Select

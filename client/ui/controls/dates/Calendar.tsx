@@ -5,12 +5,12 @@ import {
   addMonths,
   type Day,
   dayForKey,
+  deviceDay,
   isDay,
   isWithin,
   type Limits,
   monthWeeks,
   toDate,
-  today,
 } from './days.ts';
 import './calendar.css';
 
@@ -33,15 +33,17 @@ function firstWeekday(): number {
 
 type CalendarProps = Limits & {
   value: Day | undefined;
+  /** The day it is, where something better than the device's clock tells. */
+  today?: Day | undefined;
   onChoose(day: Day): void;
   /** Gives the focus to the chosen day at once: for a calendar that opens in a layer. */
   takesFocus?: boolean;
 };
 
 /** One month to choose a day from. The arrow keys walk through days, the page keys through months. */
-export function Calendar({ value, onChoose, takesFocus = false, min, max }: CalendarProps) {
+export function Calendar({ value, onChoose, takesFocus = false, min, max, today }: CalendarProps) {
   const [weekStart] = useState(firstWeekday);
-  const now = today();
+  const now = today ?? deviceDay();
   const [pointed, setPointed] = useState<Day>(() => {
     const start = value && isDay(value) ? value : now;
     return min && start < min ? min : max && start > max ? max : start;

@@ -22,10 +22,12 @@ type MomentProps = Omit<FieldTexts, 'label'> & {
 type DateFieldProps = MomentProps & {
   min?: Day;
   max?: Day;
+  /** The day it is, where something better than the device's clock tells. */
+  today?: Day;
 };
 
 /** A day as `YYYY-MM-DD`, where the person is. It can be typed, or chosen from a calendar; phones bring their own. */
-export function DateField({ value, onChange, max = LAST_DAY, ...rest }: DateFieldProps) {
+export function DateField({ value, onChange, max = LAST_DAY, today, ...rest }: DateFieldProps) {
   return (
     <MomentField
       {...rest}
@@ -42,6 +44,7 @@ export function DateField({ value, onChange, max = LAST_DAY, ...rest }: DateFiel
             value={value}
             min={rest.min}
             max={max}
+            today={today}
             onChoose={day => {
               onChange(day);
               close();

@@ -15,8 +15,8 @@ const toDay = (date: Date): Day => date.toISOString().slice(0, -'T00:00:00.000Z'
 export const isDay = (text: string): boolean =>
   /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(toDate(text).getTime());
 
-/** Today where the person is. */
-export function today(now = new Date()): Day {
+/** Today where the person is, by their device. */
+export function deviceDay(now = new Date()): Day {
   return toDay(new Date(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate())));
 }
 
