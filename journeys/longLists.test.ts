@@ -42,3 +42,39 @@ test('whoever comes back from a conversation on a phone finds the list where it 
   await maya.getByRole('button', { name: /^Back/ }).click();
   expect(await place()).toBe(before);
 });
+
+test('however far one reads back in a channel, only what is near has rows, and every place is there at once', async () => {
+  const maya = await app.enterAs('maya');
+  await maya.getByRole('button', { name: 'long-talk' }).click();
+  const list = maya.getByRole('log', { name: 'Messages in #long-talk' });
+  const rows = list.getByRole('article');
+  await rows.first().waitFor();
+  const ids = () =>
+    list.evaluate(log => {
+      const { top, bottom } = log.getBoundingClientRect();
+      const all = [...log.querySelectorAll('[data-mid]')].map(row => {
+        const place = row.getBoundingClientRect();
+        const isInView = place.bottom > top && place.top < bottom;
+        return { id: Number(row.getAttribute('data-mid')), isInView };
+      });
+      const idOf = (one?: { id: number }) => one?.id ?? 0;
+      return { oldest: idOf(all[0]), inView: idOf(all.find(one => one.isInView)), newest: idOf(all.at(-1)) };
+    });
+  const { newest } = await ids();
+  await list.hover();
+  await expect
+    .poll(async () => {
+      await maya.mouse.wheel(0, -20_000);
+      return newest - (await ids()).oldest;
+    })
+    .toBeGreaterThan(600);
+  await expect.poll(() => rows.count()).toBeLessThan(450);
+
+  // As the scrollbar does it.
+  await list.evaluate(log => log.scrollTo({ top: log.scrollHeight / 2 }));
+  await expect.poll(async () => newest - (await ids()).inView).toBeGreaterThan(200);
+  expect(newest - (await ids()).inView).toBeLessThan(500);
+
+  await maya.getByRole('button', { name: 'Jump to Present' }).click();
+  await expect.poll(async () => newest - (await ids()).inView).toBeLessThan(20);
+});

@@ -57,7 +57,12 @@ const readUp =
   ({ page }: Household) =>
     page.evaluate(async count => {
       const list = document.querySelector('[role="log"]');
-      const rows = () => list?.querySelectorAll('[data-mid]').length ?? 0;
+      const idOf = (row?: Element) => Number(row?.getAttribute('data-mid'));
+      // Not all of them have rows, but they were said one after the other.
+      const rows = () => {
+        const drawn = [...(list?.querySelectorAll('[data-mid]') ?? [])];
+        return idOf(drawn.at(-1)) - idOf(drawn[0]) + 1;
+      };
       const until = 'all' in count ? count.all : rows() + count.more;
       while (list && rows() < until) {
         list.scrollTop = 0;

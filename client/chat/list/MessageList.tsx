@@ -9,6 +9,7 @@ import type { MessageActions } from '../message/messageActions.ts';
 import type { People, Reader } from '../people.ts';
 import { ReceiptTracker } from '../receipts/ListReceipts.tsx';
 import { type DealFilter, DealTabs, dealCounts, isShown } from './DealTabs.tsx';
+import { useFarBelow } from './history/useFarBelow.ts';
 import { useHistory } from './history/useHistory.ts';
 import { ListedMessage } from './ListedMessage.tsx';
 import { ListHead } from './ListHead.tsx';
@@ -86,7 +87,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     await history.fetch(messageId, isWanted);
     const wanted = conversation.state().messages.find(({ id }) => id === messageId);
     // A deal of another kind than the chosen one.
-    if (wanted) flushSync(() => setFilter(chosen => (isShown(wanted, chosen) ? chosen : 'all')));
+    if (wanted) {
+      flushSync(() => {
+        setFilter(chosen => (isShown(wanted, chosen) ? chosen : 'all'));
+        drawMissing(messageId);
+      });
+    }
   };
   useImperativeHandle(ref, () => ({
     follow: () => keeper.current?.follow(),
@@ -100,6 +106,25 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   }));
 
   const shown = filter === 'all' ? messages : messages.filter(message => isShown(message, filter));
+
+  const { gap, draw: drawMissing } = useFarBelow({ keeper, list, content, messages: shown });
+  const rows = (from: number, to?: number) =>
+    shown
+      .slice(from, to)
+      .map((message, at) => (
+        <ListedMessage
+          key={message.id}
+          message={message}
+          previous={shown[from + at - 1]}
+          isUnreadMark={message.id === mark}
+          editing={message.id === editingId}
+          isNewestOwn={message === newestOwn}
+          today={today}
+          people={people}
+          reader={reader}
+          actions={actions}
+        />
+      ));
 
   const newestOwn = shown.findLast(({ authorId, systemType }) => authorId === reader.id && !systemType);
 
@@ -123,20 +148,13 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
           {messages.length > 0 && shown.length === 0 && (
             <p className={styles.empty}>No deals in this category right now.</p>
           )}
-          {shown.map((message, index) => (
-            <ListedMessage
-              key={message.id}
-              message={message}
-              previous={shown[index - 1]}
-              isUnreadMark={message.id === mark}
-              editing={message.id === editingId}
-              isNewestOwn={message === newestOwn}
-              today={today}
-              people={people}
-              reader={reader}
-              actions={actions}
-            />
-          ))}
+          {gap
+            ? [
+                ...rows(0, gap.above),
+                <div key="gap" ref={gap.place} style={{ height: gap.height }} />,
+                ...rows(gap.below),
+              ]
+            : rows(0)}
         </div>
       </RowTools>
     </>

@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { rowsAround, withoutView } from './gap.ts';
+
+const messages = Array.from({ length: 1_000 }, (_, index) => ({ id: 2 * index + 1 }));
+/** Four hundred messages of 40 pixels each. */
+const gap = { from: 401, before: 1_201, height: 16_000 };
+
+it.each([
+  ['comes near its top', { top: -1_500, bottom: 100 }, [230, 600]],
+  ['comes near its end', { top: 15_900, bottom: 17_000 }, [200, 570]],
+  ['is somewhere in it', { top: 3_000, bottom: 4_000 }, [300, 600]],
+  ['is all of it', { top: -100, bottom: 17_000 }, null],
+])('when the view %s, the rows there come back from the nearer end', (_, view, left) => {
+  const rest = withoutView(messages, gap, view);
+  const around = rest && rowsAround(messages, rest);
+  expect(around && [around.above, around.below]).toEqual(left);
+  if (around) expect(rest?.height).toBeCloseTo(40 * (around.below - around.above));
+});
