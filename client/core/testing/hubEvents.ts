@@ -15,6 +15,8 @@ export function tellHandlersOf(hub: ChatHub) {
 
 type Receiver = { onreceive: ((data: string) => void) | null };
 
+const stalled = new WeakSet<Receiver>();
+
 /**
  * Holds back what the server tells, as a stalled line does, until `deliver` hands it over all at once. What a connection held
  * that has ended meanwhile is lost.
@@ -23,12 +25,17 @@ export function stall(hub: ChatHub) {
   const held: string[] = [];
   const connection = connectionBehind(hub);
   const transport = connection?.transport;
-  const receive = transport?.onreceive;
-  if (transport) transport.onreceive = data => held.push(data);
+  // Of two at once, the first one holds all, so that everything stays in order.
+  const receive = transport && !stalled.has(transport) ? transport.onreceive : null;
+  if (transport && receive) {
+    stalled.add(transport);
+    transport.onreceive = data => held.push(data);
+  }
   return {
     held,
     deliver() {
       if (!transport || !receive || connection?.transport !== transport) return;
+      stalled.delete(transport);
       transport.onreceive = receive;
       if (held.length > 0) receive(held.join(''));
     },
