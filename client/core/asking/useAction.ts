@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { failureText } from '../requests/failure.ts';
+import { tellNews } from '../notices/news.ts';
+import { failureText, WENT_WRONG } from '../requests/failure.ts';
 
 /** What is said of an action, and what that was about. */
 export type Notice = { readonly text: string; readonly isError?: boolean; readonly about?: string | null };
@@ -62,5 +63,15 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     /** For an `action` that has to open something with what it was answered. */
     isThere: () => there.current,
     run,
+    /**
+     * For an `action` that keeps somebody away, or from something: whoever has left by the time that it fails has taken it
+     * for done, and is told. `deed` names it, as in "Blocking Sam".
+     */
+    orTell: (deed: string, action: () => Promise<unknown>) => () =>
+      action().catch(failure => {
+        if (!there.current)
+          tellNews({ title: `${deed} may have failed`, text: explain(failure, WENT_WRONG) });
+        throw failure;
+      }),
   };
 }

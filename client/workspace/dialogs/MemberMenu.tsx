@@ -102,6 +102,7 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
         <ActionItem
           icon={<Headphones />}
           otherwise="Could not send the invite."
+          deed={`Inviting ${person.displayName}`}
           action={() => useVoiceInvites.getState().invite(channelId, id)}
           onDone={onClose}
         >
@@ -110,7 +111,7 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
       )}
       <Sight userId={id} />
       <hr />
-      <BlockItem userId={id} onDone={onClose} />
+      <BlockItem person={person} onDone={onClose} />
       <MenuItem
         icon={<Flag />}
         onClick={() => openDialog('report', { target: { kind: 'user', userId: id, who: userName } })}
@@ -141,14 +142,15 @@ function FriendItem({ person }: { person: PublicUser }) {
   );
 }
 
-function BlockItem({ userId, onDone }: { userId: string; onDone(): void }) {
-  const isBlocked = useIsBlocked(userId);
+function BlockItem({ person: { id, displayName }, onDone }: { person: PublicUser; onDone(): void }) {
+  const isBlocked = useIsBlocked(id);
   return (
     <ActionItem
       danger
       icon={<Ban />}
       otherwise={isBlocked ? 'Could not unblock this person.' : 'Could not block this person.'}
-      action={() => (isBlocked ? unblock : block)(userId)}
+      deed={`${isBlocked ? 'Unblocking' : 'Blocking'} ${displayName}`}
+      action={() => (isBlocked ? unblock : block)(id)}
       onDone={onDone}
     >
       {isBlocked ? 'Unblock' : 'Block'}
@@ -161,16 +163,18 @@ type ActionItemProps = {
   danger?: boolean;
   /** Says that it has failed, where the failure has no words. */
   otherwise: string;
+  /** What the menu may be closed upon, as if it were done. */
+  deed: string;
   action(): Promise<void>;
   onDone(): void;
   children: ReactNode;
 };
 
 /** Nobody may believe to be rid of somebody who is not blocked: a failure shows in place, and the menu stays for it. */
-function ActionItem({ icon, danger, otherwise, action, onDone, children }: ActionItemProps) {
-  const { busy, error, run } = useAction();
+function ActionItem({ icon, danger, otherwise, deed, action, onDone, children }: ActionItemProps) {
+  const { busy, error, run, orTell } = useAction();
   const press = async () => {
-    if (await run(otherwise, action)) onDone();
+    if (await run(otherwise, orTell(deed, action))) onDone();
   };
   return (
     <>

@@ -18,7 +18,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
   const { data: members = [], error, reload } = useLoadedList(serverId, 'members');
   const ownId = useAuth(({ user }) => user?.id);
   const [removing, setRemoving] = useState<string | null>(null);
-  const { busy: isBusy, notice, setNotice, run } = useAction();
+  const { busy: isBusy, notice, setNotice, run, orTell } = useAction();
   const sorted = useMemo(() => members.toSorted(byName), [members]);
   const people = sorted.filter(({ isBot }) => !isBot);
   const bots = sorted.filter(({ isBot }) => isBot);
@@ -28,10 +28,9 @@ export function MembersPage({ serverId }: { serverId: string }) {
     setRemoving(userId);
   };
   const remove = async ({ id, displayName }: ServerMember) => {
-    const isDone = await run(`${displayName} could not be removed.`, async () => {
-      // The list tells whether a lost answer was a yes.
-      await api.kick(id, serverId).finally(() => reloadLists(serverId, 'members'));
-    });
+    // The list tells whether a lost answer was a yes.
+    const kick = () => api.kick(id, serverId).finally(() => reloadLists(serverId, 'members'));
+    const isDone = await run(`${displayName} could not be removed.`, orTell(`Removing ${displayName}`, kick));
     if (isDone) ask(null);
   };
   return (

@@ -39,19 +39,21 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const canBan = useRights(serverId)?.canBan === true;
   const bans = useBans(serverId, canBan);
   const log = useLog(serverId);
-  const { error, run } = useAction(serverErrorText);
+  const { error, run, orTell } = useAction(serverErrorText);
   // Whoever changes a choice back at once means the last one.
   const [inOrder] = useState(inTurn);
   const [banning, setBanning] = useState<string | null>(null);
 
-  const act = async (request: () => Promise<void>, about: string | null = null) => {
+  const act = async (request: () => Promise<unknown>, about: string | null = null) => {
     await run(WENT_WRONG, () => inOrder(request), about);
     await Promise.all([bans.reload(), log.reload(), reloadLists(serverId, 'channels', 'members')]);
   };
-  const ban = (userId: string) => {
+  const ban = ({ id, displayName }: ServerMember) => {
     setBanning(null);
-    void act(() => api.banMember(serverId, userId));
+    void act(orTell(`Banning ${displayName}`, () => api.banMember(serverId, id)));
   };
+  const timeOut = ({ id, displayName }: ServerMember, minutes: number) =>
+    act(orTell(`The timeout of ${displayName}`, () => api.timeoutMember(serverId, id, minutes)));
   return (
     <>
       <section>
@@ -91,8 +93,8 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                 member={member}
                 isAsking={banning === member.id}
                 onAsk={isAsking => setBanning(isAsking ? member.id : null)}
-                onTimeout={minutes => act(() => api.timeoutMember(serverId, member.id, minutes))}
-                onBan={() => ban(member.id)}
+                onTimeout={minutes => timeOut(member, minutes)}
+                onBan={() => ban(member)}
               />
             </PersonRow>
           )}

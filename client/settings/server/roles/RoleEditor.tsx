@@ -66,9 +66,12 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   // The lists tell whether a lost answer was a yes.
   const reload = () => reloadLists(serverId, 'roles', 'members');
   const save = () =>
-    saving.run('The role could not be saved.', async () => {
-      await saveChanges(changes => saveRole(serverId, role.id, changes).finally(reload));
-    });
+    saving.run(
+      'The role could not be saved.',
+      saving.orTell(`Saving the role ${role.name}`, () =>
+        saveChanges(changes => saveRole(serverId, role.id, changes).finally(reload)),
+      ),
+    );
   const remove = () =>
     deleting.run('The role could not be deleted.', async () => {
       await api.deleteRole(serverId, role.id).finally(reload);

@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { leave, press, show } from '#core/testing/screen.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await openPageOf('maya');
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+test('nobody who has closed the menu believes to be rid of somebody who is not blocked', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { useNews } = await import('#core/notices/news.ts');
+  const { default: MemberMenu } = await import('./MemberMenu.tsx');
+  const sam = await addNeighbour(server, 'sam');
+  const { user: person } = await api.openDm(sam.id);
+  let fail: (() => void) | undefined;
+  intercept(
+    `/api/blocks/${sam.id}`,
+    () =>
+      new Promise((_, reject) => {
+        fail = () => reject(new TypeError('Failed to fetch'));
+      }),
+  );
+  show(() => <MemberMenu x={1} y={1} person={person} onClose={() => undefined} />);
+  await press('Block');
+  await vi.waitFor(() => expect(fail).toBeDefined());
+  leave();
+  fail?.();
+  await vi.waitFor(() =>
+    expect(useNews.getState().news).toEqual({
+      title: 'Blocking sam may have failed',
+      text: 'Cannot reach the Quorvel server.',
+    }),
+  );
+});
