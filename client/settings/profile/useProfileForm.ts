@@ -35,27 +35,24 @@ export function useProfileForm(user: User) {
   const song = extras?.themeSongUrl.trim();
   const isSongValid = !song || themeSongEmbedUrl(song) !== null;
 
-  async function save() {
-    if (!isDirty || !isSongValid) return;
-    await saving.run('Could not save your profile.', async () => {
-      if (basicsEdit.isDirty)
-        await basicsEdit.save(changes => changeProfile(changes, 'Could not save profile details.'));
-      if (!extrasEdit.isDirty) return;
-      const saved = extrasEdit.save(async changes => {
-        await saveExtras(() => changes, user.id);
-        const stored = await loadProfileExtras(user.id).catch(() => {
-          throw new Error('Customization was saved, but could not be refreshed. Try again.');
-        });
-        loaded.replace(stored);
+  const saveAll = saving.orTell('Saving your profile', async () => {
+    if (basicsEdit.isDirty)
+      await basicsEdit.save(changes => changeProfile(changes, 'Could not save profile details.'));
+    if (!extrasEdit.isDirty) return;
+    const saved = extrasEdit.save(async changes => {
+      await saveExtras(() => changes, user.id);
+      const stored = await loadProfileExtras(user.id).catch(() => {
+        throw new Error('Customization was saved, but could not be refreshed. Try again.');
       });
-      await saved.catch(failure => {
-        if (!basicsEdit.isDirty) throw failure;
-        throw new Error(
-          `Profile details saved, but customization could not finish saving. ${failureText(failure)}`,
-        );
-      });
+      loaded.replace(stored);
     });
-  }
+    await saved.catch(failure => {
+      if (!basicsEdit.isDirty) throw failure;
+      throw new Error(
+        `Profile details saved, but customization could not finish saving. ${failureText(failure)}`,
+      );
+    });
+  });
 
   return {
     user,
@@ -78,7 +75,9 @@ export function useProfileForm(user: User) {
     isSaving: saving.busy,
     /** A save whose answer got lost has worked when nothing is left to save. */
     error: isDirty ? saving.error : '',
-    save,
+    async save() {
+      if (isDirty && isSongValid) await saving.run('Could not save your profile.', saveAll);
+    },
     revert() {
       basicsEdit.reset();
       extrasEdit.reset();

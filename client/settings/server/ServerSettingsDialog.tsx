@@ -70,14 +70,17 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const closeIfHere = useCloseIfHere(page, onClose);
 
   /** Closes the dialog when it has worked, if the page is still in front. Otherwise all stays as it is, and the page says why. */
-  const finish = ({ run }: ReturnType<typeof useAction>, request: () => Promise<void>) =>
+  const finish = ({ run }: ReturnType<typeof useAction>, request: () => Promise<unknown>) =>
     run(WENT_WRONG, () => request().then(closeIfHere));
   const save = () =>
-    finish(saving, () =>
-      look.save(({ name, ...changes }) => {
-        const typed = name?.trim();
-        return useServers.getState().update(server.id, { ...changes, ...(typed && { name: typed }) });
-      }),
+    finish(
+      saving,
+      saving.orTell(`Changing ${server.name}`, () =>
+        look.save(({ name, ...changes }) => {
+          const typed = name?.trim();
+          return useServers.getState().update(server.id, { ...changes, ...(typed && { name: typed }) });
+        }),
+      ),
     );
   const remove = () => finish(deleting, () => useServers.getState().remove(server.id));
 
