@@ -11,7 +11,7 @@ type SavedKind = keyof typeof FIELDS;
 
 /** The pictures of a profile: cropped, uploaded and saved as soon as they are picked. Only a badge's waits for the rest of the form. */
 export function useProfileImages(onBadge: (url: string) => void) {
-  const { busy, isBusyWith, error, run } = useAction();
+  const { busy, isBusyWith, error, run, orTell } = useAction();
 
   async function save(kind: SavedKind, url: string, otherwise: string): Promise<void> {
     await changeProfile({ [FIELDS[kind]]: url }, otherwise);
@@ -23,7 +23,7 @@ export function useProfileImages(onBadge: (url: string) => void) {
       if (kind === 'badge') onBadge(url);
       else await save(kind, url, 'Could not save your image.');
     };
-    await run('Could not upload your image.', store, kind);
+    await run('Could not upload your image.', orTell(`Changing your ${kind}`, store), kind);
   }
   return {
     busy,
@@ -32,7 +32,11 @@ export function useProfileImages(onBadge: (url: string) => void) {
     ...useCropping(upload),
     remove(kind: SavedKind) {
       const otherwise = `Could not remove ${kind}.`;
-      void run(otherwise, () => save(kind, '', otherwise), kind);
+      void run(
+        otherwise,
+        orTell(`Removing your ${kind}`, () => save(kind, '', otherwise)),
+        kind,
+      );
     },
   };
 }

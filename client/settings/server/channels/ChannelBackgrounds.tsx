@@ -17,14 +17,14 @@ import styles from './channels.module.css';
 /** The picture behind each channel. */
 export function ChannelBackgrounds({ serverId }: { serverId: string }) {
   const channels = useLoadedList(serverId, 'channels');
-  const { isBusyWith, error, setNotice, run } = useAction(refusalText);
+  const { isBusyWith, error, setNotice, run, orTell } = useAction(refusalText);
 
   async function setBackground(channelId: string, otherwise: string, getUrl: () => Promise<string | null>) {
     const reload = () => reloadLists(serverId, 'channels');
     const change = async () => {
       await api.setChannelBackground(serverId, channelId, await getUrl()).finally(reload);
     };
-    await run(otherwise, change, channelId);
+    await run(otherwise, orTell('Changing a background', change), channelId);
   }
   const cropping = useCropping((channelId: string, picture) =>
     setBackground(channelId, 'Upload failed. Please try again.', async () => (await api.upload(picture)).url),

@@ -37,7 +37,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   const [moved, setMoved] = useState<{ readonly from: Arrangement; readonly to: Arrangement } | null>(null);
   const isMoved = moved?.from.channels === known.channels && moved.from.categories === known.categories;
   const arrangement = isMoved ? moved.to : known;
-  const { busy: isBusy, error, run } = useAction();
+  const { busy: isBusy, error, run, orTell } = useAction();
   const newCategory = useEdit(`new category in ${serverId}`, { name: '' });
   const categoryEditor = useEditor('category', id => known.categories.find(one => one.id === id));
   const channelEditor = useEditor('channel', id => known.channels.find(one => one.id === id));
@@ -46,7 +46,13 @@ export function useOrganizer(serverId: string, known: Arrangement) {
 
   /** Tells whether it worked. */
   const change = (request: () => Promise<unknown>, save = (send: () => Promise<unknown>) => send()) =>
-    run(WENT_WRONG, () => save(() => request().finally(() => reloadLists(serverId, 'channels'))), null);
+    run(
+      WENT_WRONG,
+      orTell('Changing the channels', () =>
+        save(() => request().finally(() => reloadLists(serverId, 'channels'))),
+      ),
+      null,
+    );
 
   /** Closes the editor first. What is refused stands in its fields again, unless another one is open by then. */
   function saveTexts(
