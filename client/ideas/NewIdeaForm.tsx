@@ -26,7 +26,7 @@ const NO_IDEA: IdeaForm = { title: '', body: '', images: [] };
 export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
   const { fields, written, edit, save } = useEdit('new idea', NO_IDEA, 'all');
   const { title, body, images } = fields;
-  const { busy, isBusyWith, error, setNotice, run } = useAction();
+  const { busy, isBusyWith, error, setOutcome, run } = useAction();
   const picker = useRef<HTMLInputElement>(null);
   if (!isOpen) return null;
   const isPosting = isBusyWith('post');
@@ -46,7 +46,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
         attached: images.length,
         // Another one may have been removed meanwhile.
         onAttached: path => edit(now => ({ images: [...now.images, path].slice(0, SUGGESTION_MAX_IMAGES) })),
-        onRefused: text => setNotice({ text, isError: true }),
+        onRefused: text => setOutcome({ text, isError: true }),
       });
     void run(WENT_WRONG, upload, 'images');
   };

@@ -18,7 +18,7 @@ type ContinueCardProps = {
 /** What the user was in the middle of. */
 export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
   const { collection, entry } = pick;
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const markWatched = () =>
     run(WATCH_FAILED, async () => {
       const ids = { collectionId: collection.id, entryId: entry.id };
@@ -40,7 +40,7 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
             Mark watched
           </Button>
         </div>
-        {notice && <OutcomeLine {...notice} />}
+        {outcome && <OutcomeLine {...outcome} />}
       </div>
       <WatchPoster poster={entry.poster} title={entry.title} className={styles.picture} />
     </section>

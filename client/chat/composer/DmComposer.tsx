@@ -69,7 +69,7 @@ function OpenComposer(props: ComposerProps) {
 
 /** Stands where one would write. */
 function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'displayName'> }) {
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const unblock = () => run('Could not unblock them.', () => unblockPerson(person.id));
   return (
     <div className={styles.blocked}>
@@ -78,7 +78,7 @@ function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'd
           You blocked {person.displayName}. You can read your old messages, but neither of you can send new
           ones or call.
         </p>
-        {notice && <OutcomeLine {...notice} />}
+        {outcome && <OutcomeLine {...outcome} />}
       </div>
       <Button kind="warm" busy={busy && 'Unblocking…'} onClick={unblock}>
         Unblock

@@ -22,7 +22,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
   const chooser = useRef<HTMLInputElement>(null);
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const [chosen, setChosen] = useState<File | null>(null);
-  const { busy, error, setNotice, run } = useAction();
+  const { busy, error, setOutcome, run } = useAction();
 
   const change = async (url: string | null) => {
     const refusal = await onBackground(url);
@@ -42,7 +42,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
     currentTarget.value = '';
     if (!file) return;
     const refused = refusedBackground(file);
-    setNotice(refused ? { text: refused, isError: true } : null);
+    setOutcome(refused ? { text: refused, isError: true } : null);
     if (!refused) setChosen(file);
   };
   return (
@@ -70,7 +70,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
       )}
       {error && (
         <div className={`float ${styles.problem}`} role="alert">
-          <button type="button" onClick={() => setNotice(null)}>
+          <button type="button" onClick={() => setOutcome(null)}>
             {error}
           </button>
         </div>

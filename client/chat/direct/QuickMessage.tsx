@@ -21,7 +21,7 @@ const useTyped = create<Readonly<Record<string, string>>>()(() => ({}));
 /** A line to somebody from their card. Who is still there when it has been sent finds themselves in the conversation. */
 export default function QuickMessage({ person: { id, displayName }, onSent }: SlotProps['quickMessage']) {
   const typed = useTyped(all => all[id] ?? '');
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const text = typed.trim();
 
   const send = async () => {
@@ -66,7 +66,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
           </IconButton>
         }
       />
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
     </form>
   );
 }

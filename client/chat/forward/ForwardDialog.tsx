@@ -71,7 +71,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const { fields, written, edit, reset } = useEdit(`forward ${JSON.stringify(source)}`, NO_COMMENT, 'all');
   const { comment } = fields;
-  const { busy, error, setNotice, run } = useAction();
+  const { busy, error, setOutcome, run } = useAction();
   /** Where the comment stands already, or may stand, but not the message it belongs to. */
   const [commented, setCommented] = useState<readonly string[]>([]);
   /** What may stand somewhere can no longer be changed. */
@@ -94,7 +94,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     tables.set(key, asked);
     if (!(await asked)) return;
     letGo(key);
-    setNotice({ text: IS_TABLE, isError: true });
+    setOutcome({ text: IS_TABLE, isError: true });
   };
 
   const fixing = async (key: string, post: () => Promise<unknown>) => {

@@ -53,17 +53,17 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
   const [isBegun, setBegun] = useState(false);
   const setText = (next: string | null) =>
     correctInDraft(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
-  const { busy, notice, error, setNotice, run } = useAction();
+  const { busy, outcome, error, setOutcome, run } = useAction();
   const time = scheduleTimeLabel(sendAt);
   const start = cutText(content, 40);
 
   const leave = () => {
     setText(null);
-    setNotice(null);
+    setOutcome(null);
   };
   const save = () => {
     const changed = text?.trim();
-    if (!changed) return setNotice({ text: 'Write something, or cancel the message.', isError: true });
+    if (!changed) return setOutcome({ text: 'Write something, or cancel the message.', isError: true });
     return run('Could not save the change. Try again.', async () => {
       await api.editScheduled(id, changed);
       // Whoever has written on meanwhile is not done.
@@ -136,9 +136,9 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
           </Button>
         )}
       </div>
-      {text === null && notice && (
+      {text === null && outcome && (
         <div className={styles.line}>
-          <OutcomeLine {...notice} />
+          <OutcomeLine {...outcome} />
         </div>
       )}
     </>

@@ -32,7 +32,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   const isAnswer = useDrafts(drafts => Boolean(drafts[id]?.replyTo));
   /** What is on its way to the server, and out of the field. */
   const [sent, setSent] = useState<string | null>(null);
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const text = sent ?? written;
   // They are counted from now: a dialog may stand open for long.
   const now = useClock();
@@ -102,7 +102,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
           Schedule
         </Button>
       </div>
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
     </Dialog>
   );
 }

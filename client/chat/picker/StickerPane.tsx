@@ -46,7 +46,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   });
   const count = stickers.data?.length;
   const [toCrop, setToCrop] = useState<File | null>(null);
-  const { isBusyWith, notice, run } = useAction();
+  const { isBusyWith, outcome, run } = useAction();
 
   const create = (file: File) => {
     setToCrop(null);
@@ -78,7 +78,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
           + Create
         </Button>
       </header>
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
       <div className={`scroll ${styles.pane}`}>
         <Loaded
           from={stickers}

@@ -48,7 +48,7 @@ export function PollForm({ title, subtitle, submit, draft, ...props }: PollFormP
   const { children, onSubmit, onClose } = props;
   const { fields, edit, reset, save } = draft;
   const { question, options, allowAdd } = fields;
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const list = useRef<HTMLOListElement>(null);
   const canAdd = options.length < MAX_POLL_OPTIONS;
   const isWritten = question.trim() !== '' && writtenOptions(options).length >= FEWEST_OPTIONS;
@@ -151,7 +151,7 @@ export function PollForm({ title, subtitle, submit, draft, ...props }: PollFormP
         checked={allowAdd}
         onChange={allowed => edit({ allowAdd: allowed })}
       />
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
     </Dialog>
   );
 }

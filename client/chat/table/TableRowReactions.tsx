@@ -27,7 +27,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
   const [answered, setAnswered] = useState({ after: row.reactions, reactions: row.reactions });
   const reactions = answered.after === row.reactions ? answered.reactions : row.reactions;
   const [pickerAt, setPickerAt] = useState<Element | null>(null);
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
 
   const toggle = (emoji: string) => {
     const isMine = reactions.some(one => one.emoji === emoji && one.userIds.includes(currentUserId));
@@ -63,7 +63,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
       >
         <SmilePlus className="icon-small" />
       </IconButton>
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
       {pickerAt && <ReactionPicker anchor={pickerAt} onPick={toggle} onClose={() => setPickerAt(null)} />}
     </div>
   );

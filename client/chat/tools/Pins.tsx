@@ -32,14 +32,14 @@ type UnpinButtonProps = {
 
 /** Lets go of a pinned message, without a connection as soon as it is back. */
 export function UnpinButton({ conversation, messageId }: UnpinButtonProps) {
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const unpin = () => run('Could not unpin the message.', () => conversation.pin(messageId, false));
   return (
     <>
       <Button kind="quiet" size="small" busy={busy && 'Unpinning…'} onClick={unpin}>
         Unpin
       </Button>
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
     </>
   );
 }

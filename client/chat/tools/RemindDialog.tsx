@@ -34,9 +34,9 @@ type RemindDialogProps = {
 
 /** Asks when a message shall come back to mind. */
 export default function RemindDialog({ message, onClose }: RemindDialogProps) {
-  const { busy, isBusyWith, notice, error, run } = useAction(refusalText);
+  const { busy, isBusyWith, outcome, error, run } = useAction(refusalText);
   const [opening] = useState(newWriting);
-  const isDone = notice !== null && !error;
+  const isDone = outcome !== null && !error;
   const remind = (minutes: number) =>
     run(
       'Couldn’t set the reminder. Try again.',
@@ -55,7 +55,7 @@ export default function RemindDialog({ message, onClose }: RemindDialogProps) {
   return (
     <Dialog title="Remind me about this message" className={styles.remind} onClose={onClose}>
       {isDone ? (
-        <p role="status">{notice?.text}</p>
+        <p role="status">{outcome?.text}</p>
       ) : (
         <div>
           {REMINDER_PRESETS.map(([text, minutes]) => (

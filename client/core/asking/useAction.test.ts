@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { expect, test } from 'vitest';
 import { renderHook } from '../testing/renderHook.ts';
-import { useAction } from './useAction.ts';
+import { EVERY_PRESS, useAction } from './useAction.ts';
 
 /** An action that ends when the test says so. */
 function slowAction() {
@@ -22,8 +22,11 @@ function slowAction() {
 
 test('a repeated press does nothing, any other is carried out', async () => {
   const view = renderHook(useAction);
-  const films = ['heat', 'heat', 'alien', null, null].map(about => ({ about, ...slowAction() }));
-  const presses = films.map(({ action, about }) => view.current().run('It failed.', action, about));
+  const films = ['heat', 'heat', 'alien', EVERY_PRESS, EVERY_PRESS].map(changed => ({
+    changed,
+    ...slowAction(),
+  }));
+  const presses = films.map(({ action, changed }) => view.current().run('It failed.', action, changed));
   await act(async () => undefined);
   expect(films.map(film => film.runs())).toEqual([1, 0, 1, 1, 1]);
   expect(view.current().isBusyWith('alien')).toBe(true);
@@ -32,36 +35,36 @@ test('a repeated press does nothing, any other is carried out', async () => {
     for (const film of films) film.succeed();
     expect(await Promise.all(presses)).toEqual([true, false, true, true, true]);
   });
-  expect(view.current()).toMatchObject({ busy: false, notice: null });
+  expect(view.current()).toMatchObject({ busy: false, outcome: null });
 });
 
 test('the reason of a failure stays until the next try', async () => {
   const view = renderHook(useAction);
   const [failing, fine, next] = [slowAction(), slowAction(), slowAction()];
-  const start = ({ action }: typeof fine, about: string) =>
-    act(async () => void view.current().run('It failed.', action, about));
+  const start = ({ action }: typeof fine, changed: string) =>
+    act(async () => void view.current().run('It failed.', action, changed));
   await start(failing, 'heat');
   await start(fine, 'alien');
   await act(async () => failing.fail('The list is gone.'));
   await act(async () => fine.succeed('Saved.'));
-  expect(view.current().notice).toMatchObject({ text: 'The list is gone.', isError: true });
+  expect(view.current().outcome).toMatchObject({ text: 'The list is gone.', isError: true });
 
   await start(next, 'heat');
   expect(view.current().error).toBe('');
   await act(async () => next.succeed('Saved.'));
-  expect(view.current().notice).toMatchObject({ text: 'Saved.' });
+  expect(view.current().outcome).toMatchObject({ text: 'Saved.' });
 
   // Servers answer many a request with a record that nobody needs.
   await act(async () => void view.current().run('It failed.', async () => ({ id: 7 })));
-  expect(view.current().notice).toBeNull();
+  expect(view.current().outcome).toBeNull();
 });
 
-test('nothing is led on by what ends when its view is gone, and a reason stands only with what it is about', async () => {
+test('nothing is led on by what ends when its view is gone, and a failure is shown only beside what it was to change', async () => {
   const view = renderHook(useAction);
   const [kept, left] = [slowAction(), slowAction()];
   await act(async () => void view.current().run('It failed.', kept.action, 'heat'));
   await act(async () => kept.fail('The list is gone.'));
-  expect(['heat', 'alien'].map(about => view.current().errorAbout(about))).toEqual(['The list is gone.', '']);
+  expect(['heat', 'alien'].map(film => view.current().errorAbout(film))).toEqual(['The list is gone.', '']);
 
   let press: Promise<boolean> | undefined;
   await act(async () => {

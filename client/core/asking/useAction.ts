@@ -2,13 +2,19 @@ import { useEffect, useRef, useState } from 'react';
 import { tellNews } from '../notices/news.ts';
 import { failureText, WENT_WRONG } from '../requests/failure.ts';
 
-/** What is said of an action, and what that was about. */
-export type Notice = { readonly text: string; readonly isError?: boolean; readonly about?: string | null };
+/** In place of what is changed, where every press counts, as in a choice that may be changed back at once. */
+export const EVERY_PRESS = null;
+
+/** Names what an action changes, where a view can change several things. */
+export type Changed = string | typeof EVERY_PRESS;
+
+/** How an action went. */
+export type Outcome = { readonly text: string; readonly isError?: boolean; readonly changed?: Changed };
 
 /** What somebody does in a view, and how it went. `explain` finds the words for a failure. */
 export function useAction(explain: (failure: unknown, otherwise: string) => string = failureText) {
   const [underWay, setUnderWay] = useState<readonly unknown[]>([]);
-  const [notice, setNotice] = useState<Notice | null>(null);
+  const [outcome, setOutcome] = useState<Outcome | null>(null);
   // The state is late for a second press within the same moment.
   const running = useRef(new Set<unknown>());
   const there = useRef(false);
@@ -20,30 +26,29 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
   }, []);
 
   /**
-   * A text that `action` gives tells of its success; whatever else it gives is nobody's concern. `otherwise` stands for a
-   * failure without words, whose reason stays until the next try. `about` names what is changed, where a view can change
-   * several things: a second press does nothing while the first one for the same is under way. It is null where every
-   * press counts, as in a choice that may be changed back at once. Gives whether it has succeeded and the view is still
-   * there: only then may something close or open, since whoever has left is busy elsewhere.
+   * A text that `action` gives is shown as its success; anything else it gives is ignored. `otherwise` is shown for a
+   * failure without a text of its own, until the next try. A second press for the same `changed` does nothing while the
+   * first is under way, and the outcome can be shown beside what was changed. Gives whether it has succeeded and the view is
+   * still there: only then may something close or open.
    */
   async function run(
     otherwise: string,
     action: () => Promise<unknown>,
-    about: string | null = '',
+    changed: Changed = '',
   ): Promise<boolean> {
     const mark = () => setUnderWay([...running.current]);
-    const press = about ?? Symbol();
+    const press = changed ?? Symbol();
     if (running.current.has(press)) return false;
     running.current.add(press);
     mark();
-    setNotice(null);
+    setOutcome(null);
     try {
       const text = await action();
       // Something else may have failed meanwhile.
-      if (text && typeof text === 'string') setNotice(last => (last?.isError ? last : { text, about }));
+      if (text && typeof text === 'string') setOutcome(last => (last?.isError ? last : { text, changed }));
       return there.current;
     } catch (failure) {
-      setNotice({ text: explain(failure, otherwise), isError: true, about });
+      setOutcome({ text: explain(failure, otherwise), isError: true, changed });
       return false;
     } finally {
       running.current.delete(press);
@@ -52,14 +57,14 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
   }
   return {
     busy: underWay.length > 0,
-    isBusyWith: (about: string) => underWay.includes(about),
-    notice,
+    isBusyWith: (changed: string) => underWay.includes(changed),
+    outcome,
     /** The reason of the last failure, for parts that show nothing else. */
-    error: notice?.isError ? notice.text : '',
+    error: outcome?.isError ? outcome.text : '',
     /** The same, where a view shows one of several things: what became of another is told elsewhere. */
-    errorAbout: (...abouts: readonly string[]) =>
-      notice?.isError && abouts.includes(notice.about ?? '') ? notice.text : '',
-    setNotice,
+    errorAbout: (...things: readonly string[]) =>
+      outcome?.isError && things.includes(outcome.changed ?? '') ? outcome.text : '',
+    setOutcome,
     /** For an `action` that has to open something with what it was answered. */
     isThere: () => there.current,
     run,

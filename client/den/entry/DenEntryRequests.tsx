@@ -18,7 +18,7 @@ const NOBODY: readonly DenEntryRequest[] = [];
 export function DenEntryRequests({ userId }: { userId: string }) {
   const isConnected = useChat(state => state.connected);
   const [waiting, setWaiting] = useState(NOBODY);
-  const { busy, error, setNotice, run } = useAction();
+  const { busy, error, setOutcome, run } = useAction();
   const door = useRef<VisitorsAtDoor>(null);
 
   useEffect(() => {
@@ -38,7 +38,7 @@ export function DenEntryRequests({ userId }: { userId: string }) {
   const answer = (requestId: string, allow: boolean) => run(NO_CONTACT, () => respond(requestId, allow));
   async function retry() {
     await door.current?.load();
-    setNotice(null);
+    setOutcome(null);
   }
 
   if (!isConnected || (waiting.length === 0 && !error)) return null;

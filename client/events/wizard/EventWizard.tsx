@@ -65,7 +65,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   }, [error]);
   const forgetErrors = () => {
     setError(null);
-    saving.setNotice(null);
+    saving.setOutcome(null);
   };
   const edit = (change: Partial<EventForm>) => {
     forgetErrors();
@@ -105,7 +105,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   const saveText = existing ? 'Save Event' : 'Create Event';
   const busy = (saving.busy && 'Saving…') || (cover.progress !== undefined && 'Uploading…');
   // What is wrong with a start can change while one looks at it.
-  const shownError = (isReview && problemAt(step, plan)) || error || saving.notice;
+  const shownError = (isReview && problemAt(step, plan)) || error || saving.outcome;
   const errorAt = (at: Problem['at']) => (error?.at === at ? error.text : undefined);
   return (
     <>

@@ -11,7 +11,7 @@ import { addFriendField } from './friendsPage.ts';
 /** Asks somebody to be friends, by username. */
 export function AddFriend() {
   const [name, setName] = useState('');
-  const { busy, notice, setNotice, run } = useAction();
+  const { busy, outcome, setOutcome, run } = useAction();
   const wanted = name.trim();
 
   const send = (event: FormEvent) => {
@@ -39,14 +39,14 @@ export function AddFriend() {
           value={name}
           onChange={event => {
             setName(event.target.value);
-            setNotice(null);
+            setOutcome(null);
           }}
         />
         <Button type="submit" disabled={!wanted} busy={busy && 'Send request'}>
           Send request
         </Button>
       </form>
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
     </>
   );
 }

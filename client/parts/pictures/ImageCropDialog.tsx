@@ -34,7 +34,7 @@ type ImageCropDialogProps = {
 export default function ImageCropDialog(props: ImageCropDialogProps) {
   const { file, aspect, outWidth, round, title = 'Adjust image', onCancel, onConfirm } = props;
   const [picture, setPicture] = useState<HTMLImageElement | null>(null);
-  const { notice, setNotice, run } = useAction((_, otherwise) => otherwise);
+  const { outcome, setOutcome, run } = useAction((_, otherwise) => otherwise);
   const [zoom, setZoom] = useState(1);
   const [corner, setCorner] = useState({ x: 0, y: 0 });
   const drag = useRef<{ readonly x: number; readonly y: number } | null>(null);
@@ -44,15 +44,15 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
     const loading = new Image();
     loading.onload = () => setPicture(loading);
     // It is no picture, or none that this browser can read.
-    loading.onerror = () => setNotice({ text: 'Please choose an image file.', isError: true });
+    loading.onerror = () => setOutcome({ text: 'Please choose an image file.', isError: true });
     loading.src = url;
     return () => {
       loading.onload = loading.onerror = null;
-      setNotice(null);
+      setOutcome(null);
       setPicture(null);
       URL.revokeObjectURL(url);
     };
-  }, [file, setNotice]);
+  }, [file, setOutcome]);
 
   const size = { width: picture?.naturalWidth || 1, height: picture?.naturalHeight || 1 };
   const placed = placeInFrame(size, { aspect, zoom, ...corner });
@@ -106,7 +106,7 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
       }
     >
       <p>Drag to reposition · use the slider to zoom</p>
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
       <div
         className={styles.frame}
         data-round={round || undefined}

@@ -1,7 +1,7 @@
 import { CornerUpLeft, PanelRight } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { People } from '#chat/people.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { type Changed, useAction } from '#core/asking/useAction.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import { gameTitle } from '#rules/tablegames/gameEngines.ts';
@@ -48,9 +48,8 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   const [isInRoom, setInRoom] = useState(false);
   const [panelChoice, choosePanel] = useState<PanelChoice | null>(null);
   const isNarrow = useMediaQuery();
-  const { error, setNotice, run } = useAction();
-  const act = (about: string | null, action: () => Promise<void>) =>
-    run('Table action failed.', action, about);
+  const { error, setOutcome, run } = useAction();
+  const act = (changed: Changed, action: () => Promise<void>) => run('Table action failed.', action, changed);
   useTableFocus({ scene, seated, isActive: !isInRoom });
   const play = useTurns({ session, seated, act });
   const board = useBoardOnTable({ scene, seated, onMove: play });
@@ -63,7 +62,7 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
       throw new Error('Table games could not load. Check the room connection and try again.');
     });
   const loadMissing = useEffectEvent(load);
-  const hasCome = useEffectEvent(() => setNotice(null));
+  const hasCome = useEffectEvent(() => setOutcome(null));
   const isMissing = !replica;
   useEffect(() => {
     if (!isMissing) return;

@@ -48,7 +48,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   useEffect(() => {
     if (data) tell(data);
   }, [data]);
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const change = (send: () => Promise<unknown>) =>
     run('Something went wrong.', async () => {
       await send().finally(memories.reload);
@@ -130,7 +130,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
             </FileButton>
           </div>
         )}
-        {notice && <NoteLine {...notice} />}
+        {outcome && <NoteLine {...outcome} />}
         <h3 className="heading">
           Photos on your boards <span>{data?.photos.length}</span>
         </h3>

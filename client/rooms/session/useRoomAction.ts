@@ -8,13 +8,13 @@ import type { LoungeSession } from './loungeSession.ts';
  */
 export function useRoomAction(session: LoungeSession | null, concerned: string | null = null) {
   const action = useAction();
-  const { setNotice } = action;
+  const { setOutcome } = action;
   const [last, setLast] = useState(concerned);
   if (concerned !== last) {
     setLast(concerned);
-    setNotice(null);
+    setOutcome(null);
   }
-  useEffect(() => session?.hearJoined(() => setNotice(null)), [session, setNotice]);
+  useEffect(() => session?.hearJoined(() => setOutcome(null)), [session, setOutcome]);
   return action;
 }
 

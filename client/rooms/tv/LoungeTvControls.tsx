@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
+import { EVERY_PRESS } from '#core/asking/useAction.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -162,7 +163,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
           userId={userId}
           onPlay={playLink}
           onAdd={addLink}
-          onVote={id => changeQueue(null, room => room.queueVote(id))}
+          onVote={id => changeQueue(EVERY_PRESS, room => room.queueVote(id))}
           onRemove={id => changeQueue(`remove ${id}`, room => room.queueRemove(id))}
         />
       )}

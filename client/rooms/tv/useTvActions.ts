@@ -1,3 +1,4 @@
+import type { Changed } from '#core/asking/useAction.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import { useRoomAction } from '../session/useRoomAction.ts';
 
@@ -5,7 +6,7 @@ type Change = (room: LoungeSession) => Promise<void>;
 
 /** What one does to the television for everybody, and why that failed. `videoId` is what plays now. */
 export function useTvActions(session: LoungeSession | null, videoId: string | null) {
-  const { run, isBusyWith, error, setNotice } = useRoomAction(session, videoId);
+  const { run, isBusyWith, error, setOutcome } = useRoomAction(session, videoId);
   const inRoom = (change: Change, noRoomText: string) => async () => {
     if (!session) throw new Error(noRoomText);
     await change(session);
@@ -13,13 +14,12 @@ export function useTvActions(session: LoungeSession | null, videoId: string | nu
   return {
     isBusyWith,
     error,
-    showError: (text: string) => setNotice({ text, isError: true }),
-    clearError: () => setNotice(null),
+    showError: (text: string) => setOutcome({ text, isError: true }),
+    clearError: () => setOutcome(null),
     /** Changes what plays: one change at a time. */
     control: (change: Change, otherwise = 'The TV action failed.') =>
       run(otherwise, inRoom(change, 'Join the lounge before controlling the TV.'), 'film'),
-    /** `about` names what is done once, however often it is pressed meanwhile. */
-    changeQueue: (about: string | null, change: Change, otherwise = 'The TV queue action failed.') =>
-      run(otherwise, inRoom(change, 'Join the lounge before using the TV queue.'), about),
+    changeQueue: (changed: Changed, change: Change, otherwise = 'The TV queue action failed.') =>
+      run(otherwise, inRoom(change, 'Join the lounge before using the TV queue.'), changed),
   };
 }

@@ -16,7 +16,7 @@ export function useEmailForm() {
   const { email } = fields;
   const [isPending, setIsPending] = useState(false);
   const [code, setCode] = useState('');
-  const { busy, notice, setNotice, run } = useAction();
+  const { busy, outcome, setOutcome, run } = useAction();
   const address = email.trim();
 
   const showSaved = () => {
@@ -45,19 +45,19 @@ export function useEmailForm() {
     email,
     type(text: string) {
       edit({ email: text });
-      setNotice(null);
+      setOutcome(null);
     },
     isPending,
     code,
     setCode: (text: string) => setCode(text.replace(/\D/g, '').slice(0, CODE_LENGTH)),
     busy,
-    notice,
+    outcome,
     canSave: isPending ? code.length === CODE_LENGTH : address !== saved,
     canRevert: isPending || email !== saved,
     save,
     revert() {
       showSaved();
-      setNotice(null);
+      setOutcome(null);
     },
   };
 }
@@ -115,7 +115,7 @@ export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
             {isPending ? 'Cancel' : 'Revert email'}
           </Button>
         </div>
-        {form.notice && <OutcomeLine {...form.notice} />}
+        {form.outcome && <OutcomeLine {...form.outcome} />}
       </form>
     </section>
   );

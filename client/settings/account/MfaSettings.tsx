@@ -46,7 +46,7 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
   const [typed, setTyped] = useState('');
   const recoveryCodes = useRecoveryCodes(({ shown }) => shown);
   const areLost = useLostCodes(lost => lost.areLost);
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const code = typed.trim();
 
   const begin = () =>
@@ -198,7 +198,7 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
             )}
           </>
         )}
-        {notice && <OutcomeLine {...notice} />}
+        {outcome && <OutcomeLine {...outcome} />}
       </div>
     </section>
   );

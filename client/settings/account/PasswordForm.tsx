@@ -13,7 +13,7 @@ const LONGEST = 128;
 
 export function usePasswordForm() {
   const [typed, setTyped] = useState(EMPTY);
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const save = () =>
     run('Could not change password.', async () => {
       if (typed.next.length < SHORTEST || typed.next.length > LONGEST)
@@ -26,7 +26,7 @@ export function usePasswordForm() {
     typed,
     type: (field: keyof typeof EMPTY, text: string) => setTyped(known => ({ ...known, [field]: text })),
     busy,
-    notice,
+    outcome,
     save,
   };
 }
@@ -58,7 +58,7 @@ export const PasswordForm = ({ form }: { form: ReturnType<typeof usePasswordForm
           onChange={event => form.type(field, event.target.value)}
         />
       ))}
-      {form.notice && <OutcomeLine {...form.notice} />}
+      {form.outcome && <OutcomeLine {...form.outcome} />}
       <Button type="submit" busy={form.busy && 'Updating…'}>
         Update password
       </Button>

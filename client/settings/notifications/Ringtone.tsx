@@ -9,21 +9,21 @@ import { readFileAsDataUrl, ringtoneName, ringtoneSizeError } from './ringtoneFi
 
 /** Takes a file as the ringtone, unless it is too large, too long or no sound. */
 export function useRingtonePick() {
-  const { busy, error, setNotice, run } = useAction();
+  const { busy, error, setOutcome, run } = useAction();
   return {
     busy,
     error,
     pick: (file: File) =>
       run('Could not read that file.', async () => {
         const refused = ringtoneSizeError(file.size) ?? (await soundFileError(file));
-        if (refused) return setNotice({ isError: true, text: refused });
+        if (refused) return setOutcome({ isError: true, text: refused });
         const dataUrl = await readFileAsDataUrl(file);
         useRingtone.getState().set(dataUrl, ringtoneName(file.name));
         void playSoundUrl(dataUrl);
       }),
     reset() {
       useRingtone.getState().reset();
-      setNotice(null);
+      setOutcome(null);
     },
   };
 }

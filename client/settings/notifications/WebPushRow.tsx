@@ -18,7 +18,7 @@ const PUSH_STATUS_TEXTS = {
 /** Notifications for as long as the client is closed. Only browsers on secure pages have them. */
 export function WebPushRow() {
   const { data: status, reload } = useLoaded('push', { load: webPushStatus });
-  const { busy, notice, setNotice, run } = useAction(refusalText);
+  const { busy, outcome, setOutcome, run } = useAction(refusalText);
   if (!status || status === 'unsupported' || status === 'unavailable') return null;
 
   const change = (otherwise: string, action: () => Promise<unknown>) =>
@@ -26,7 +26,7 @@ export function WebPushRow() {
   const sendTest = () =>
     run('Could not send the test.', async () => {
       const { sent, subscriptions, error } = await api.sendPushTest();
-      setNotice({
+      setOutcome({
         isError: Boolean(error),
         text:
           error ??
@@ -61,7 +61,7 @@ export function WebPushRow() {
           </>
         )}
       </div>
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
     </section>
   );
 }

@@ -65,7 +65,7 @@ export function useProfileForm(user: User) {
     editExtras(edited: EditedExtras) {
       // Against what stands there, not against what is saved: that may change while this is typed.
       if (extras) extrasEdit.edit(changedFields(edited, extras));
-      saving.setNotice(null);
+      saving.setOutcome(null);
     },
     extrasError: loaded.error,
     reloadExtras: loaded.reload,
@@ -81,7 +81,7 @@ export function useProfileForm(user: User) {
     revert() {
       basicsEdit.reset();
       extrasEdit.reset();
-      saving.setNotice(null);
+      saving.setOutcome(null);
     },
   };
 }

@@ -80,7 +80,7 @@ export function OverviewPage({ server, look, onChange, images, saving, onSave }:
         <Button kind="primary" busy={saving.busy && 'Saving…'} onClick={onSave}>
           Save changes
         </Button>
-        {saving.notice && <OutcomeLine {...saving.notice} />}
+        {saving.outcome && <OutcomeLine {...saving.outcome} />}
       </div>
     </>
   );

@@ -148,7 +148,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
                 Delete server
               </Button>
             </InPlace>
-            {deleting.notice && <OutcomeLine {...deleting.notice} />}
+            {deleting.outcome && <OutcomeLine {...deleting.outcome} />}
           </section>
         );
     }

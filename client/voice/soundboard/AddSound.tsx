@@ -36,13 +36,13 @@ type Props = {
 export function AddSound({ serverId, sound, saving, onDone }: Props) {
   const { edit } = sound;
   const { emoji, name, clip } = sound.fields;
-  const { busy, error, setNotice, run } = saving;
-  const refuse = (text: string) => setNotice({ text, isError: true });
+  const { busy, error, setOutcome, run } = saving;
+  const refuse = (text: string) => setOutcome({ text, isError: true });
   const [isPicking, setIsPicking] = useState(false);
   const emojiButton = useRef<HTMLButtonElement>(null);
 
   const pick = async (file: File) => {
-    setNotice(null);
+    setOutcome(null);
     const refusal = await soundFileError(file);
     if (refusal) return refuse(refusal);
     const suggested = cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME);

@@ -53,7 +53,7 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
           kind="quiet"
           disabled={saving.busy}
           onClick={() => {
-            saving.setNotice(null);
+            saving.setOutcome(null);
             if (isAdding) newSound.reset();
             setIsAdding(!isAdding);
           }}
@@ -95,7 +95,7 @@ function Sounds({ sounds, userId, onChange }: SoundsProps) {
   const [query, setQuery] = useState('');
   const finds = finder(query);
   const found = sounds?.filter(({ name }) => finds(name));
-  const { notice, run } = useAction();
+  const { outcome, run } = useAction();
   const remove = ({ id, name }: SoundboardSound) =>
     run(`Could not delete ${name}.`, () => api.deleteSound(id).finally(onChange), id);
   return (
@@ -110,7 +110,7 @@ function Sounds({ sounds, userId, onChange }: SoundsProps) {
         />
         <VolumeButton />
       </div>
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
       {found?.length === 0 && <p className={styles.none}>No sounds match “{query}”.</p>}
       <div className={`${styles.grid} scroll`}>
         {found?.map(sound => (

@@ -33,7 +33,7 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
     `collection ${stored?.id ?? 'to be'}`,
     stored ? { name: stored.name, description: stored.description } : NOTHING,
   );
-  const { busy, notice, isThere, run } = useAction();
+  const { busy, outcome, isThere, run } = useAction();
   const isBlank = texts.name.trim() === '';
   const save = () =>
     run(WATCH_FAILED, async () => {
@@ -66,7 +66,7 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
         value={texts.description}
         onChange={({ currentTarget: { value } }) => edit({ description: value })}
       />
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
     </WatchModal>
   );
 }

@@ -52,11 +52,11 @@ export function CollectionView(props: CollectionViewProps) {
   const { data: collection, error, reload, replace } = useLoaded(`${id}`, source);
   const [trackedId, setTrackedId] = useState(props.trackedId);
   const [opened, setOpened] = useState<Opened>();
-  const { isBusyWith, notice, setNotice, run } = useAction();
+  const { isBusyWith, outcome, setOutcome, run } = useAction();
   const close = () => setOpened(undefined);
 
-  const change = (action: () => Promise<WatchCollection>, about?: string) =>
-    run(WATCH_FAILED, async () => replace(await action()), about);
+  const change = (action: () => Promise<WatchCollection>, changed?: string) =>
+    run(WATCH_FAILED, async () => replace(await action()), changed);
   const markWatched = (entry: WatchEntry) =>
     change(
       () => watchApi.progress({ collectionId: id, entryId: entry.id }, () => ({ status: 'finished' })),
@@ -75,9 +75,9 @@ export function CollectionView(props: CollectionViewProps) {
     />
   ));
 
-  const failure = error || notice?.text;
+  const failure = error || outcome?.text;
   const retry = () => {
-    setNotice(null);
+    setOutcome(null);
     return reload();
   };
   const tracked = collection?.entries.find(entry => entry.id === trackedId);

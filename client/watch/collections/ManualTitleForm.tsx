@@ -28,7 +28,7 @@ const NOTHING: TitleForm = { title: '', kind: 'tv', genres: '' };
 export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleFormProps) {
   const { fields, written, edit, save } = useEdit(`new title in ${collectionId}`, NOTHING);
   const { title, kind, genres } = fields;
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const isBlank = title.trim() === '';
   const add = async () => {
     const isAdded = await run(WATCH_FAILED, async () => {
@@ -84,7 +84,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
           onChange={({ currentTarget: { value } }) => edit({ genres: value })}
         />
       </div>
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
     </WatchModal>
   );
 }

@@ -58,7 +58,7 @@ type WatchConfirmProps = {
 };
 
 export function WatchConfirm({ confirm, onClose }: WatchConfirmProps) {
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const carryOut = async () => {
     const isDone = await run(WATCH_FAILED, async () => {
       await confirm.run();
@@ -71,7 +71,7 @@ export function WatchConfirm({ confirm, onClose }: WatchConfirmProps) {
       confirm={confirm.action}
       danger={confirm.danger}
       busy={busy && 'Working...'}
-      error={notice?.text}
+      error={outcome?.text}
       onConfirm={carryOut}
       onClose={onClose}
     >

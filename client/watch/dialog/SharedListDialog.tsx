@@ -33,7 +33,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
   const library = useWatchLibrary();
   const saved = useWatchBookmarks();
   const { data: list, error, reload } = useLoaded(token, { load: () => watchApi.shared(token), explain });
-  const { target, busy, notice, act, save } = useSaving(library);
+  const { target, busy, outcome, act, save } = useSaving(library);
   const [filters, setFilters] = useState(defaultWatchFilter);
   const [isSharing, setIsSharing] = useState(false);
   const isSaved = saved.bookmarks.some(bookmark => bookmark.token === token);
@@ -131,7 +131,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
           <WatchLibraryGrid entries={list.entries} filters={filters} render={render} />
         </div>
       )}
-      {notice && <Outcome {...notice} />}
+      {outcome && <Outcome {...outcome} />}
       {list && isSharing && (
         <WatchShareDialog
           content={`${list.name} — a Watch collection\n${watchListLink(token)}`}

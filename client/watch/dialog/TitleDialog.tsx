@@ -37,7 +37,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
   } = useLoaded(`${kind} ${id}`, { load: () => watchApi.title(kind, id), explain });
   const saving = useSaving(library);
   const [isSharing, setIsSharing] = useState(false);
-  const { target, busy, notice, act, save, tracker } = saving;
+  const { target, busy, outcome, act, save, tracker } = saving;
   if (tracker) return tracker;
 
   const holders = library.collections.filter(({ entries }) =>
@@ -114,7 +114,7 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
                 <Check />
                 {isWatched ? 'Watched' : 'Already watched'}
               </Button>
-              {notice && <OutcomeLine {...notice} />}
+              {outcome && <OutcomeLine {...outcome} />}
               {kind === 'tv' && (
                 <p className="hint">
                   Track episodes opens real seasons and episodes in the selected collection. A new collection

@@ -14,11 +14,11 @@ const LOST = 'Saved title could not be loaded for episode tracking. Reopen the t
 /** What both dialogs do with titles: save them, tell how it went, and track what was saved. */
 export function useSaving(library: WatchLibrary) {
   const target = useSaveTarget();
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   const [tracked, setTracked] = useState<Tracked>();
 
   /** The action gives the text that tells of its success. */
-  const act = (action: () => Promise<string>, about?: string) => run(WATCH_FAILED, action, about);
+  const act = (action: () => Promise<string>, changed?: string) => run(WATCH_FAILED, action, changed);
   const save = (title: TitleToSave, track = false) => {
     const store = async () => {
       const { collectionId, entry, wasThere } = await target.save(title);
@@ -44,5 +44,5 @@ export function useSaving(library: WatchLibrary) {
       />
     );
   }
-  return { target, busy, notice, act, save, tracker };
+  return { target, busy, outcome, act, save, tracker };
 }

@@ -23,7 +23,7 @@ const colorOf = (token: string) => COLORS[Number.parseInt(token.slice(0, 6), 16)
 /** The collections of others that the user saved. */
 export function SavedFromOthers() {
   const { bookmarks, loading, error, reload } = useWatchBookmarks();
-  const { isBusyWith, notice, setNotice, run } = useAction();
+  const { isBusyWith, outcome, setOutcome, run } = useAction();
   const remove = (token: string) =>
     run(
       WATCH_FAILED,
@@ -34,10 +34,10 @@ export function SavedFromOthers() {
       token,
     );
   const retry = () => {
-    setNotice(null);
+    setOutcome(null);
     return reload();
   };
-  const failure = error || notice?.text;
+  const failure = error || outcome?.text;
   return (
     <section aria-label="Saved from others">
       <p className="muted">

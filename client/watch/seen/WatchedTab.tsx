@@ -27,7 +27,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
   const { collections, loading, error, reload } = library;
   const [filters, setFilters] = useState(defaultWatchFilter);
   const [leaving, setLeaving] = useState<WatchEntry>();
-  const { isBusyWith, notice, errorAbout, run } = useAction();
+  const { isBusyWith, outcome, errorAbout, run } = useAction();
   const entries = useMemo(() => watchedTitles(collections), [collections]);
   const reel = useMemo(
     () =>
@@ -37,8 +37,8 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
     [entries],
   );
   const isNothingShown = filterWatchLibrary(entries, filters).length === 0;
-  const change = (action: () => Promise<void>, about?: string) =>
-    run(WATCH_FAILED, () => action().then(reload), about);
+  const change = (action: () => Promise<void>, changed?: string) =>
+    run(WATCH_FAILED, () => action().then(reload), changed);
   const remove = async (entry: WatchEntry) => {
     if (await change(() => watchApi.removeWatched(entry.id), `${entry.id}`))
       setLeaving(now => (now === entry ? undefined : now));
@@ -94,7 +94,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         busy={isBusyWith('')}
         onLoad={() => void change(watchApi.refreshHistoryGenres)}
       />
-      {!leaving && notice && <OutcomeLine {...notice} />}
+      {!leaving && outcome && <OutcomeLine {...outcome} />}
       <Failures of={[library]} />
       {loading && <p role="status">Loading your watch history...</p>}
       {!loading &&

@@ -25,7 +25,7 @@ const LOST = 'Saved progress could not be loaded. Close and reopen the tracker t
 
 /** How far the user is with one title, and what they think of it. Ticked episodes are saved at once, and all else when it closes. */
 export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: WatchProgressTrackerProps) {
-  const { busy, notice, setNotice, run } = useAction();
+  const { busy, outcome, setOutcome, run } = useAction();
   const [saved, setSaved] = useState(entry);
   const newest = saved.updatedAt > entry.updatedAt ? saved : entry;
   const form = useEdit(`progress ${entry.id}`, newest, ['notes']);
@@ -49,14 +49,14 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
   };
   /** Whoever has read why it cannot be saved may leave: the notes wait for the next opening. */
   const close = () => {
-    if (isDirty && !notice?.isError) void saveAndClose();
+    if (isDirty && !outcome?.isError) void saveAndClose();
     else onClose();
   };
   const saveEpisodes = (pressed: readonly Ticks[]) => {
     const watched = (of: WatchEntry) => pressed.reduce(withEpisodes, of.watchedEpisodes ?? []);
     if (watched(current).length <= MOST_EPISODES)
       void save(stored => trackedEntry({ ...stored, ...changes }, watched(stored)));
-    else setNotice({ isError: true, text: `Track up to ${MOST_EPISODES} individual episodes per title.` });
+    else setOutcome({ isError: true, text: `Track up to ${MOST_EPISODES} individual episodes per title.` });
   };
   return (
     <WatchModal
@@ -67,9 +67,9 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
           {isShow
             ? 'Tap episodes to toggle watched. Saves automatically.'
             : 'Keep your progress, rating and private notes together.'}
-          {notice?.isError && (
+          {outcome?.isError && (
             <span className={styles.error} role="alert">
-              {`${notice.text} Try the action again, or reopen the tracker to check saved progress.`}
+              {`${outcome.text} Try the action again, or reopen the tracker to check saved progress.`}
             </span>
           )}
         </>
@@ -77,10 +77,10 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
       status={
         <span className={styles.status} role="status">
           {busy && 'Saving progress...'}
-          {notice && !notice.isError && (
+          {outcome && !outcome.isError && (
             <>
               <Check className="icon-small" />
-              {notice.text}
+              {outcome.text}
             </>
           )}
         </span>
@@ -103,7 +103,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
           disabled={busy}
           notesHint={quoteOutdated(form.outdated.notes, () => form.letGo('notes'))}
           onEdit={changed => {
-            setNotice(null);
+            setOutcome(null);
             form.edit(changed);
           }}
         />

@@ -34,7 +34,7 @@ function placeNow(pins: readonly PhotoPin[], { at, pin }: Dragged): number {
 export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: PhotoBoardViewerProps) {
   const panel = useRef<HTMLElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
-  const { notice, run } = useAction();
+  const { outcome, run } = useAction();
   const [dragged, setDragged] = useState<Dragged | null>(null);
   const draggedAt = dragged ? placeNow(pins, dragged) : -1;
   const { grid, followed } = useFollowedArrow(pins);
@@ -135,7 +135,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
           ))}
         </ul>
       </div>
-      {notice && <NoteLine {...notice} />}
+      {outcome && <NoteLine {...outcome} />}
       {owner && pins.length > 1 && (
         <p className="hint">Drag photos or use the arrows to change their order on the board.</p>
       )}

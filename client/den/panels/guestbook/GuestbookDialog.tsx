@@ -36,7 +36,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
     version,
   });
   const { data } = guestbook;
-  const { busy, notice, run } = useAction();
+  const { busy, outcome, run } = useAction();
   /** The room tells of every change, unless its connection is away. */
   const change = (send: () => Promise<unknown>) =>
     run('Something went wrong.', async () => {
@@ -59,7 +59,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
           change(() => note.save(() => addDenNote(note.written, ownerId, text, gift)))
         }
       />
-      {notice && <NoteLine {...notice} />}
+      {outcome && <NoteLine {...outcome} />}
       <section aria-label="Entries">
         <Loaded
           from={{ ...guestbook, data: data?.notes }}

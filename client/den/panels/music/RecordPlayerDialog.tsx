@@ -39,7 +39,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
     explain: () => 'Could not load the playlist.',
     version,
   });
-  const { isBusyWith, notice, run } = useAction();
+  const { isBusyWith, outcome, run } = useAction();
   const dj = useDj(ownerId);
   return (
     <PanelDialog
@@ -73,7 +73,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
       {tab === 'tracks' && (
         <UploadedTracks ownerId={ownerId} tracks={tracks} isOwner={owner} busy={isBusyWith('')} run={run} />
       )}
-      {notice ? <NoteLine {...notice} /> : dj.error && <NoteLine text={dj.error} isError />}
+      {outcome ? <NoteLine {...outcome} /> : dj.error && <NoteLine text={dj.error} isError />}
     </PanelDialog>
   );
 }

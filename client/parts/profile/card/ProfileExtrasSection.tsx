@@ -69,7 +69,7 @@ const tilt = (position: number) => ((position * 37) % 7) - 3;
 function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: ProfileExtrasSectionProps) {
   const ownId = useAuth(({ user }) => user?.id);
   const action = useAction();
-  const { notice, run } = action;
+  const { outcome, run } = action;
   const remove = ({ id }: StickyNote) =>
     run('Could not remove the note.', () => api.deleteProfileNote(userId, id).finally(reload), id);
   return (
@@ -96,7 +96,7 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
         </ul>
       )}
       {canNote && <NewNote key={userId} userId={userId} reload={reload} action={action} />}
-      {notice && <OutcomeLine {...notice} />}
+      {outcome && <OutcomeLine {...outcome} />}
     </section>
   );
 }

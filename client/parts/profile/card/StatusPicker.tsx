@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react';
 import { useState } from 'react';
 import type { ChosenStatus } from '#contract/people/session.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { STATUS_OPTIONS } from '#core/people/profileExtras.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -25,7 +25,7 @@ export function StatusPicker() {
   const { error, run } = useAction();
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const choose = (status: ChosenStatus) =>
-    run('Your status could not be changed.', () => usePresence.getState().setStatus(status), null);
+    run('Your status could not be changed.', () => usePresence.getState().setStatus(status), EVERY_PRESS);
   const chosen = STATUS_OPTIONS.find(({ value }) => value === status) ?? STATUS_OPTIONS[0];
   return (
     <>

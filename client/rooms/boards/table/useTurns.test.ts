@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { TableSnapshot } from '#contract/places/tableGames.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { type Changed, useAction } from '#core/asking/useAction.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { TableReplica } from '#rules/tablegames/tableReplica.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
@@ -40,7 +40,7 @@ function sit(userId: string) {
   let seated = { tableId: 0, replica, serverNow: NOON, isLost: false } as SeatedTable;
   const table = renderHook(() => {
     const { run } = useAction();
-    const act = (about: string | null, action: () => Promise<void>) => run('It failed.', action, about);
+    const act = (changed: Changed, action: () => Promise<void>) => run('It failed.', action, changed);
     return useTurns({ session, seated, act });
   });
   return {

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import type { GameMove } from '#contract/places/tableGames.ts';
+import { type Changed, EVERY_PRESS } from '#core/asking/useAction.ts';
 import type { LoungeSession } from '../../session/loungeSession.ts';
 import { overdueTurn, turnKey } from './overdueTurn.ts';
 import type { SeatedTable } from './useSeatedTable.ts';
@@ -8,8 +9,8 @@ import type { SeatedTable } from './useSeatedTable.ts';
 const ASK_AGAIN_MS = 4_000;
 
 type TurnsOptions = {
-  /** Does nothing while the last action of the same name is under way. One without a name is always done. */
-  act(about: string | null, action: () => Promise<void>): Promise<unknown>;
+  /** Does nothing while the last action for the same turn is under way. */
+  act(changed: Changed, action: () => Promise<void>): Promise<unknown>;
   readonly session: Pick<LoungeSession, 'tableMove' | 'resign' | 'timeout'>;
   readonly seated: SeatedTable;
 };
@@ -31,7 +32,7 @@ export function useTurns({ session, seated, act }: TurnsOptions): (move: GameMov
     asked.current = { turn, at: serverNow };
     if (overdue.act === 'claim') {
       // The answer to the last may never come.
-      void act(null, () => session.timeout(tableId, overdue.applied));
+      void act(EVERY_PRESS, () => session.timeout(tableId, overdue.applied));
       return;
     }
     // Does nothing while a move of this turn is under way: it was made in time.

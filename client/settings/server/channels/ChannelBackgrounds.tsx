@@ -17,7 +17,7 @@ import styles from './channels.module.css';
 /** The picture behind each channel. */
 export function ChannelBackgrounds({ serverId }: { serverId: string }) {
   const channels = useLoadedList(serverId, 'channels');
-  const { isBusyWith, error, setNotice, run, orTell } = useAction(refusalText);
+  const { isBusyWith, error, setOutcome, run, orTell } = useAction(refusalText);
 
   async function setBackground(channelId: string, otherwise: string, getUrl: () => Promise<string | null>) {
     const reload = () => reloadLists(serverId, 'channels');
@@ -31,7 +31,7 @@ export function ChannelBackgrounds({ serverId }: { serverId: string }) {
   );
   const pick = (channelId: string, file: File) => {
     const refused = refusedBackground(file);
-    setNotice(refused ? { isError: true, text: refused } : null);
+    setOutcome(refused ? { isError: true, text: refused } : null);
     if (!refused) cropping.pick(channelId, file);
   };
   return (

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
@@ -51,7 +51,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
       orTell('Changing the channels', () =>
         save(() => request().finally(() => reloadLists(serverId, 'channels'))),
       ),
-      null,
+      EVERY_PRESS,
     );
 
   /** Closes the editor first. What is refused stands in its fields again, unless another one is open by then. */

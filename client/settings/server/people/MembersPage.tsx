@@ -18,13 +18,13 @@ export function MembersPage({ serverId }: { serverId: string }) {
   const { data: members = [], error, reload } = useLoadedList(serverId, 'members');
   const ownId = useAuth(({ user }) => user?.id);
   const [removing, setRemoving] = useState<string | null>(null);
-  const { busy: isBusy, notice, setNotice, run, orTell } = useAction();
+  const { busy: isBusy, outcome, setOutcome, run, orTell } = useAction();
   const sorted = useMemo(() => members.toSorted(byName), [members]);
   const people = sorted.filter(({ isBot }) => !isBot);
   const bots = sorted.filter(({ isBot }) => isBot);
 
   const ask = (userId: string | null) => {
-    setNotice(null);
+    setOutcome(null);
     setRemoving(userId);
   };
   const remove = async ({ id, displayName }: ServerMember) => {
@@ -54,7 +54,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
                   onCancel={() => !isBusy && ask(null)}
                   question={
                     <>
-                      {notice ? <OutcomeLine {...notice} /> : <span>Remove {person.displayName}?</span>}
+                      {outcome ? <OutcomeLine {...outcome} /> : <span>Remove {person.displayName}?</span>}
                       <Button
                         data-cancel
                         size="small"

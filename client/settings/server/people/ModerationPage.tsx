@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { type Changed, EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { inTurn } from '#core/async.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
@@ -44,8 +44,8 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const [inOrder] = useState(inTurn);
   const [banning, setBanning] = useState<string | null>(null);
 
-  const act = async (request: () => Promise<unknown>, about: string | null = null) => {
-    await run(WENT_WRONG, () => inOrder(request), about);
+  const act = async (request: () => Promise<unknown>, changed: Changed = EVERY_PRESS) => {
+    await run(WENT_WRONG, () => inOrder(request), changed);
     await Promise.all([bans.reload(), log.reload(), reloadLists(serverId, 'channels', 'members')]);
   };
   const ban = ({ id, displayName }: ServerMember) => {

@@ -200,7 +200,7 @@ function DisplayTab({ fields, onChange, isReadOnly, deleting, onDelete }: Displa
           <Button
             kind="danger"
             onClick={() => {
-              deleting.setNotice(null);
+              deleting.setOutcome(null);
               setIsAsking(true);
             }}
           >

@@ -41,7 +41,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
   const [viewedId, setViewedId] = useState<string | null>(null);
   /** Another one each time that a new role is wanted. */
   const [picking, setPicking] = useState<Writing | null>(null);
-  const { busy, error, setNotice, run } = useAction();
+  const { busy, error, setOutcome, run } = useAction();
   // Somebody else may have deleted either of them.
   const edited = roles.find(({ id }) => id === editedId);
   const viewed = roles.find(({ id }) => id === viewedId);
@@ -79,7 +79,7 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
           <Button
             kind="primary"
             onClick={() => {
-              setNotice(null);
+              setOutcome(null);
               setPicking(newWriting());
             }}
           >
