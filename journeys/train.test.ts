@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest';
+import { arrive, enter, message, say, startApp } from './app.ts';
+import { putCableIn } from './cable.ts';
+
+const app = startApp();
+
+const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true };
+const PHOTO = { name: 'window.png', mimeType: 'image/png', buffer: Buffer.from('A green hill.') };
+const SECOND = 1_000;
+
+test('whoever writes on a train reads on through each gap, and is back as soon as they press something', async () => {
+  const sam = await app.visit(PHONE);
+  const cable = await putCableIn(sam);
+  const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
+  const field = sam.getByLabel('Message #the-sofa');
+  // What is loaded later is there by then.
+  await sam.waitForTimeout(6 * SECOND);
+
+  // A short tunnel.
+  await cable.pull();
+  await say(sam, 'Are we there yet?');
+  await sam.getByText('Cannot reach the Quorvel server.').waitFor();
+  for (const word of ['Almost.', 'Next stop.', 'Look left!']) await say(maya, word);
+  await sam.waitForTimeout(5 * SECOND);
+  cable.takeAsked();
+  cable.plugIn();
+  await message(sam, 'Look left!').waitFor();
+  await sam.getByText('Not sent.').waitFor();
+  expect(await field.inputValue()).toBe('Are we there yet?');
+  await expect
+    .poll(() =>
+      message(sam, 'Look left!').evaluate(row => {
+        const list = row.closest('[role="log"]');
+        return list && row.getBoundingClientRect().bottom <= list.getBoundingClientRect().bottom + 1;
+      }),
+    )
+    .toBe(true);
+  await sam.waitForTimeout(2 * SECOND);
+  // Each thing that may have changed is asked for once.
+  const asked = cable.takeAsked();
+  expect(asked.filter(path => /channels\/[^/]+\/messages$/.test(path))).toHaveLength(1);
+  expect(asked.length).toBeLessThan(35);
+  await field.press('Enter');
+  await message(maya, 'Are we there yet?').waitFor();
+  expect(await sam.getByText('Not sent.').count()).toBe(0);
+
+  // A long one: the page asks less and less, and the first press ends its pause.
+  cable.takeAsked();
+  await cable.pull();
+  await sam.waitForTimeout(40 * SECOND);
+  expect(cable.takeAsked().length).toBeLessThan(20);
+  cable.plugIn();
+  await say(sam, 'What a long tunnel!');
+  await message(maya, 'What a long tunnel!').waitFor({ timeout: 10 * SECOND });
+  expect(await sam.getByText('Cannot reach the Quorvel server.').count()).toBe(0);
+}, 180_000);
+
+test('a portal in the place of the server takes nothing away, and the page restarts only where that helps', async () => {
+  const sam = await app.visit(PHONE);
+  const cable = await putCableIn(sam);
+  await enter(sam, 'sam');
+  await sam.locator('input[type="file"]').first().setInputFiles(PHOTO);
+  let loads = 0;
+  sam.on('load', () => {
+    loads += 1;
+  });
+  const photo = sam.getByRole('list', { name: 'Attachments' });
+  await photo.waitFor();
+
+  await cable.openPortal();
+  await sam.getByRole('button', { name: 'Open channels' }).click();
+  await sam.getByText('Offline', { exact: true }).waitFor();
+  const restart = sam.getByRole('button', { name: 'Restart app' });
+  await restart.click();
+  await sam.getByText(/^Quorvel cannot be reached/).waitFor();
+
+  // Only the live connection is missing: then a fresh page may help, and the photo would be lost with this one.
+  cable.plugIn();
+  await sam.route(/\/hubs\//, route => route.abort());
+  await restart.click();
+  const question = sam.getByRole('dialog', { name: 'Restart Quorvel?' });
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await sam.unroute(/\/hubs\//);
+  await restart.click();
+  await restart.waitFor({ state: 'detached' });
+  await photo.waitFor();
+  expect(loads).toBe(0);
+}, 120_000);
+
+test('whoever starts without the server reads that they are still signed in, and is in once it answers', async () => {
+  const sam = await app.visit();
+  const cable = await putCableIn(sam);
+  await arrive(sam, 'sam');
+  await sam.getByRole('heading', { name: 'Home' }).waitFor();
+  await cable.pull();
+  await sam.reload();
+  await sam.getByText(/^You are still signed in/).waitFor();
+  cable.takeAsked();
+  await sam.getByRole('tab', { name: 'Create account' }).click();
+  await sam.waitForTimeout(15 * SECOND);
+  expect(cable.takeAsked().length).toBeLessThan(6);
+  await sam.getByRole('tab', { name: 'Sign in' }).click();
+  cable.plugIn();
+  await sam.getByRole('button', { name: 'Try again' }).click();
+  await sam.getByRole('heading', { name: 'Home' }).waitFor();
+}, 120_000);
