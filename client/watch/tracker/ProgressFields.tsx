@@ -26,7 +26,7 @@ export function ProgressFields({ entry, disabled, notesHint, onEdit }: ProgressF
   const { kind, tmdbId, status, genres, season, episode, rating, notes } = entry;
   const isManual = tmdbId === null;
   // Kept as typed: the genres of "Drama, " are not what stands in the field.
-  const [genreText, setGenreText] = useState(() => (genres ?? []).join(', '));
+  const [typedGenres, setTypedGenres] = useState<string>();
   return (
     <>
       {kind === 'tv' && !isManual && (
@@ -56,9 +56,9 @@ export function ProgressFields({ entry, disabled, notesHint, onEdit }: ProgressF
           hint="Up to 10 genres, 50 characters each. Leave empty for Uncategorized."
           maxLength={509}
           disabled={disabled}
-          value={genreText}
+          value={typedGenres ?? (genres ?? []).join(', ')}
           onChange={({ currentTarget: { value } }) => {
-            setGenreText(value);
+            setTypedGenres(value);
             onEdit({ genres: value.split(',') });
           }}
         />
@@ -111,7 +111,7 @@ type CountFieldProps = {
 
 /** Emptied, it counts as 0. What lies beyond its limits keeps the form from being sent. */
 function CountField({ label, most, value, onChange, disabled }: CountFieldProps) {
-  const [typed, setTyped] = useState(`${value}`);
+  const [typed, setTyped] = useState<string>();
   return (
     <Field
       label={label}
@@ -121,7 +121,7 @@ function CountField({ label, most, value, onChange, disabled }: CountFieldProps)
       max={most}
       step={1}
       disabled={disabled}
-      value={typed}
+      value={typed ?? `${value}`}
       onChange={({ currentTarget }) => {
         setTyped(currentTarget.value);
         onChange(Number(currentTarget.value));

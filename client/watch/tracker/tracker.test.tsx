@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { fill, leave, press, see, show } from '#core/testing/screen.ts';
+import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
@@ -52,4 +52,30 @@ test('notes on a film are saved as the tracker closes; where that fails it says 
   await press('Close Watch');
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(onSaved.mock.lastCall?.[0].entries[0]?.notes).toBe('Bring a spoon');
+});
+
+test('a field that nobody has touched shows what the phone has saved meanwhile', async () => {
+  const { watchApi } = await import('../watchApi.ts');
+  const { useLoaded } = await import('#core/asking/useLoaded.ts');
+  const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
+  const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
+  await watchApi.addTyped(newWriting(), id, 'tv', 'Soup Street', ['Drama']);
+  let reload: () => Promise<void> = async () => undefined;
+  const nothing = () => undefined;
+  show(() => {
+    const list = useLoaded('list', { load: () => watchApi.list(id) });
+    ({ reload } = list);
+    const entry = list.data?.entries[0];
+    return (
+      entry && <WatchProgressTracker collectionId={id} entry={entry} onSaved={nothing} onClose={nothing} />
+    );
+  });
+  await see('Private notes');
+  const [{ id: entryId } = { id: '' }] = (await watchApi.list(id)).entries;
+  await watchApi.progress({ collectionId: id, entryId }, () => ({ genres: ['Drama', 'Crime'], season: 2 }));
+  await reload();
+  await vi.waitFor(async () => {
+    const shown = [await fieldOf('Entry genres'), await fieldOf('Last watched season')];
+    expect(shown.map(({ value }) => value)).toEqual(['Drama, Crime', '2']);
+  });
 });
