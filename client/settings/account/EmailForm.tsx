@@ -94,6 +94,8 @@ export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
           placeholder="you@example.com"
           value={form.email}
           disabled={isPending}
+          // The code is for what stood there when it was asked for.
+          readOnly={busy}
           onChange={event => form.type(event.target.value)}
         />
         {isPending && (
