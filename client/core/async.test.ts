@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { askedAgain, debounce, inTurn, latestOnly, retry, singleFlight, wait, within } from './async.ts';
+import { debounce, inTurn, latestOnly, retry, singleFlight, wait, within } from './async.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -17,23 +17,6 @@ test('of several requests only the newest may still be applied', () => {
   const begin = latestOnly();
   const [first, second] = [begin(), begin()];
   expect([first(), second()]).toEqual([false, true]);
-});
-
-test('of answers that overtake one another the newest stays, and a failure makes no other worthless', async () => {
-  const waiting: { resolve(answer: string): void; reject(failure: Error): void }[] = [];
-  const list = askedAgain(() => new Promise<string>((resolve, reject) => waiting.push({ resolve, reject })));
-  const [first, second, third] = [list.load(), list.load(), list.load()];
-  waiting[2]?.reject(new Error('offline'));
-  await expect(third).rejects.toThrow('offline');
-  waiting[1]?.resolve('new');
-  expect([await second, list.isOld()]).toEqual(['new', true]);
-  waiting[0]?.resolve('old');
-  expect(await first).toBeUndefined();
-
-  const before = list.load();
-  list.outdate();
-  waiting[3]?.resolve('from before the change');
-  expect([await before, list.isOld()]).toEqual([undefined, false]);
 });
 
 test('calls share a running attempt, and a failed one does not stick', async () => {

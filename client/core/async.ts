@@ -1,7 +1,5 @@
 /** The shared cures for waits and races. After every `await`, ask whether what began it is still there. */
 
-import { backoff } from './backoff.ts';
-
 /** Superseded answers: `const isLatest = begin()` before a request, `if (!isLatest()) return;` after it. */
 export function latestOnly(): () => () => boolean {
   let newest = 0;
@@ -9,39 +7,6 @@ export function latestOnly(): () => () => boolean {
     newest += 1;
     const mine = newest;
     return () => mine === newest;
-  };
-}
-
-/**
- * What is asked for again whenever it may have changed. An answer is old once one that was asked for later has come; one
- * that never comes makes no other worthless.
- */
-export function askedAgain<Args extends readonly unknown[], Answer>(ask: (...args: Args) => Promise<Answer>) {
-  let asked = 0;
-  let taken = 0;
-  let failed = 0;
-  return {
-    /** Gives nothing when the answer is old. */
-    async load(...args: Args): Promise<Answer | undefined> {
-      asked += 1;
-      const mine = asked;
-      try {
-        const answer = await ask(...args);
-        if (mine < taken) return undefined;
-        taken = mine;
-        return answer;
-      } catch (failure) {
-        failed = Math.max(failed, mine);
-        throw failure;
-      }
-    },
-    /** After a change that what is on its way may not know of. */
-    outdate() {
-      asked += 1;
-      taken = asked;
-    },
-    /** The newest answer never came. */
-    isOld: () => failed > taken,
   };
 }
 
@@ -63,22 +28,6 @@ export function once<Result>(run: () => Result): () => Result {
     done ??= { result: run() };
     return done.result;
   };
-}
-
-const MISSING_AGAIN_MS = 5_000;
-
-/** Where there is nothing to do without an answer: loads again while it is missing. Gives the function that ends it. */
-export function whileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {
-  const tries = backoff(MISSING_AGAIN_MS);
-  void (async () => {
-    for (;;) {
-      await tries.pause();
-      // One after the other: only the newest load counts, so another would make a slow answer worthless.
-      if (isMissing()) await load();
-      else tries.reset();
-    }
-  })();
-  return tries.stop;
 }
 
 /** Steps that must not overlap: each begins when the one before has settled, even if that one failed. */
@@ -124,6 +73,30 @@ export function debounce<Args extends readonly unknown[]>(run: (...args: Args) =
     timer = setTimeout(run, ms, ...args);
   };
   return Object.assign(call, { cancel: () => clearTimeout(timer) });
+}
+
+/** Timers by key: `restart` begins a key's wait anew, and `end` runs once that key has been left alone for `ms`. */
+export function slidingTimers(ms: number) {
+  const running = new Map<string, ReturnType<typeof setTimeout>>();
+  /** Whether the key was waiting. */
+  const cancel = (key: string) => {
+    clearTimeout(running.get(key));
+    return running.delete(key);
+  };
+  return {
+    restart(key: string, end: () => void): void {
+      cancel(key);
+      running.set(
+        key,
+        setTimeout(() => {
+          running.delete(key);
+          end();
+        }, ms),
+      );
+    },
+    cancel,
+    cancelAll: () => [...running.keys()].forEach(cancel),
+  };
 }
 
 export function wait(ms: number): Promise<void> {

@@ -1,9 +1,25 @@
 import { create } from 'zustand';
-import { whileMissing } from '../async.ts';
+import { backoff } from '../backoff.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
 import { keepEqual } from '../sameRecords.ts';
 import { question, type Shown, type Source } from './question.ts';
+
+const MISSING_AGAIN_MS = 5_000;
+
+/** Loads again for as long as the newest answer is missing. Gives the function that ends it. */
+function whileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {
+  const tries = backoff(MISSING_AGAIN_MS);
+  void (async () => {
+    for (;;) {
+      await tries.pause();
+      // One after the other: only the newest load counts, so another would make a slow answer worthless.
+      if (isMissing()) await load();
+      else tries.reset();
+    }
+  })();
+  return tries.stop;
+}
 
 /**
  * What the whole page knows of the server, whatever is on screen. From `start` to its end it is loaded again whenever it may

@@ -1,4 +1,3 @@
-import { askedAgain } from '../async.ts';
 import { failureText } from '../requests/failure.ts';
 
 export type Source<Data> = {
@@ -21,46 +20,63 @@ export type Shown<Data> = {
 /** Nothing is there to show, and nothing is about to come. */
 export const isMissing = ({ data, error }: Shown<unknown>): boolean => data === undefined && error !== '';
 
-/** Something that is asked of the server again and again. `show` is told what becomes of what is shown. */
+/**
+ * Something that is asked of the server again whenever it may have changed. `show` is told what becomes of what is shown.
+ * An answer is dropped once one that was asked for later has come; a later request that fails makes no answer worthless.
+ */
 export function question<Data>(
   { load, explain = failureText, keep }: Source<Data>,
   show: (next: (shown: Shown<Data>) => Shown<Data>) => void,
 ) {
-  const answers = askedAgain(load);
+  // Requests have numbers: the newest one, the one whose answer is shown, the newest that has failed.
+  let asked = 0;
+  let taken = 0;
+  let failed = 0;
   let loads = 0;
+  /** The newest answer never came. */
+  const isOld = () => failed > taken;
   const take = (before: Data | undefined, data: Data) =>
     keep && before !== undefined ? keep(before, data) : data;
 
   /** Ends once what is shown is as new as the call. Never fails. */
   async function reload(): Promise<void> {
+    asked += 1;
     loads += 1;
+    const mine = asked;
     try {
-      const data = await answers.load();
-      // An answer may come after a later question has failed: it is shown, and so is that it may be old.
-      const isOld = answers.isOld();
-      if (data !== undefined)
-        show(shown => ({ data: take(shown.data, data), error: isOld ? shown.error : '' }));
+      const data = await load();
+      if (mine < taken) return;
+      taken = mine;
+      // It may come after a later request has failed: it is shown, and so is that it may be old.
+      const isUnsure = isOld();
+      show(shown => ({ data: take(shown.data, data), error: isUnsure ? shown.error : '' }));
     } catch (failure) {
-      if (answers.isOld()) show(({ data }) => ({ data, error: explain(failure) }));
+      failed = Math.max(failed, mine);
+      if (isOld()) show(({ data }) => ({ data, error: explain(failure) }));
     } finally {
       loads -= 1;
     }
   }
+  /** After a change that the requests under way may not know of: their answers are dropped. */
+  function outdate(): void {
+    asked += 1;
+    taken = asked;
+  }
   return {
     reload,
-    /** The newest answer never came. */
-    isOld: answers.isOld,
+    isOld,
+    outdate,
     /** Takes over what an action has answered. */
     replace(data: Data): void {
-      const isUnsure = loads > 0 || answers.isOld();
-      answers.outdate();
+      const isUnsure = loads > 0 || isOld();
+      outdate();
       show(shown => ({ data: take(shown.data, data), error: '' }));
       // What is being loaded may not know of the action, but of what others have done since.
       if (isUnsure) void reload();
     },
     /** What is on its way answers a question that nobody asks any more. */
     forget(): void {
-      answers.outdate();
+      outdate();
       show(() => ({ data: undefined, error: '' }));
     },
   };

@@ -1,7 +1,7 @@
 import type { MessageBase } from '#contract/talk/messages.ts';
+import { slidingTimers } from '../async.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { mayCallUser } from '../people/blocks.ts';
-import { slidingTimers } from '../slidingTimers.ts';
 import type { Conversation, ConversationPolls } from './conversation.ts';
 import { messageHistories } from './histories.ts';
 import type { MessageChanges } from './messageChanges.ts';

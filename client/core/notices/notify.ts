@@ -1,8 +1,8 @@
 import type { NotificationRequest } from '#contract/desktop.ts';
 import type { NavTarget } from '#contract/navTarget.ts';
+import { slidingTimers } from '../async.ts';
 import { desktopBridge } from '../platform/desktopBridge.ts';
 import { useSettings } from '../settings/settings.ts';
-import { slidingTimers } from '../slidingTimers.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { isForceNotify, isUserHere } from './focus.ts';
 import {

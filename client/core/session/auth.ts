@@ -7,7 +7,8 @@ import type {
   Registration,
   User,
 } from '#contract/people/session.ts';
-import { askedAgain, ignoreFailure, within } from '../async.ts';
+import { question } from '../asking/question.ts';
+import { ignoreFailure, within } from '../async.ts';
 import { api } from '../requests/api.ts';
 import { codeOnce } from '../requests/codeOnce.ts';
 import { Failure, failureText, fateOf } from '../requests/failure.ts';
@@ -144,19 +145,22 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
 
   const takeCode = codeOnce();
 
-  const record = askedAgain(api.me);
-
-  /** A record that arrives after the user has left is nobody's. */
+  /** A record that arrives after the user has left is dropped. */
   function replaceUser(user: User): void {
     const known = get().user;
     if (known?.id === user.id) set({ user: keepEqual(known, user) });
   }
 
+  const record = question({ load: api.me }, next => {
+    const { data } = next({ data: undefined, error: '' });
+    if (data) replaceUser(data);
+  });
+
   /** Shows one's own change, which what is on its way may not know of. Another device may have changed something else. */
   function showOwn(user: User): void {
     record.outdate();
     replaceUser(user);
-    void get().refreshUser();
+    void record.reload();
   }
 
   return {
@@ -285,11 +289,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       if (user) showOwn({ ...user, status });
     },
 
-    refreshUser: () =>
-      ignoreFailure(
-        record.load().then(user => user && replaceUser(user)),
-        'the record shown stays the last one known',
-      ),
+    refreshUser: record.reload,
   };
 });
 

@@ -7,7 +7,7 @@ import type {
   SignalPayload,
 } from '#contract/talk/calls.ts';
 import { getHub } from '#core/hub/chatHub.ts';
-import { slidingTimers } from '#core/slidingTimers.ts';
+import { slidingTimers } from '#core/async.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { isLinked } from '../linkStates.ts';
 import type { PeerMesh } from '../mesh/meshTypes.ts';

@@ -1,4 +1,5 @@
 import { isDealPost, mentions } from '#rules/mentions.ts';
+import { slidingTimers } from '../../async.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
 import { notify } from '../../notices/notify.ts';
@@ -7,7 +8,6 @@ import { serverOfChannel } from '../../servers/serverLists.ts';
 import { useServers } from '../../servers/servers.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
-import { slidingTimers } from '../../slidingTimers.ts';
 import { sounds } from '../../sounds/sounds.ts';
 import type { ChatParts } from '../chatState.ts';
 import {

@@ -1,9 +1,9 @@
+import { slidingTimers } from '../../async.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
 import { blocks } from '../../people/blocks.ts';
 import { hearOtherWindows } from '../../platform/otherWindows.ts';
 import { useAuth } from '../../session/auth.ts';
-import { slidingTimers } from '../../slidingTimers.ts';
 import type { ChatParts } from '../chatState.ts';
 import { useSocial } from '../social.ts';
 import type { UnreadByChat } from '../unreadCounts.ts';
