@@ -239,7 +239,7 @@ test.each([
         : { candidate: { candidate: 'x'.repeat(1_000), sdpMLineIndex: -1 } },
   ],
 ] satisfies [string, (sdp: string, index: number) => object][])(
-  'a thousand %s cost each side one connection every two seconds at most, and the peers then talk as before',
+  'a thousand %s cost each side ten connections and one more every two seconds at most, and the peers then talk as before',
   async (_, signal) => {
     await hearEachOther('ada', 'ben');
     const { made, ms } = await real.page.evaluate(async source => {
@@ -267,7 +267,7 @@ test.each([
       return { made: count, ms: performance.now() - beganAt };
     }, signal.toString());
     // Both sides live on this page.
-    expect(made).toBeLessThanOrEqual(2 * (1 + ms / 2_000));
+    expect(made).toBeLessThanOrEqual(2 * (10 + ms / 2_000));
     // As after a repair of her own.
     await real.page.evaluate(() => {
       void seats.ada?.mesh.signal('ben', { reset: true });

@@ -21,8 +21,12 @@ type Links = {
 /** An offer that has waited for so long was lost on the way, or its answer was. Nothing new would ever reach the peer. */
 const ANSWERED_WITHIN_MS = 5_000;
 
-/** What a peer says replaces its connection no more often: browsers make only so many, and then none for anybody. */
+/**
+ * How often what a peer says may replace its connection, on average: browsers make only so many, and then none for anybody.
+ * After an outage both sides need several in a row, at once: whoever is late answers what the other has given up by then.
+ */
 const REPLACED_EVERY_MS = 2_000;
+const REPLACED_IN_A_ROW = 10;
 
 /** What arrives from one peer is handled strictly in order. */
 type SignalQueue = { last: Promise<void> };
@@ -40,15 +44,16 @@ async function negotiate(pc: RTCPeerConnection): Promise<void> {
 /** How two pages agree on their link: descriptions and candidates, each peer's strictly in order. */
 export function createSignalling({ send, warn, ...links }: Links) {
   const queues = new Map<string, SignalQueue>();
-  /** When what a peer said last replaced its connection. */
-  const replacedAt = new Map<string, number>();
+  /** Until when the replacements that a peer has had would have taken at that pace. */
+  const pacedUntil = new Map<string, number>();
 
   /** Waits until the peer's connection may be replaced. False when that is not wanted any more. */
   async function mayReplace(peerId: string, isWanted: () => boolean): Promise<boolean> {
-    const since = () => performance.now() - (replacedAt.get(peerId) ?? Number.NEGATIVE_INFINITY);
-    while (isWanted() && since() < REPLACED_EVERY_MS) await wait(REPLACED_EVERY_MS - since());
+    const ahead = () => Math.max(0, (pacedUntil.get(peerId) ?? 0) - performance.now());
+    const tooEarly = () => ahead() - (REPLACED_IN_A_ROW - 1) * REPLACED_EVERY_MS;
+    while (isWanted() && tooEarly() > 0) await wait(tooEarly());
     if (!isWanted()) return false;
-    replacedAt.set(peerId, performance.now());
+    pacedUntil.set(peerId, performance.now() + ahead() + REPLACED_EVERY_MS);
     return true;
   }
 
@@ -175,11 +180,11 @@ export function createSignalling({ send, warn, ...links }: Links) {
     /** What is still to be handled of this peer's concerns nothing any more. */
     forget(peerId: string) {
       queues.delete(peerId);
-      replacedAt.delete(peerId);
+      pacedUntil.delete(peerId);
     },
     forgetAll() {
       queues.clear();
-      replacedAt.clear();
+      pacedUntil.clear();
     },
   };
 }
