@@ -1,6 +1,6 @@
 import type { Poll, PollOption } from '#contract/talk/messages.ts';
 import { retry } from '#core/async.ts';
-import { holdPage } from '#core/hub/holdPage.ts';
+import { holdPage } from '#core/hub/untilAnswered.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 
 const LOOK_AGAIN_MS = 1_000;

@@ -1,10 +1,9 @@
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import type { Arguments } from '#contract/typedHub.ts';
 import { ignoreFailure } from '../async.ts';
-import { fateOf } from '../requests/failure.ts';
-import { getHub, nextUp, reachHub } from './chatHub.ts';
-import { holdPage } from './holdPage.ts';
+import { getHub, reachHub } from './chatHub.ts';
 import { answered } from './supervision.ts';
+import { lasting } from './untilAnswered.ts';
 
 /** Asks the server for something. It shows here only when the server's own event comes back. */
 export type HubCommand<Name extends keyof ChatHubMethods> = (
@@ -19,41 +18,15 @@ export const command =
     await answered(getHub().invoke(name, ...args));
   };
 
-/**
- * For what must not be forgotten: when the connection dies before the answer, or is away, it is done as soon as there is a
- * new one. Fails only when the server refuses. What a second time would take back, such as a vote, is not repeated once it
- * may have arrived: then it fails too.
- */
+/** For what must not be forgotten. What a second time would take back, such as a vote, is not to be repeated. */
 export const lastingCommand =
   <Name extends keyof ChatHubMethods>(name: Name, mayRepeat = true): HubCommand<Name> =>
   (...args) =>
-    holdPage(untilTold(name, mayRepeat, args));
-
-async function untilTold<Name extends keyof ChatHubMethods>(
-  name: Name,
-  mayRepeat: boolean,
-  args: Arguments<ChatHubMethods[Name]>,
-): Promise<void> {
-  const hub = getHub();
-  for (let mayHaveWorked = false; ; ) {
-    try {
-      await answered(hub.invoke(name, ...args));
-      return;
-    } catch (error) {
-      if (hub.state === 'Connected') {
-        // Then there is nothing left to do.
-        if (mayHaveWorked) return;
-        throw error;
-      }
-      const isSent = fateOf(error) !== 'unsent';
-      if (isSent && !mayRepeat) throw error;
-      mayHaveWorked ||= isSent;
-      await nextUp();
-      // Somebody has signed out.
-      if (getHub() !== hub) return;
-    }
-  }
-}
+    lasting(() => answered(getHub().invoke(name, ...args)), {
+      mayRepeat,
+      // Whatever fails over a connection that lives has failed at the server.
+      isAnswer: () => getHub().state === 'Connected',
+    });
 
 /** Never fails. */
 export const quietCommand =

@@ -19,11 +19,13 @@ test('what must not be forgotten holds the page until it is asked for again at t
 
   line.cut();
   const forgotten = untilAnswered(api.friends);
-  const asked = lastingRequest(api.friends);
+  const ask = vi.fn(api.friends);
+  const asked = lastingRequest(ask);
   await expect(forgotten).rejects.toThrow();
   await vi.waitFor(() => expect(isHeld()).toBe(true), { timeout: 5_000 });
   line.mend();
-  await expect(asked).resolves.toEqual([]);
+  await asked;
+  await expect(ask.mock.results.at(-1)?.value).resolves.toEqual([]);
   expect(isHeld()).toBe(false);
 
   await closePage(server);

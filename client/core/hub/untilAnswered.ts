@@ -1,7 +1,7 @@
 import { wait } from '../async.ts';
-import { isRefused } from '../requests/failure.ts';
+import { askBeforeUnload } from '../platform/reloadApp.ts';
+import { fateOf, isRefused } from '../requests/failure.ts';
 import { getHub, nextUp } from './chatHub.ts';
-import { holdPage } from './holdPage.ts';
 
 const FIRST_PAUSE_MS = 1_000;
 const LONGEST_PAUSE_MS = 30_000;
@@ -9,7 +9,7 @@ const LONGEST_PAUSE_MS = 30_000;
 /**
  * Makes a request until the server answers. Only for what may be done twice. Fails when the server refuses, and when the
  * live connection is lost: at its return everybody asks anew. Without this, a single lost answer would leave something
- * missing while all seems well. Whoever waits for it can hear of every try that has failed.
+ * missing while all seems well. `onFailure` is called after every try that has failed.
  */
 export async function untilAnswered<Answer>(
   request: () => Promise<Answer>,
@@ -28,20 +28,59 @@ export async function untilAnswered<Answer>(
   }
 }
 
-/** The same for what must not be forgotten: it goes on at the next connection, and fails only when the server refuses. */
-export const lastingRequest = <Answer>(request: () => Promise<Answer>): Promise<Answer> =>
-  holdPage(acrossConnections(request));
+/** An answer usually comes at once. Nobody is asked for that moment: what was sent arrives without the page. */
+const ANSWERED_WITHIN_MS = 1_000;
 
-async function acrossConnections<Answer>(request: () => Promise<Answer>): Promise<Answer> {
-  for (;;) {
+/** For a change that would be lost with the page: while it has no answer, the browser asks before the page closes. */
+export async function holdPage<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  const dueAt = performance.now() + ANSWERED_WITHIN_MS;
+  const release = askBeforeUnload(() => !navigator.onLine || performance.now() > dueAt);
+  try {
+    return await answer;
+  } finally {
+    release();
+  }
+}
+
+type LastingOptions = {
+  /** Whether a failure is the server's answer, and no lost one. */
+  readonly isAnswer?: (failure: unknown) => boolean;
+  /** Not for what a second time would take back, such as a vote: once it may have arrived, a lost answer is a failure. */
+  readonly mayRepeat?: boolean;
+};
+
+/**
+ * Makes a change that must not be forgotten: when the connection is away, or dies before the answer, it is made again at
+ * the next one. Fails only when the server refuses.
+ */
+export const lasting = (change: () => Promise<unknown>, options: LastingOptions = {}): Promise<void> =>
+  holdPage(acrossConnections(change, options));
+
+/** The same for a request over HTTP, whose answer may get lost while the live connection stays. */
+export const lastingRequest = (request: () => Promise<unknown>): Promise<void> =>
+  lasting(() => untilAnswered(request));
+
+async function acrossConnections(
+  change: () => Promise<unknown>,
+  { isAnswer = isRefused, mayRepeat = true }: LastingOptions,
+): Promise<void> {
+  const hub = getHub();
+  for (let mayHaveWorked = false; ; ) {
     try {
-      return await untilAnswered(request);
-    } catch (error) {
-      if (isRefused(error)) throw error;
-      const hub = getHub();
+      await change();
+      return;
+    } catch (failure) {
+      if (isAnswer(failure)) {
+        // What has worked the first time may be refused the second time.
+        if (mayHaveWorked) return;
+        throw failure;
+      }
+      const isSent = fateOf(failure) !== 'unsent';
+      if (isSent && !mayRepeat) throw failure;
+      mayHaveWorked ||= isSent;
       if (hub.state !== 'Connected') await nextUp();
       // Somebody has signed out.
-      if (getHub() !== hub) throw error;
+      if (getHub() !== hub) throw failure;
     }
   }
 }

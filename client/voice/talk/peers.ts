@@ -6,8 +6,8 @@ import type {
   SignalEnvelope,
   SignalPayload,
 } from '#contract/talk/calls.ts';
-import { getHub } from '#core/hub/chatHub.ts';
 import { slidingTimers } from '#core/async.ts';
+import { getHub } from '#core/hub/chatHub.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { isLinked } from '../linkStates.ts';
 import type { PeerMesh } from '../mesh/meshTypes.ts';
