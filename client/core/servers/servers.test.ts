@@ -2,6 +2,7 @@
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
+import { inviteFriend } from '../../../localserver/testPerson.ts';
 import { newWriting } from '../requests/makeOnce.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
@@ -69,6 +70,21 @@ test('a refusal reaches the caller and changes nothing', async () => {
   await state().create(newWriting(), 'Household', '#ff8552');
   await expect(state().join(newWriting(), 'wrong')).rejects.toThrow('That invite code does not work.');
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
+});
+
+test('a code that never arrived is used by the next try, whatever server has come meanwhile', async () => {
+  const { api } = await import('../requests/api.ts');
+  const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  const { body: porch } = await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' });
+  const { code } = (await sam.ask('POST', `/api/servers/${porch.id}/invites`)).body;
+  await list.reload();
+  const line = intercept('/api/servers/join', () => Promise.reject(new TypeError('Failed to fetch')));
+  const written = newWriting();
+  await expect(state().join(written, code)).rejects.toThrow('Cannot reach');
+  // On the phone.
+  await api.createServer('Attic', '#3f8f6a');
+  line.mockImplementation(send => send());
+  expect(await state().join(written, code)).toMatchObject({ name: 'Porch' });
 });
 
 test('after a failure, a slow answer is waited for', async () => {

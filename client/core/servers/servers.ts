@@ -4,6 +4,7 @@ import { kept } from '../asking/kept.ts';
 import { isMissing } from '../asking/question.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { api } from '../requests/api.ts';
+import { isRefused } from '../requests/failure.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { keepSame } from '../sameRecords.ts';
 
@@ -67,10 +68,17 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
     isIt: server => server.name === name,
     send: () => api.createServer(name, iconColor),
   }));
-  /** A code that has let one in works no more. */
-  const joinServer = makeOnce((code: string) => ({
-    known: serverList.now(),
-    list: api.servers,
+  const joinServer = makeOnce(async (code: string) => ({
+    known: serverList.now() ?? (await api.servers()),
+    // Only the code tells which server it is for, so it is tried again first. Once it has let the user in, it works no more.
+    list: () =>
+      api.joinServer(code).then(
+        server => [server],
+        failure => {
+          if (isRefused(failure)) return api.servers();
+          throw failure;
+        },
+      ),
     isIt: () => true,
     send: () => api.joinServer(code),
   }));
