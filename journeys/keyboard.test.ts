@@ -41,4 +41,12 @@ test('without a mouse, the last message is one key away from the conversation, a
   // Past the messages, the files and the poll.
   await press('Tab', 'Tab', 'Tab', 'Tab');
   expect(await focused()).toBe('Message #kitchen-table');
+  // And back: to the last message, whatever can be pressed in those above it.
+  await press('Shift+Tab', 'Shift+Tab', 'Shift+Tab');
+  expect(
+    await sam
+      .getByRole('article')
+      .last()
+      .evaluate(one => one === document.activeElement),
+  ).toBe(true);
 });

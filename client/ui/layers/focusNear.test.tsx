@@ -1,0 +1,50 @@
+// @vitest-environment happy-dom
+import { act, useRef } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test } from 'vitest';
+import { useFocusHandover } from './focusNear.ts';
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+
+function Call({ label }: { label: string }) {
+  const screen = useRef<HTMLElement>(null);
+  useFocusHandover(screen, true);
+  return (
+    <section ref={screen} aria-label={label}>
+      <button type="button">Leave</button>
+    </section>
+  );
+}
+
+const root = createRoot(document.body.appendChild(document.createElement('div')));
+async function show(calls: 'none' | 'docked' | 'large') {
+  await act(async () =>
+    root.render(
+      <>
+        <main>
+          <section aria-label="Conversation">{calls === 'docked' && <Call label="Docked call" />}</section>
+        </main>
+        {calls === 'large' && <Call label="Large call" />}
+      </>,
+    ),
+  );
+  await new Promise(resolve => setTimeout(resolve));
+}
+const focused = () => document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.tagName;
+const pressLeave = () => act(async () => document.querySelector('button')?.focus());
+
+test('the screen of a call has the focus from its beginning, takes it along, and hands it over when it goes', async () => {
+  await show('docked');
+  expect(focused()).toBe('Docked call');
+  await pressLeave();
+  await show('large');
+  expect(focused()).toBe('Large call');
+  await pressLeave();
+  await show('none');
+  expect(focused()).toBe('MAIN');
+
+  await show('docked');
+  await pressLeave();
+  await show('none');
+  expect(focused()).toBe('Conversation');
+});
