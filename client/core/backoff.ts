@@ -33,8 +33,8 @@ const APART_MS = 3_000;
 const LONGER_EACH_TIME = 1.5;
 
 /**
- * The pauses between tries that the page makes by itself: each is longer than the last, and hope ends it early. Whoever
- * tries no more stops them: then none ends.
+ * The pauses between tries that the page makes by itself: each is longer than the last, and hope ends it early. After
+ * `stop`, a pause never ends.
  */
 export function backoff(firstMs: number) {
   let nextMs = firstMs;

@@ -72,7 +72,7 @@ const RENEWED_KEY = 'quorvel:renewed';
 const RENEW_AGAIN_AFTER_MS = 60_000;
 export const isRenewed = takeLeft(RENEWED_KEY) !== null;
 
-/** After code could not be loaded: asks for a fresh page if nothing else helps. Whoever has unsaved work is asked first. */
+/** After code could not be loaded: asks for a fresh page if nothing else helps. Somebody with unsaved work is asked first. */
 const renewIfOutdated = singleFlight(async () => {
   if (isRenewed && performance.now() < RENEW_AGAIN_AFTER_MS) return;
   const isOld = await isOutdated().catch(() => false);
@@ -88,7 +88,7 @@ const nextTry = singleFlight(() => {
   return tries.pause();
 });
 
-/** Whoever has opened something wonders by then. */
+/** After this long, somebody who has opened something is told why it is not there. */
 const LATE_MS = 5_000;
 const NOT_OPENED: News = {
   title: 'That could not be opened',
@@ -227,7 +227,7 @@ export const lazyComponent = <Props extends object>(
   meanwhile: ReactNode = null,
 ) => lateView(codeAhead(load, when), meanwhile, false);
 
-/** The same for a page or a column, which cannot close: whoever has opened it is told why it stands empty. */
+/** The same for a page or a column, which cannot close: the person who opened it is told why it stands empty. */
 export const lazyPage = <Props extends object>(
   load: () => Promise<{ readonly default: ComponentType<Props> }>,
   when: 'asked' | Ahead = 'asked',

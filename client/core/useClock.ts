@@ -13,7 +13,7 @@ export function useClock(intervalMs = 15_000): Date {
 
 const midnight = () => new Date(serverNow()).setHours(0, 0, 0, 0);
 
-/** When today began. Whoever shows days renders once a day for it, also when the device has slept over midnight. */
+/** When today began. Renders its view once a day, also when the device has slept over midnight. */
 export function useToday(): number {
   const [today, setToday] = useState(midnight);
   useEffect(() => {

@@ -7,7 +7,7 @@ const isList = (model: Model): model is readonly [Model] => Array.isArray(model)
 const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Whoever has no display name, or none that can be seen, is shown by the other one. */
+/** Where one of the two names is missing or invisible, the other one is shown. */
 const USER_NAMES: Readonly<Record<string, string>> = {
   displayName: 'userName',
   authorDisplayName: 'authorName',

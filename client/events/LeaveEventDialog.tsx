@@ -8,7 +8,7 @@ import { EventFacts } from './EventFacts.tsx';
 
 type LeaveEventDialogProps = DialogProps['leaveEvent'] & { onClose(): void };
 
-/** Whoever leaves the channel of an event that they may end is asked whether it is over for everybody. */
+/** Asks somebody who leaves the channel of an event that they may end whether it is over for everybody. */
 export default function LeaveEventDialog({ event, onClose }: LeaveEventDialogProps) {
   const leave = () => {
     onClose();

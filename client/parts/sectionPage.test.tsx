@@ -19,7 +19,7 @@ function Shelves() {
   );
 }
 
-test('whoever has scrolled down and opens something else sees its beginning', async () => {
+test('another section opens at its top, however far the last one was scrolled', async () => {
   show(Shelves);
   await see('Films are here');
   const page = document.querySelector('.scroll');

@@ -42,7 +42,7 @@ export function cloneWithBones(model: Object3D): Object3D {
   return copy;
 }
 
-/** Gives a model its own copies of materials, where `copyOf` makes one. Whoever asked for them disposes them. */
+/** Gives a model its own copies of materials, where `copyOf` makes one. The caller disposes them. */
 export function ownMaterials(model: Object3D, copyOf: (material: Material) => Material | null): Material[] {
   const meshes = meshesIn(model);
   const copies = new Map(

@@ -7,7 +7,7 @@ import SettingsDialog from './SettingsDialog.tsx';
 
 afterEach(leave);
 
-test('whoever opens the settings while they are open comes to the page they ask for', async () => {
+test('opening the settings again leads to the page that was asked for', async () => {
   useAuth.setState({ user: { id: 'maya', userName: 'maya', displayName: 'Maya' } as never });
   openDialog('settings', { page: 'keybinds' });
   show(() => <SettingsDialog {...useOpenDialogs(open => open.settings)} onClose={() => undefined} />);

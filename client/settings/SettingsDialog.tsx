@@ -52,7 +52,7 @@ export default function SettingsDialog(props: SettingsProps) {
 
 function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { user: User }) {
   const [page, setPage] = useState(opened ?? 'appearance');
-  // Whoever opens the settings while they are open means the page.
+  // A second opening while they are open turns to the page it names.
   const wish = useOpenDialogs(state => state.settings);
   const [granted, setGranted] = useState(wish);
   if (wish && wish !== granted) {

@@ -18,7 +18,7 @@ export function hearBrowserBack(): () => void {
   };
   addSpare();
   window.addEventListener('popstate', onBack);
-  // The way out may have led nowhere: whoever goes on in here needs it again.
+  // The way out may have led nowhere: while the user goes on in here, it is needed again.
   document.addEventListener('click', addSpare, true);
   return together([
     () => window.removeEventListener('popstate', onBack),

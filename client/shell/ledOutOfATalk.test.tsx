@@ -68,7 +68,7 @@ test.each([
       crash();
     },
   },
-])('whoever $way in the middle of a talk is heard no more, and the others see them go', async ({ go }) => {
+])('a user who $way in the middle of a talk is heard no more, and the others see them go', async ({ go }) => {
   const left = theo.next('VoicePeerLeft');
   await go();
   await vi.waitFor(() => expect(onScreen()).toMatch(/Sign in|Verify your email|Something went wrong/));
@@ -76,7 +76,7 @@ test.each([
   expect(await left).toMatchObject({ userId: maya, dropped: false });
 });
 
-test('whoever comes back from proving their address reads who is in voice by now', async () => {
+test('after the address is proven, the page shows who is in voice by now', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const here = () => useVoicePresence.getState().users[fire];
   await vi.waitFor(() => expect(here()).toHaveLength(2));

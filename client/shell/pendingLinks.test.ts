@@ -23,7 +23,7 @@ test('a room link leaves the address at once, and is followed once when the user
   enter(true);
   expect(asked.mock.calls).toEqual([['{"token":"la/mp"}']]);
 
-  // Whoever has gone on meanwhile is not led away.
+  // A user who has gone on meanwhile is not led away.
   const { useNavigation } = await import('#core/navigation/navigation.ts');
   const { useNews } = await import('#core/notices/news.ts');
   useDenVisit.getState().close();

@@ -109,7 +109,7 @@ test('a reset password is good news even when signing in with it fails', async (
   expect(await useAuth.getState().login('maya', 'a-new-lamp')).toBe(true);
 });
 
-test('whoever waits to be let in after Google is not signed in with what the browser had filled in', async () => {
+test('waiting for approval after Google signs nobody in with what the browser had filled in', async () => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
   intercept('/api/auth/google/complete', async () =>

@@ -7,7 +7,7 @@ import type { Card } from './useCard.ts';
 
 /**
  * Somebody's code or invite may have been used up by a try whose answer got lost, so that they have an account by now:
- * signs them in with what they have typed. Whoever came with Google has typed no password.
+ * signs them in with what they have typed. Not after Google, where no password was typed.
  */
 export const whenCodeUsed =
   (card: Card) =>

@@ -57,7 +57,7 @@ test('coming back to a server finds a text channel, unless one still sits in the
   await voice.getState().leave();
   expect(isAtFire()).toBe(false);
 
-  // Whoever could not come in reads why at its door, and finds it closed later.
+  // After a failed join the channel's screen shows why, and is left later.
   navigation.setState({ homeView: false });
   await expect(sitDown('refuse')).rejects.toThrow('microphone');
   expect(isAtFire()).toBe(true);

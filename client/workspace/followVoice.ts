@@ -39,12 +39,12 @@ async function follow(wish: PendingJoin): Promise<void> {
   useVoice.getState().showNotice('Could not open that voice channel. It may be gone, or closed to you.');
 }
 
-/** Whoever goes elsewhere meanwhile is not led away later, in the middle of a sentence. */
+/** A user who goes elsewhere meanwhile is not led away later. */
 function forgetWish(): void {
   if (useVoiceInvites.getState().pendingJoin) useVoiceInvites.getState().clearPending();
 }
 
-/** Opening the screen of a voice channel joins it. Whoever is not in it finds a text channel when they come back. */
+/** Opening the screen of a voice channel joins it. So a user who is not in it comes back to a text channel. */
 function leaveDoor(): void {
   const { channels } = listsOf(useServers.getState().currentId);
   const { selectedChannelId, settle } = useNavigation.getState();
@@ -87,7 +87,7 @@ export const followVoice = (): (() => void) =>
     useServerLists.subscribe(followChannel),
     useVoice.subscribe(({ channelId }, before) => {
       if (channelId === before.channelId) return;
-      // Whoever could not come in reads why at the door.
+      // After a failed join the channel's screen stays, and shows why.
       if (before.channelId !== null && !before.connecting) leaveDoor();
       followChannel();
     }),

@@ -42,7 +42,7 @@ export const screens: Screens = {
 
   whatsNew: lazyComponent(() => import('#settings/whatsNew/WhatsNew.tsx')),
 
-  // Whoever opens it types on at once: what is typed before its code came would go elsewhere.
+  // People type as soon as they have opened it: before its code came, that would go elsewhere.
   quickSwitcher: QuickSwitcher,
 
   suggestions: lazyComponent(() => import('#ideas/SuggestionsBoard.tsx')),

@@ -1,6 +1,6 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 
-/** Whoever only passes by shall not load anything. */
+/** A mouse that only passes by loads nothing. */
 const DELAY_MS = 250;
 
 /** Whether the mouse rests on something. */

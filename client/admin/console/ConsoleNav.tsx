@@ -21,7 +21,7 @@ export const ConsoleGlyph = () => (
   </span>
 );
 
-/** The key that does the same. Whoever cannot see it has the control's name. */
+/** The key that does the same. Hidden from screen readers, which read the control's name. */
 export const KeyCap = ({ children }: { readonly children: string }) => (
   <span aria-hidden="true">
     <kbd>{children}</kbd>

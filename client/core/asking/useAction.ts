@@ -69,8 +69,8 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     isThere: () => there.current,
     run,
     /**
-     * For an `action` whose failure must not be missed: whoever has left the view by then takes it for done, and is told.
-     * `deed` names it, as in "Blocking Sam".
+     * For an `action` whose failure must not be missed: somebody who has left the view by then takes it for done, so a
+     * toast tells them. `deed` names it, as in "Blocking Sam".
      */
     orTell: (deed: string, action: () => Promise<unknown>) => () =>
       action().catch(failure => {

@@ -47,15 +47,15 @@ export function useLoaded<Data>(key: string | null, source: ViewSource<Data>): L
     function start() {
       if (key === null) return;
       isAsked = true;
-      // Whoever is gone again within the same moment has asked for nothing.
+      // A view that is gone again within the same moment asks for nothing.
       const first = setTimeout(reload, pauseMs);
       return together([
         () => {
           isAsked = false;
           clearTimeout(first);
         },
-        // What failed while the server was out of reach need not wait for somebody to press a button, and whoever follows
-        // the changes has missed some. All else stays: older pages may have been added to it.
+        // What failed while the server was out of reach need not wait for somebody to press a button, and a view that
+        // follows the changes has missed some. All else stays: older pages may have been added to it.
         subscribeMissed(cause => (isOld() || (follow && cause === 'return')) && void reload()),
         follow?.(reload),
       ]);

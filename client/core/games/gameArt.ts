@@ -28,7 +28,7 @@ const repaired = new Map<string, string>();
 const lookups = new Map<string, Promise<boolean>>();
 const repairs = new Map<string, Promise<boolean>>();
 
-/** Whoever asks for what is under way shares its outcome. */
+/** Calls for what is under way share its outcome. */
 function shared<Result>(running: Map<string, Promise<Result>>, key: string, run: () => Promise<Result>) {
   const promise = running.get(key) ?? run().finally(() => running.delete(key));
   running.set(key, promise);

@@ -17,7 +17,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('whoever needs the hub while it starts waits for the same start', async () => {
+test('all who need the hub while it starts wait for the same start', async () => {
   expect(await hub.pingHub()).toBe(false);
   const first = hub.startHub();
   const second = hub.startHub();
@@ -27,7 +27,7 @@ test('whoever needs the hub while it starts waits for the same start', async () 
   expect(await hub.pingHub()).toBe(true);
 });
 
-test('whoever needs the hub while it reconnects waits until it takes calls', async () => {
+test('a start while the hub reconnects ends once it takes calls', async () => {
   await hub.startHub();
   const isLost = new Promise<void>(resolve => hub.subscribeHubLost(resolve));
   server.hangUp();

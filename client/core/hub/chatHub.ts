@@ -39,7 +39,7 @@ let pageHub: ChatHub | null = null;
 /** Set by a close, a failed attempt or one that nobody waits for any more, until the hub is up again. */
 let lost = false;
 
-/** The newest attempt to connect. Whoever needs the hub waits for the same one. */
+/** The newest attempt to connect. All who need the hub wait for the same one. */
 let attempt: Promise<void> = Promise.resolve();
 let attemptedAt = 0;
 const attempted = listeners();
@@ -68,7 +68,7 @@ export async function startHub(): Promise<void> {
   try {
     await within(UP_WITHIN_MS, lastId === null ? attempt : nextUp(), new Failure('unsent', UNREACHABLE));
   } catch (error) {
-    // Whoever waited has given up: when it does come up, they hear of it as of a return.
+    // The caller has given up: when it does come up, that counts as a return.
     if (hub.state === 'Connecting') lost = true;
     throw error;
   }
@@ -142,8 +142,9 @@ function createHub(): ChatHub {
 let lastId: string | null = null;
 
 /**
- * Has the next connection end the last one at the server, which may still hear what that had on its way. Whoever then asks
- * what has arrived can say the rest again, and nothing is said twice. Servers that don't know of this go on as before.
+ * Has the next connection end the last one at the server, which may still hear what that had on its way. After that, what
+ * has arrived is final: the rest can be sent again, and nothing is said twice. Servers that don't know of this go on as
+ * before.
  */
 function replaceLast(hub: ChatHub): void {
   if (lastId === null) return;

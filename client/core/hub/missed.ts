@@ -6,8 +6,9 @@ export type Missed = 'start' | 'return' | 'sleep';
 const missed = listeners<[Missed]>();
 
 /**
- * Calls back when what the server holds may have changed without a word: whoever keeps some of it loads it again. Gives
- * the function that stops it. It stands here so that whoever asks need not wait for the download of the hub's client.
+ * Calls back when what the server holds may have changed unheard: all that is kept of it is to be loaded again. Gives the
+ * function that stops it. It stands in a file of its own so that its users need not wait for the download of the hub's
+ * client.
  */
 export const subscribeMissed = missed.add;
 export const emitMissed = missed.call;

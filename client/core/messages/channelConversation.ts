@@ -3,7 +3,7 @@ import { chatIn } from './chatIn.ts';
 import type { Conversation } from './conversation.ts';
 import { unreadAtOpening } from './unreadAtOpening.ts';
 
-/** Whoever writes tells so at most this often. */
+/** While somebody writes, others are told at most this often. */
 const TYPING_NOTICE_MS = 2_500;
 
 /** A text channel as a conversation. Make it before the channel is marked as read: it remembers what was unread. */

@@ -48,7 +48,7 @@ test('what becomes of a message while its page is on the way is not undone by th
   expect(list()).toEqual([{ id: 1 }, { id: 2, text: 'right' }]);
 });
 
-test('whoever opens a chat while it loads waits for the same page', async () => {
+test('opening a chat while it loads waits for the same page', async () => {
   const { histories, request, list } = openHouse(range(1, 3));
   void histories.open('hall');
   await histories.open('hall');
@@ -102,7 +102,7 @@ test('after a cut all that is loaded is as it stands now, not only the newest pa
   expect(kept().complete.hall).toBe(false);
 });
 
-test('whoever reads older messages keeps them while the gap is filled, until they go to the end', async () => {
+test('older messages stay on screen while the gap is filled, until one goes to the end', async () => {
   const { house, histories, list } = openHouse(range(1, 60));
   await histories.open('hall');
   histories.hold('hall', true);

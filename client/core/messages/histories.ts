@@ -132,7 +132,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
     return page.from;
   }
 
-  /** Whoever wants the newest page waits for the same one. */
+  /** Calls while it loads share the same page. */
   function loadNewest(chatId: string): Promise<number | null> {
     const loading = opening.get(chatId) ?? takePage(chatId).finally(() => opening.delete(chatId));
     opening.set(chatId, loading);

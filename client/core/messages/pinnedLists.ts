@@ -18,7 +18,7 @@ export function pinnedLists<Message extends Numbered>({ read, write, request, ch
   /** Where somebody has asked for them: they are there, or on their way. */
   const wanted = new Set<string>();
 
-  // Whoever asks while an answer is on its way gets a newer one after it.
+  // A call while an answer is on its way gets a newer one after it.
   const load = oneAtATime(async chatId => {
     const pins = await changes.load(() => request(chatId));
     write({ ...read(), [chatId]: pins });
@@ -29,7 +29,7 @@ export function pinnedLists<Message extends Numbered>({ read, write, request, ch
       'the next connection asks again',
     );
 
-  /** Whoever still shows them asks again; what was on its way may be from before. */
+  /** Views that still show them ask again; what was on its way may be from before. */
   function forget(): void {
     for (const chatId of wanted) if (read()[chatId]) wanted.delete(chatId);
     write({});

@@ -156,7 +156,7 @@ test.each(SEEDS)(
     });
     // Like whoever looks at the pins: they are asked for when they are forgotten.
     const arePinsThere = () => [chat.getState().pinned[channels[0] ?? ''], social.getState().pinned[convo]];
-    // Whoever looks is told of a try that fails; the next one follows by itself.
+    // A try that fails is shown; the next one follows by itself.
     const loadPins = () =>
       chat
         .getState()

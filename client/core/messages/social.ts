@@ -48,7 +48,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       const isLoaded = await histories.open(conversationId);
       if (!isLoaded || ![get().activeId, shownConversation()].includes(conversationId)) return;
     }
-    // Whoever has gone to another window meanwhile reads it when they come back.
+    // A user who has gone to another window meanwhile reads it when they come back.
     if (!isUserHere()) return;
     if (isSeen(conversationId)) dropGroup(groupOfConversation(conversationId));
     await markSeen(conversationId);

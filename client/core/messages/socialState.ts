@@ -13,7 +13,7 @@ type SocialActions = ChatsActions<DirectMessage> & {
   /** Hears the hub. Gives the function that ends it. */
   start(): () => void;
   selectConvo(conversationId: string | null): Promise<void>;
-  /** It is no longer on screen. Whoever comes back without choosing it again begins at what is new then. */
+  /** It is no longer on screen. Should it come back without being chosen again, it begins at what is new then. */
   leaveConvo(conversationId: string): void;
 
   /** Takes over the server's unread counts, asked for at `askedAt`. Gives false when they must be asked for again. */

@@ -21,7 +21,7 @@ type Source = {
   readonly get: () => UnreadByChat;
   readonly set: (unread: UnreadByChat) => void;
   readonly tellServer: (chatId: string, mark: ReadMark) => Promise<void>;
-  /** The newest messages of the chat are loaded: whoever looks at it sees all. */
+  /** The newest messages of the chat are loaded, so that nothing new is missing on screen. */
   readonly hasNewest: (chatId: string) => boolean;
 };
 

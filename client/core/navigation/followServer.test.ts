@@ -105,7 +105,7 @@ test('a channel whose server nobody has named is found, or told to be gone, also
   await vi.waitFor(() => expect(alert).toHaveBeenCalledWith('Cannot reach the Quorvel server.'));
 });
 
-test('whoever was writing in a channel or server that is gone reads so, and no field takes over what they type', async () => {
+test('somebody who was writing in a channel or server that is gone is told, and no other field takes what they type', async () => {
   const party = await api.createChannel(household, 'surprise-party', 'Text');
   lists.outdateLists('channels');
   await vi.waitFor(() => expect(lists.listsOf(household).channels).toContainEqual(party));

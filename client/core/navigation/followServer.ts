@@ -30,7 +30,7 @@ export function followServer(): () => void {
     const channel = last?.id === chatId ? last : undefined;
     // Why one is no longer in a voice channel is told there.
     if (channel?.type === 'Voice') return;
-    // Whoever is at Home sees no channel go. If something was written there, they are told of that.
+    // At Home the channel was not on screen. Unsent words in it are told of elsewhere.
     if (useNavigation.getState().homeView) return;
     const news = server
       ? goneNews('server', server.name)
@@ -95,7 +95,7 @@ export function followServer(): () => void {
         closeDialog('thread');
         closeDialog('chatTools');
       }
-      // Whoever comes back from Home has chosen to.
+      // The user has chosen to come back from Home, so they were not moved.
       if (homeView && isMoved) useNavigation.setState({ isMoved: false });
     }),
     useServerLists.subscribe(follow),

@@ -9,7 +9,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('whoever has gone on stays there when a conversation opens late, and calls nobody', async () => {
+test('a conversation that opens late leads nobody away who has gone on, and calls nobody', async () => {
   const { api } = await import('../requests/api.ts');
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');

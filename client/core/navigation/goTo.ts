@@ -151,7 +151,7 @@ export async function callPerson(other: PublicUser, { video }: { readonly video:
  */
 export function hearRequests(uncover: () => void): () => void {
   const goUncovered = (go: typeof navigateTo) => (target: NavTarget) => {
-    // Whoever comes for a call wants to see that.
+    // A call may itself be what covers the page.
     if (target.type !== 'call') uncover();
     go(target);
   };

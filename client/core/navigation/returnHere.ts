@@ -26,7 +26,7 @@ function leavePlace(): void {
   const left = {
     ...{ userId: signedInUserId(), section, mobileDetail, serverId },
     conversationId: homeView ? useSocial.getState().activeId : null,
-    // Whoever opens a voice channel sits down in it, and nobody does that by themselves.
+    // Opening a voice channel joins it, which only a person may do.
     channelId: channel?.type === 'Text' ? channel.id : null,
   };
   leaveForNextPage(KEY, JSON.stringify(left));

@@ -88,7 +88,7 @@ export async function confirmRoomSwitch(roomId: string, name: string, until?: Ab
     const resolve = (leaves: boolean) => {
       useRoom.setState({ switchRequest: null });
       const [proceed, stay] = [end(true), end(false)];
-      // Whoever decorates the den that would be left may have to save it first.
+      // The den that would be left may hold unsaved decorating, and then asks first.
       if (!leaves) stay();
       else if (raise('den:leave-request', { proceed, stay })) proceed();
     };

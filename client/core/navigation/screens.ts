@@ -51,7 +51,7 @@ type ShareTo = (kind: 'dm' | 'channel', id: string, comment: string) => Promise<
  * current server and the user's rights, it reads from the stores.
  */
 export type DialogProps = {
-  /** `isForMfa`: whoever comes for the second factor sees it at once, down on the account's page. */
+  /** `isForMfa`: scrolls to the second factor, down on the account's page. */
   readonly settings: { readonly page?: SettingsPage; readonly isForMfa?: boolean };
 
   /** Of the current server. */
@@ -60,7 +60,7 @@ export type DialogProps = {
   /** Of the current server, with one of them open. */
   readonly events: { readonly eventId?: string };
 
-  /** Whoever leaves a voice channel in which their event goes on is asked whether it ends. */
+  /** Asks somebody who leaves a voice channel in which their event goes on whether it ends. */
   readonly leaveEvent: { readonly event: ServerEvent };
 
   readonly whatsNew: Nothing;

@@ -14,8 +14,8 @@ function whereabouts(dialog?: DialogName): readonly unknown[] {
 }
 
 /**
- * Whoever has gone elsewhere stays there, whatever they had asked for before: `const isStillHere = noteWhereabouts()`
- * before the request, `if (!isStillHere()) return;` after it. Whoever has closed the dialog that asks has gone on, too.
+ * Keeps a late answer from leading the user away from where they have gone since: `const isStillHere = noteWhereabouts()`
+ * before the request, `if (!isStillHere()) return;` after it. Closing the dialog that asked counts as going on, too.
  */
 export function noteWhereabouts(dialog?: DialogName): () => boolean {
   const before = whereabouts(dialog);

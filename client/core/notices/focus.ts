@@ -74,7 +74,7 @@ if (hasPage) {
   };
   touch();
   for (const input of ['mousemove', 'wheel', 'touchstart']) window.addEventListener(input, touch, options);
-  // Some systems lose the focus event: whoever clicks or types here is here.
+  // Some systems lose the focus event: a click or a key also shows that the user is here.
   for (const press of ['pointerdown', 'keydown']) window.addEventListener(press, arrive, options);
   window.addEventListener('focus', arrive);
   window.addEventListener('blur', leavePage);

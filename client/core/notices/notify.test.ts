@@ -43,7 +43,7 @@ test('a busy channel gives its first message, then a count; a mention comes at o
   expect(shown.at(-1)).toBe('Sam: four');
 });
 
-test('whoever has come to see for themselves is told of no more messages', () => {
+test('a user who has opened the chat gets no more notifications from it', () => {
   const sound = vi.spyOn(sounds, 'notify');
   say('one');
   say('two');

@@ -142,7 +142,7 @@ test('pushes end with the session, also when it expires, and are on again with t
   expect(await webPush.webPushStatus()).toBe('off');
 });
 
-test('whoever signs in over another’s session, which the server could not be asked for, gets none of its pushes', async () => {
+test('a user who signs in over another’s session, which the server could not be asked for, gets none of its pushes', async () => {
   const { pushManager } = fakeBrowser();
   await webPush.enableWebPush();
   const { code } = await api.createInvite();

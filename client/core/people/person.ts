@@ -25,7 +25,7 @@ export function personFinder(typed: string) {
     finds(displayName, userName);
 }
 
-/** The same person as they are by now: whoever edits their profile changes at once wherever they are shown. */
+/** The same person as they are by now: an edited profile shows at once everywhere. */
 export function useLivePerson(person: Person): Person {
   const members = useCurrentList('members');
   const friend = useFriend(person.id);

@@ -108,7 +108,7 @@ export const usePresenceStatus = ({ id, isBot }: Pick<PublicUser, 'id' | 'isBot'
 export const usePresenceSets = (): StatusSets =>
   usePresence(useShallow(({ online, away, dnd }) => ({ online, away, dnd })));
 
-/** Whoever hears the list is on it themselves, so an empty one has not come yet. */
+/** The user is on the list themselves, so an empty one has not come yet. */
 export const useIsPresenceKnown = () => usePresence(({ online }) => online.size > 0);
 
 /** Whether the person, oneself or a friend, is inside their own den. */

@@ -16,7 +16,7 @@ const PROBE = API_BASE + sessionEndpoints.googleConfig.path;
 /** After this long without an answer, a connection may be dead. */
 const ALIVE_WITHIN_MS = 3_000;
 
-/** Whoever has heard nothing for this long may have slept. */
+/** After this long without an answer, the device may have slept. */
 const ASLEEP_AFTER_MS = 20_000;
 
 /** As many as a browser keeps to one server, unless they speak HTTP/2, where one carries everything. */

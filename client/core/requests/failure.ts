@@ -24,7 +24,10 @@ export class Failure extends Error {
   }
 }
 
-/** Whoever finds other words for a failure names it as the cause. Of any other, nobody knows what was done before it. */
+/**
+ * An error with other words for a failure names that as its cause. For any other error, nobody knows what was done before
+ * it.
+ */
 export function fateOf(failure: unknown): Fate {
   if (failure instanceof Failure) return failure.fate;
   return failure instanceof Error && failure.cause ? fateOf(failure.cause) : 'unknown';

@@ -56,7 +56,7 @@ function browser(line: Line) {
       });
       kept.queue.push(next);
       await Promise.race([turn, aborted.catch(() => undefined)]);
-      // Whoever gives up in the queue has taken no connection.
+      // A request that gives up in the queue has taken no connection.
       const place = kept.queue.indexOf(next);
       if (place >= 0) kept.queue.splice(place, 1);
       if (place >= 0) throw signal?.reason;

@@ -65,7 +65,7 @@ function oneTry<Item, Made>(begin: () => Promise<Attempt<Item, Made>>): Press<It
 
 async function findable<Item extends { readonly id: unknown }, Made>(making: Making<Item, Made>) {
   const { known, isIt, send } = making;
-  // Whoever may not look cannot know.
+  // A user who may add but not read the list is refused: then nothing can be found.
   const look = () =>
     making.list().catch(failure => {
       if (isRefused(failure)) return undefined;

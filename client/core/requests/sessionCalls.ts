@@ -75,8 +75,8 @@ export const sessionCalls = {
     `${API_BASE}/api/auth/google/start?${new URLSearchParams({ state, ...(app && { app: '1' }) })}`,
 
   /**
-   * Ends the session here, and then tells the server. Whoever closes the window meanwhile, or has no connection, is
-   * signed out all the same. `pushEnded` gives the text by which the server knows this device, if it pushes to it.
+   * Ends the session here, and then tells the server. Closing the window meanwhile, or having no connection, changes
+   * nothing of that. `pushEnded` gives the text by which the server knows this device, if it pushes to it.
    */
   logout: (pushEnded: Promise<string | null> = Promise.resolve(null)): Promise<void> =>
     withoutRefresh(async () => {

@@ -25,7 +25,7 @@ let ahead = new Map<string, Promise<unknown>>();
 export function askAhead(): void {
   const paths = readStoredJson(KEY);
   if (!Array.isArray(paths)) return;
-  // Whoever can write into the storage shall not choose where the session's token goes.
+  // Somebody who can write into the storage must not choose where the session's token goes.
   const own = paths.filter((path): path is string => typeof path === 'string' && path.startsWith('/api/'));
   ahead = new Map(own.slice(0, CHAIN.size).map(path => [path, apiRequest(path)]));
   // Nobody may ever want them.

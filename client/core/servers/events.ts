@@ -128,7 +128,7 @@ export const startEvents = (): (() => void) =>
         notify(notice);
         const isOwn = ownDeed === `${alert.kind} ${alert.name}`;
         if (isOwn) ownDeed = '';
-        // Whoever has the app in front only hears that. What leads somewhere must not go unread for it.
+        // With the app in front, `notify` is only a sound. News that lead somewhere are not replaced.
         else if (!useNews.getState().news?.target) tellNews({ title: notice.title, text: notice.body });
         if (alert.serverId === currentId()) void events.reload();
       },

@@ -76,7 +76,7 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
           outdateLists('channels');
           loadAllSoon();
         },
-        // Whoever may see less or more sees other channels. Nobody says in which server: those on screen are asked.
+        // Other rights show other channels. The event does not name the server, so the lists on screen are loaded again.
         RolesChanged: () => outdateLists('roles', 'members', 'channels'),
         MembersChanged() {
           outdateLists('roles', 'members');
@@ -197,7 +197,7 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
   const isLatest = () => requests.get(key) === request;
   const load = async () => {
     const loaded = await REQUESTS[part](serverId).catch(() => null);
-    // Whoever waits for an answer that is out of date waits for the newer one.
+    // Callers whose answer is out of date wait for the newer one.
     if (!isLatest()) return requests.get(key)?.done;
     if (loaded) {
       await keepSoon({ serverId, loaded, onKeep: () => kept.set(key, version) });
@@ -214,7 +214,7 @@ export function loadList(serverId: string, name: ListName): Promise<void> {
   return request.done;
 }
 
-/** Whoever has changed something hears of it from the hub and from their request's answer, close together. */
+/** One's own change is told twice, close together: by the hub and by the request's answer. */
 const lookSoon = debounce(lookAgain.call, 30);
 const loadAllSoon = debounce(loadAllChannels, 30);
 

@@ -30,7 +30,7 @@ type ServersState = {
 /** Failures reach the caller and change nothing. */
 type ServersActions = {
   select(serverId: string): void;
-  /** Whoever still waits for the new server then goes there. */
+  /** Opens the new server, unless the user has gone elsewhere meanwhile. */
   create(written: Writing, name: string, iconColor: string): Promise<Server>;
   /** By invite code. */
   join(written: Writing, code: string): Promise<Server>;

@@ -90,7 +90,7 @@ let lastDoubt = '';
 /** Browsers do this by themselves, at once. Should one not, its user leaves all the same. */
 const PUSH_ENDS_WITHIN_MS = 1_000;
 
-/** At each end of a session, and where there is none: whoever comes next must not see this user's messages. */
+/** At each end of a session, and where there is none: the next user must not see this one's messages. */
 async function endPush(): Promise<string | null> {
   try {
     return devicePush && (await within(PUSH_ENDS_WITHIN_MS, devicePush.end()));
@@ -301,7 +301,7 @@ function leaveWith(error: string | null): void {
 onSessionExpired(reason => {
   void endPush();
   if (useAuth.getState().status !== 'authenticated') {
-    // Whoever has just come back knows that they were away long, but not that somebody has put them out.
+    // After a long absence an expired session needs no explanation, but being removed does.
     if (reason !== null) useAuth.setState({ error: reason });
     return;
   }

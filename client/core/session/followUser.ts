@@ -8,7 +8,7 @@ import { useAuth } from './auth.ts';
  */
 export function followUser(): () => void {
   const refresh = () => void useAuth.getState().refreshUser();
-  /** Whoever is in one of these lists has chosen that presence, or is away. */
+  /** The users in these lists have chosen that presence, or are away. */
   const follow = () => {
     let wasIn = false;
     return (userIds: readonly string[]) => {

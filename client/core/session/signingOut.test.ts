@@ -27,7 +27,7 @@ const page = async () => ({
   api: (await import('../requests/api.ts')).api,
 });
 
-test('whoever signs out over a line that hangs is out at once, and leaves the next user nothing of theirs', async () => {
+test('signing out over a line that hangs works at once, and leaves the next user nothing', async () => {
   await signUp(server, 'maya');
   const mayas = await page();
   const { code } = await mayas.api.createInvite();
@@ -76,7 +76,7 @@ test('where the page was kept from starting afresh at signing out, it does so fo
 test.each([
   ['at once', false],
   ['at their next start', true],
-])('whoever was removed from a server is signed out and reads why, %s', async (_when, isClosed) => {
+])('a user whose account was removed is signed out and reads why, %s', async (_when, isClosed) => {
   const sam = await inviteFriend(server, 'sam', '');
   const porch = (await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#3f8f6a' })).body.id;
   await signUp(server, 'maya', (await sam.ask('POST', '/api/invites')).body.code);

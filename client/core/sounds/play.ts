@@ -42,7 +42,7 @@ export async function playClip(
   if (isWanted()) await speaker.play();
 }
 
-/** Plays notes at the volume of the interface. Never fails: whoever asks for a sound goes on without it. */
+/** Plays notes at the volume of the interface. Never fails: the caller goes on without the sound. */
 export async function playTone(notes: readonly ToneNote[]): Promise<void> {
   if (!useSettings.getState().sounds) return logSound('skipped: sounds disabled');
   const clip: Clip = loudness => renderTone(notes, loudness);

@@ -17,7 +17,7 @@ const Wizard = () => (
   />
 );
 
-test('whoever is led away from a half-written event finds it again, until they cancel it', async () => {
+test('a half-written event is there again after its dialog was left, until it is cancelled', async () => {
   const nameShown = async () => {
     show(Wizard);
     await press('Next');

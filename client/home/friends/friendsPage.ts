@@ -19,7 +19,7 @@ export const useFriendFilter = create<Shown>()(() => ({ filter: 'all', isChosen:
 
 export const showRequests = () => useFriendFilter.setState({ filter: 'pending', isChosen: false });
 
-// Whoever follows a friend request finds it.
+// Following a friend request leads to the list of requests.
 useNavigation.subscribe((now, before) => {
   if (now.requestNavigation > before.requestNavigation) showRequests();
 });

@@ -43,7 +43,7 @@ export function HomeHub() {
 }
 
 function HubOf({ user }: { user: User }) {
-  // Whoever sits here over midnight is here on the new day, too.
+  // A page that stands open over midnight counts the new day, too.
   const today = useToday();
   const streak = useMemo(() => bumpHomeStreak(user.id, new Date(today)), [user.id, today]);
   const known = useLiveRooms();

@@ -157,7 +157,7 @@ export function useEdit<Fields extends object>(
     },
     /**
      * `send` finishes once the record stored now has been loaded again. What is edited meanwhile waits for the next time,
-     * and so does everything after a failure. Whoever opens the form again meanwhile sees what is being saved.
+     * and so does everything after a failure. A form opened again meanwhile shows what is being saved.
      */
     async save<Result>(send: (changes: Partial<Fields>) => Promise<Result>): Promise<Result> {
       const sent = { ...changes };

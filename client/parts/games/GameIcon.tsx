@@ -5,7 +5,7 @@ import { gameArtFor, repairGameArt, resolveGameArt } from '#core/games/gameArt.t
 import { msSince } from '#core/msSince.ts';
 import styles from './games.module.css';
 
-/** Whoever comes back to the window has pictures looked up again, at most this often. */
+/** At the return to the window, missing pictures are looked up again, at most this often. */
 const LOOK_AGAIN_MS = 60_000;
 
 type GameIconProps = {

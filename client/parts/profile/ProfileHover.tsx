@@ -38,7 +38,7 @@ export function PointedProfile() {
   return pointed && <HoverCard key={pointed.person.id} {...pointed} />;
 }
 
-/** Whoever goes from the page takes their card along. */
+/** Closes the card when the element it belongs to leaves the page. */
 const leaveWithOwner = (element: Element | null) => () => {
   if (element === owner) hide();
 };

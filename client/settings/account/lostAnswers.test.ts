@@ -40,7 +40,7 @@ test('recovery codes that were lost with their answer are told of, and new ones 
   await see('Your recovery codes may have changed without being shown.');
   expect(onScreen()).not.toMatch(/Set up authenticator|codes remain/);
 
-  // Whoever looks elsewhere meanwhile still finds it.
+  // Another page of the settings in between changes nothing.
   await open();
   await see('Your recovery codes may have changed without being shown.');
   await fill('Authenticator code', authenticatorCode(key, Date.now() + 30_000));

@@ -39,7 +39,7 @@ test('the keyboard keeps its place when a control goes, and comes back to one th
   await show({ buttons });
   expect(focused()).toBe('Undo');
 
-  // Whoever has gone on meanwhile stays where they are.
+  // A focus that has moved on meanwhile stays where it is.
   await show({ buttons, off: 'Undo' });
   await come('Save');
   await show({ buttons });

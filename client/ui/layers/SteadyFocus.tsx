@@ -20,7 +20,7 @@ export function SteadyFocus({ children }: { children: ReactNode }) {
         (target.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
       following = [target, ...tabStopsIn(page).filter(isAfter)];
     };
-    /** Whoever puts a phone's keyboard away leaves a control that is still there, and wants no other. */
+    /** Putting a phone's keyboard away also leaves a control, which is still there: then no other gets the focus. */
     const leave = ({ target }: FocusEvent) =>
       queueMicrotask(() => {
         const isThere = target instanceof Element && target.isConnected && !target.matches(':disabled');

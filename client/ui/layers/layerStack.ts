@@ -15,8 +15,8 @@ export type Layer = {
 const layers: Layer[] = [];
 
 /**
- * Whether a dialog, menu or drawer has the keyboard. Whoever takes Escape or Tab for a whole screen asks this first.
- * While one is open, these two keys end here, so listeners of the window need to ask only when they capture.
+ * Whether a dialog, menu or drawer has the keyboard. To be asked before a whole screen takes Escape or Tab. While one is
+ * open, these two keys end here, so listeners of the window need to ask only when they capture.
  */
 export const isLayerOpen = (): boolean => layers.length > 0;
 

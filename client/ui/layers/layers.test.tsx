@@ -128,7 +128,7 @@ test('the screen below hears neither the keys nor the clicks of a layer', async 
   const unmount = new AbortController();
   const { signal } = unmount;
   window.addEventListener('keydown', ({ key }) => heard.push(key), { signal });
-  // Whoever listens before everybody else can ask.
+  // A listener that captures can ask.
   window.addEventListener('keydown', () => heard.push(`open: ${isLayerOpen()}`), { signal, capture: true });
   await click('Open');
   onRowClick.mockClear();
@@ -170,7 +170,7 @@ function Shelf() {
   );
 }
 
-test('whoever removes what opened a dialog goes on from where it was', async () => {
+test('when what opened a dialog is gone, the focus goes on from where it was', async () => {
   await act(() => root.render(<Shelf />));
   await click('Small Hours');
   expect(document.activeElement?.getAttribute('role')).toBe('dialog');

@@ -44,7 +44,7 @@ export function useLayer(
     return () => {
       removeLayer();
       const focused = document.activeElement;
-      // Whoever has pressed something else meanwhile keeps the focus there.
+      // If something else was pressed meanwhile, the focus stays there.
       if (focused !== document.body && !panel.contains(focused)) return;
       const opener = openers.find(canFocus);
       if (opener instanceof HTMLElement) opener.focus();

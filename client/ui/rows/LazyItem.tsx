@@ -65,7 +65,7 @@ export function LazyItem({
     const element = item.current;
     if (!element) return;
     return watchNear(element, isNear => {
-      // Whoever walks by keyboard keeps their place, however far one scrolls meanwhile.
+      // The focused item stays, however far one scrolls: removing it would lose the focus.
       if (!isNear && element.contains(document.activeElement)) return;
       if (!isNear && element.childElementCount > 0) setHeight(element.offsetHeight);
       setIsShown(isNear);

@@ -22,7 +22,7 @@ type Shown = {
 
 const HELD = ':has(:focus, [aria-expanded="true"], [aria-busy="true"], [role="alert"])';
 
-/** What a list knows of itself. Whoever keeps that finds it again as they left it. */
+/** The scroll position and the measured rows of a list. Given back at the next opening, the list stands as it was left. */
 export type ListPlace = { top: number; shown: Shown; readonly heights: Map<string, number> };
 
 /** Drawn at first, to see how high rows are. */

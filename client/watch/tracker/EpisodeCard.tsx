@@ -24,7 +24,7 @@ export const EpisodeCard = memo(({ season, episode, isWatched, onToggle }: Episo
         className={styles.toggle}
         aria-pressed={isWatched}
         aria-label={title}
-        // Not `disabled`: whoever ticks by keyboard would lose their place with every tick.
+        // Not `disabled`: that would take the keyboard's focus away with every tick.
         aria-disabled={isToCome}
         data-upcoming={isToCome || undefined}
         onClick={() => !isToCome && onToggle(number, !isWatched)}

@@ -47,7 +47,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
   const saveAndClose = async () => {
     if (await save(() => changes)) onClose();
   };
-  /** Whoever has read why it cannot be saved may leave: the notes wait for the next opening. */
+  /** After a failed save it closes all the same: the notes are kept for the next opening. */
   const close = () => {
     if (isDirty && !outcome?.isError) void saveAndClose();
     else onClose();

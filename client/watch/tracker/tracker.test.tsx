@@ -41,7 +41,7 @@ test('notes on a film are saved as the tracker closes; where that fails it says 
   await press('Close Watch');
   await see('The cellar is flooded.');
   expect(onClose).not.toHaveBeenCalled();
-  // Whoever has read that may leave, and finds their words again.
+  // It can be closed then, and the words are there at the next opening.
   await press('Close Watch');
   expect(onClose).toHaveBeenCalled();
   leave();

@@ -11,7 +11,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-test('whoever deletes an insult is reported for it all the same, with the words that were written about it', async () => {
+test('a message that is deleted meanwhile can still be reported, and what was typed about it stays', async () => {
   server = await openPageOf('maya');
   const { api } = await import('#core/requests/api.ts');
   const sam = await addNeighbour(server, 'sam');

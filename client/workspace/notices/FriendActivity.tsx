@@ -90,7 +90,7 @@ async function joinVoice(channelId: string): Promise<void> {
   const serverId = serverOfChannel(channelId) ?? null;
   const before = useVoice.getState().channelId;
   if (serverId) await loadList(serverId, 'channels');
-  // Whoever has begun to talk elsewhere meanwhile stays there.
+  // A user who has joined another channel meanwhile stays there.
   if (useVoice.getState().channelId !== before) return;
   const channel = listsOf(serverId).channels?.find(({ id }) => id === channelId);
   await useVoice.getState().join({

@@ -18,7 +18,7 @@ import { SuggestionsPill } from './SuggestionsPill.tsx';
 /** The narrow column that leads everywhere. */
 export function Rail() {
   const servers = useServers(state => state.servers);
-  // Whoever reaches for their first server at the start would press what stands there until it comes.
+  // Keeps the room of the servers free at the start, lest a press meant for the first one hits the button that stood there.
   const areAwaited = serverList.store(({ data, error }) => !data && !error);
   const unread = useChat(state => state.unread);
   const channelServer = useServerLists(channelServers);

@@ -15,8 +15,8 @@ import { findPlaces, type SwitcherItem, switcherItems } from './switcherItems.ts
 const allUnread = () => ({ ...useChat.getState().unread, ...useSocial.getState().unread });
 
 /**
- * Everywhere one can write. While the switcher is open, what is new comes to it, but nothing in it changes its order:
- * whoever presses a row or the Enter key means what stood there.
+ * Everywhere one can write. While the switcher is open, what is new comes to it, but nothing in it changes its order: a
+ * press or the Enter key is meant for what stood there.
  */
 function usePlaces(): readonly SwitcherItem[] {
   const [unread] = useState(allUnread);

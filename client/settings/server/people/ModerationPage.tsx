@@ -40,7 +40,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const bans = useBans(serverId, canBan);
   const log = useLog(serverId);
   const { error, run, orTell } = useAction(serverErrorText);
-  // Whoever changes a choice back at once means the last one.
+  // A choice that is changed back at once must arrive last.
   const [inOrder] = useState(inTurn);
   const [banning, setBanning] = useState<string | null>(null);
 
@@ -201,7 +201,7 @@ const useBans = (serverId: string, isAllowed: boolean) =>
     follow,
   });
 
-/** What moderators did. Whoever may not know it sees an empty log. */
+/** What moderators did. Empty for those who may not read it. */
 const useLog = (serverId: string) =>
   useLoaded(serverId, {
     load: () =>
