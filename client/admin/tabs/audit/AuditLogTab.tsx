@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { AuditFilter } from '#contract/installation/adminRecords.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -14,6 +15,7 @@ import { WAITING } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
 import { TabPage, Toolbar } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
+import { blockAddress } from '../blocked/blockAddress.ts';
 import styles from './audit.module.css';
 
 const FILTERS: readonly (readonly [AuditFilter, string])[] = [
@@ -44,17 +46,17 @@ export function AuditLogTab({ run, initial }: AuditLogTabProps) {
     run(token => adminApi.adminEvents(token, filter, before, { user: user?.id, ip }));
   const log = useLoaded(question, { load: () => page(), lingers: true });
 
-  const block = (range: string) =>
+  const block = (range: string) => {
+    const wish = newWriting();
     ask({
       title: `Block ${range}?`,
       body: 'Every request from this address is refused at once: no sign-in, no chat, no files. You can unblock it from the Blocked tab.',
       label: 'Block address',
       reason: true,
       run: reason =>
-        run(token =>
-          adminApi.adminBlockAddress(token, range, reason || 'Blocked from the audit log', BLOCK_DAYS),
-        ),
+        run(token => blockAddress(wish, token, range, reason || 'Blocked from the audit log', BLOCK_DAYS)),
     });
+  };
   return (
     <TabPage isEarlier={log.isEarlier}>
       <Toolbar>

@@ -6,8 +6,8 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { adminApi } from '../../adminApi.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
+import { blockAddress } from './blockAddress.ts';
 import styles from './blocked.module.css';
 
 const DAYS = { '1': 1, '7': 7, '30': 30, '365': 365, none: null } as const;
@@ -25,7 +25,7 @@ const NOTHING = { range: '', reason: '' };
 type BlockFormProps = { readonly run: AdminCall; onBlocked(): void };
 
 export function BlockForm({ run, onBlocked }: BlockFormProps) {
-  const { fields, edit, save } = useEdit('block', NOTHING);
+  const { fields, written, edit, save } = useEdit('block', NOTHING);
   const { range, reason } = fields;
   const [duration, setDuration] = useState<keyof typeof DAYS>('30');
   const { busy, error, run: act } = useAction();
@@ -37,7 +37,7 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
     if (!address) return;
     void act(WENT_WRONG, async () => {
       await save(() =>
-        run(token => adminApi.adminBlockAddress(token, address, reason.trim(), DAYS[duration])),
+        run(token => blockAddress(written, token, address, reason.trim(), DAYS[duration])),
       ).finally(onBlocked);
       // The button has no address to block any more, and can't keep the focus.
       if (document.activeElement?.matches('body, [type="submit"]')) form.querySelector('input')?.focus();

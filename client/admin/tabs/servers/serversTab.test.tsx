@@ -3,8 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../../localserver/server.ts';
-import { authenticatorCode } from '../../../../localserver/testPerson.ts';
-import type { AdminCall } from '../../session/adminSession.ts';
+import { unlocked } from '../../testing/unlocked.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
@@ -14,17 +13,6 @@ afterEach(async () => {
   leave();
   await closePage(server);
 });
-
-async function unlocked(): Promise<AdminCall> {
-  const { api } = await import('#core/requests/api.ts');
-  const { adminApi } = await import('../../adminApi.ts');
-  const { secret } = await api.beginMfaSetup();
-  await api.completeMfaSetup(authenticatorCode(secret));
-  // A code is good for one try.
-  const next = authenticatorCode(secret, Date.now() + 30_000);
-  const { token } = await adminApi.adminUnlock('porch-light', next);
-  return call => call(token);
-}
 
 test('a server that is deleted late leaves open what one looks at by then', async () => {
   const { api } = await import('#core/requests/api.ts');

@@ -1,0 +1,36 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
+import type { LocalServer } from '../../../../localserver/server.ts';
+import { unlocked } from '../../testing/unlocked.ts';
+
+let server: LocalServer;
+beforeEach(async () => {
+  server = await openPageOf('maya');
+});
+afterEach(async () => {
+  leave();
+  await closePage(server);
+});
+
+test('an address whose first answer got lost is blocked once, so that one press lets it in again', async () => {
+  const { adminApi } = await import('../../adminApi.ts');
+  const { BlockForm } = await import('./BlockForm.tsx');
+  const run = await unlocked();
+  show(() => <BlockForm run={run} onBlocked={() => undefined} />);
+  await fill('Address or range', '203.0.113.7');
+  let isLost = false;
+  intercept('/api/admin/blocked-addresses', async send => {
+    const answer = await send();
+    // What is read is answered with something.
+    if (isLost || answer.status !== 204) return answer;
+    isLost = true;
+    throw new TypeError('Failed to fetch');
+  });
+  await press('Block');
+  await see('Cannot reach the Quorvel server.');
+  await press('Block');
+  await expect.poll(async () => (await fieldOf('Address or range')).value).toBe('');
+  expect(await run(adminApi.adminBlockedAddresses)).toHaveLength(1);
+});
