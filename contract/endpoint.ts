@@ -40,7 +40,7 @@ export type Endpoint<Args extends readonly unknown[], Parts extends RequestParts
   readonly answer?: Answer;
   /** What the client relies on in the answer. */
   readonly like?: Model;
-  /** Whoever takes away what is gone already has to hear of it. */
+  /** Taking away what is gone already is a failure. */
   readonly isNewsIfGone?: boolean;
 };
 

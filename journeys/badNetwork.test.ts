@@ -44,7 +44,7 @@ test('a channel of three, and a call between two of them, come back by themselve
   await maya.getByRole('region', { name: 'Call with Sam' }).getByRole('button', { name: 'Unmute' }).click();
   await hearEachOther('with the server again');
 
-  // Whoever has left the call is heard in the channel.
+  // After the call, the voice in the channel is heard.
   await maya.getByRole('button', { name: 'Expand call' }).click();
   await call.getByRole('button', { name: 'Leave call' }).click();
   await maya.getByText('Sam left the call').waitFor();

@@ -9,7 +9,7 @@ beforeAll(async () => {
   sam = await app.enterAs('sam');
 });
 
-test('whoever comes back is still in, and finds everything as it was left', async () => {
+test('after a return the user is still signed in, and everything is as it was left', async () => {
   await sam.getByRole('button', { name: 'Hide members' }).click();
   await sam.getByRole('button', { name: 'Hang out' }).click();
   await sam.getByRole('button', { name: 'Game table' }).waitFor({ state: 'detached' });

@@ -84,7 +84,7 @@ test('a buzz shakes the other, and a blocked friend can neither write nor be wri
   await message(jonas, 'Sorry, wrong button').waitFor();
 });
 
-test('whoever comes back to a conversation finds it at what is new now', async () => {
+test('a conversation opens again at what is new now', async () => {
   const maya = await signIn(app.server, 'maya');
   const { body: conversations } = await maya.ask('GET', '/api/dms');
   const { id } = conversations.find(({ user }: { user: PublicUser }) => user.displayName === 'Sam');

@@ -85,7 +85,7 @@ test('a page that is older than the server begins afresh when it needs code that
   await sam.getByRole('dialog', { name: /Events/ }).waitFor();
 });
 
-test('whoever answers a call on a page that is older than the server can talk after it has begun afresh', async () => {
+test('a call that is answered on a page older than the server can be talked in after the page has reloaded', async () => {
   const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
   let isFreshPage = false;
   await sam.route(/\/talk-[^/]*\.js/, route =>

@@ -28,7 +28,7 @@ test('a thousand conversations are a few rows, and the keyboard finds its way th
   expect(await focused()).toBe('Profile of Cleo Cole 2');
 });
 
-test('whoever comes back from a conversation on a phone finds the list where it was', async () => {
+test('on a phone, the list stands where it was after coming back from a conversation', async () => {
   const maya = await app.visit({ viewport: { width: 390, height: 800 } });
   await arrive(maya, 'maya');
   const list = maya.getByRole('list', { name: 'Direct messages' });

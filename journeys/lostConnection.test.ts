@@ -4,7 +4,7 @@ import { putCableIn } from './cable.ts';
 
 const app = startApp();
 
-test('whoever loses the connection while writing loses no word, neither said nor heard', async () => {
+test('a lost connection loses no word, neither written nor received', async () => {
   const sam = await app.visit();
   const cable = await putCableIn(sam);
   const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);

@@ -15,7 +15,7 @@ export function mediaLine() {
   let isCut = false;
   const doors = new Map<string, Promise<number>>();
 
-  /** Like a router: whoever knocks has a way of their own to the page, on which its answers come back. */
+  /** Like a router: each sender has a port of its own to the page, on which the answers come back. */
   function openDoor(page: Address): Promise<number> {
     const ways = new Map<string, ReturnType<typeof createSocket>>();
     const door = createSocket('udp4').unref();

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import type { TestApp } from './app.ts';
 
-/** Whoever runs the installation gets themselves an authenticator, and unlocks the console with it. */
+/** Gives the owner of the installation an authenticator, and unlocks the console with it. */
 export async function unlockConsole({ server }: TestApp, owner: Page, password: string) {
   let code = '';
   server.outbox.onAuthenticatorCode = (_userName, next) => {

@@ -90,7 +90,7 @@ test('back on Home leaves no call', async () => {
   const home = sam.getByRole('heading', { name: 'Home' });
   const jonasChat = sam.getByRole('button', { name: /^Jonas/ }).first();
   await jonasChat.tap();
-  // Whoever has only just arrived does not hear a call yet.
+  // Right after the start, the page does not hear a call yet.
   await jonas.waitForTimeout(2_000);
   await sam.getByRole('button', { name: 'Start voice call' }).click();
   await jonas.getByRole('button', { name: 'Accept', exact: true }).click();

@@ -50,7 +50,7 @@ async function hold(page: Page, key: string) {
 
 const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
 
-test('whoever double-clicks everything answers no question unseen', async () => {
+test('double clicks everywhere answer no question unseen', async () => {
   const person = await signIn(app.server, 'maya');
   const servers: { id: string; name: string }[] = (await person.ask('GET', '/api/servers')).body;
   const porch = servers.find(({ name }) => name === 'The Back Porch');

@@ -89,7 +89,7 @@ test('two people spend an evening in a room', async () => {
     .toContain('1');
 }, 600_000);
 
-test('whoever cannot load the room, or has no 3D graphics, stays in the talk', async () => {
+test('a room that cannot be loaded, or a browser without 3D, leaves the user in the talk', async () => {
   const noor = await app.visit(drawnSmall(app));
   await noor.addInitScript(() => {
     const { getContext } = HTMLCanvasElement.prototype;

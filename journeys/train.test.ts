@@ -8,7 +8,7 @@ const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true };
 const PHOTO = { name: 'window.png', mimeType: 'image/png', buffer: Buffer.from('A green hill.') };
 const SECOND = 1_000;
 
-test('whoever writes on a train reads on through each gap, and is back as soon as they press something', async () => {
+test('through the gaps of a train ride the chat stays readable, and a press brings the connection back at once', async () => {
   const sam = await app.visit(PHONE);
   const cable = await putCableIn(sam);
   const [maya] = await Promise.all([app.enterAs('maya'), enter(sam, 'sam')]);
@@ -87,7 +87,7 @@ test('a portal in the place of the server takes nothing away, and the page resta
   expect(loads).toBe(0);
 }, 120_000);
 
-test('whoever starts without the server reads that they are still signed in, and is in once it answers', async () => {
+test('a start without the server says that one is still signed in, and goes on once it answers', async () => {
   const sam = await app.visit();
   const cable = await putCableIn(sam);
   await arrive(sam, 'sam');

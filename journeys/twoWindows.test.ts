@@ -32,7 +32,7 @@ test('of two windows of one browser, neither ever writes in the name of somebody
   await one.getByRole('button', { name: 'Log out' }).click();
   await one.unroute('**/api/me');
   await freshCard;
-  // Whoever has begun to sign in is left alone.
+  // A sign-in that was begun is not disturbed.
   await other.getByLabel('Username').fill('sa');
 
   await one.getByLabel('Username').waitFor();

@@ -25,7 +25,7 @@ test('people by the fire hear each other, also while one of them has lost the se
   await press(sam, 'Deafen');
   expect(await voicesHeard(sam)).toBe(0);
 
-  // Whoever comes later sees it too.
+  // Somebody who comes later sees it too.
   const noor = await app.enterAs('noor');
   await sitDown(noor);
   await noor.getByRole('img', { name: 'Muted' }).first().waitFor();

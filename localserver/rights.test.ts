@@ -41,7 +41,7 @@ test('an answer quotes only what stands in the same place', async () => {
   expect(await posted).toMatchObject({ replyToAuthor: null, replyToContent: null });
 });
 
-test('whoever is blocked reaches the other by no way, not even by changing what is there', async () => {
+test('a blocked person cannot reach the other, not even by changing an old message', async () => {
   const between = (await noor.ask('POST', '/api/dms', { userId: theo.id })).body.id;
   const sent = noor.next('DirectMessageReceived');
   await noor.hub.invoke('SendDirectMessage', between, 'Hello', null, null);
@@ -99,7 +99,7 @@ test('moderators rule over those below them, and whoever is put out is out every
   expect((await noor.ask('GET', '/api/me/saved')).body).toEqual([]);
 });
 
-test('whoever is removed leaves that server, or every one where the other may do that, and is signed out', async () => {
+test('being removed takes effect in that server, or in every one where the other may do that, and signs out', async () => {
   const jonas = await signIn(server, 'jonas');
   const attic = (await maya.ask('POST', '/api/servers', { name: 'The Attic', iconColor: '#6d5cff' })).body.id;
   const { code } = (await maya.ask('POST', `/api/servers/${attic}/invites`)).body;
@@ -135,7 +135,7 @@ test('channels that an order lacks stay behind the others, and pictures come fro
   expect((await maya.ask('PATCH', `${path}/channels/${first}/background`, { url })).status).toBe(400);
 });
 
-test('whoever may not see a channel, or has blocked the author, hears nothing of it', async () => {
+test('without the right to see a channel, or after blocking the author, nothing of it arrives', async () => {
   const ada = await signIn(server, 'ada');
   const cellar = (await maya.ask('POST', '/api/servers', { name: 'Cellar', iconColor: '#6d5cff' })).body.id;
   const { code } = (await maya.ask('POST', `/api/servers/${cellar}/invites`)).body;
@@ -160,7 +160,7 @@ test('whoever may not see a channel, or has blocked the author, hears nothing of
   await ada.hub.stop();
 });
 
-test('whoever is in a time-out says nothing in a 3D room either', async () => {
+test('a time-out also holds in 3D rooms', async () => {
   const kofi = await signIn(server, 'kofi');
   const room = await openRoomHub(server, kofi);
   await room.hub.invoke('Join', fireplace);

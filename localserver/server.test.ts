@@ -92,7 +92,7 @@ test('an old password opens nothing that outlasts its change, however late its c
     expect((await ask(server, 'GET', '/api/me', undefined, body.accessToken ?? 'none')).status).toBe(401);
 });
 
-test('whoever has waited to be let in gets past no authenticator that was set up since', async () => {
+test('waiting for approval is no way round an authenticator that was set up since', async () => {
   const maya = await signIn(server, 'maya');
   const invite = async () => (await maya.ask('POST', '/api/invites')).body.code;
   const form = { userName: 'alba', inviteCode: null, password: 'porch-light', email: 'alba@example.org' };

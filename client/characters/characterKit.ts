@@ -15,7 +15,7 @@ import { createCharacterEffects } from './effects/characterEffects.ts';
 import { createPetFactory } from './pets/petFactory.ts';
 import { buildStudioCharacter, STUDIO_BASES, studioSteps } from './studio/studioCharacter.ts';
 
-/** Whoever holds the tablet holds it like a book, and sits and stands still with it. */
+/** The tablet is held like a book, and its holder sits and stands still. */
 const motionOf = ({ walkStyle, idleStyle, sitStyle, heldItem }: CharacterAppearance, tablet: boolean) =>
   tablet
     ? { walk: walkStyle, idle: 0, sit: 0, held: 1, tablet }
@@ -60,7 +60,10 @@ export async function createCharacterKit(): Promise<CharacterKit> {
     return look ? avatars.create({ look, styles, dress, fallback: classic }) : classic();
   }
   const fitted = new Set<string>();
-  /** Whoever comes first or wears a hat is made once before they are needed: the fit is kept, and they arrive without a halt. */
+  /**
+   * Bodies that are needed first, or wear a hat, are built once ahead of time: the fit is kept, so that showing them does
+   * not stall a frame.
+   */
   function fittingSteps(appearance: CharacterAppearance): (() => unknown)[] {
     const fitting = accessories.fittingOf(appearance);
     const isFirst = fitted.size === 0;

@@ -420,7 +420,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
     expect(page.isConnected()).toBe(true);
     const found: string[] = [];
     for (const chat of page.chats) {
-      // Whoever reads that the messages could not be loaded tries again.
+      // The person sees that the messages could not be loaded, and tries again.
       await chat.open();
       expect(chat.isCurrent()).toBe(true);
       const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.draftIn);

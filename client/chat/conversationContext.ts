@@ -29,7 +29,7 @@ export type ConversationLook = {
   readonly backgroundUrl: string | null;
   /** Messages of people whom the reader has blocked are covered. */
   readonly hidesBlocked: boolean;
-  /** Lies beside a call: whoever sees it there has read it, whatever else the window shows. */
+  /** Lies beside a call: what is seen there counts as read, whatever else the window shows. */
   readonly isSideChat: boolean;
   /** While its text is being changed, a message keeps its file and its reactions. */
   readonly keepsFileInEdit: boolean;

@@ -4,7 +4,7 @@ import { channelConversation } from '#core/messages/channelConversation.ts';
 import { Failure } from '#core/requests/failure.ts';
 import { changeLastingly, useChatNotice } from './lastingChange.ts';
 
-test('whoever votes on a cut line is told that it waits, and then why it was refused', async () => {
+test('a vote on a cut line says that it waits, and then why it was refused', async () => {
   vi.useFakeTimers();
   const notice = () => useChatNotice.getState().sofa;
   const refuse = vi.fn(async () => {

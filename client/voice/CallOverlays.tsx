@@ -19,7 +19,10 @@ export const CallOverlay = () =>
     </ContainedCall>
   );
 
-/** What there is to say of the voice channel. Whoever is in its 3D room, or no longer in it, does not see its screen. */
+/**
+ * What there is to say of the voice channel. Shown over everything, since the channel's own screen is hidden in its 3D room
+ * and after leaving.
+ */
 export function VoiceNoticeOverlay() {
   const notice = useVoice(state => state.notice);
   return notice !== null && <Notice text={notice} />;

@@ -77,7 +77,7 @@ export function VoiceElsewhere() {
   );
 }
 
-/** Whoever has just left is still listed for a moment. */
+/** A device that has just left is still listed for a moment. */
 const SETTLED_AFTER_MS = 1_500;
 
 function ChannelElsewhere({ name, onJoin }: { name: string; onJoin(): void }) {

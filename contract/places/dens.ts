@@ -33,7 +33,7 @@ export type DenStats = {
 type RoomInviteLink = { readonly token: string };
 type DenOwner = { readonly ownerId: string; readonly ownerName: string };
 
-/** A den whose pieces are missing is not shown: whoever decorates it would save it without them. */
+/** A den whose pieces are missing is not shown: decorating it would save it without them. */
 const LAYOUT = { items: [{}] } as const;
 
 const STATS = { likes: 'number or 0', visits: 'number or 0' } as const;

@@ -56,7 +56,7 @@ export function mainWindow(
     isEmpty = false;
     opened?.reload();
   }
-  /** Whoever asks for a window that keeps crashing gets one more try: nothing in it could be pressed for that. */
+  /** Opening a window that keeps crashing gives it one more try: nothing in it could be pressed for that. */
   function fillIfEmpty(): void {
     if (isEmpty) fill();
   }

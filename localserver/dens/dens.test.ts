@@ -72,7 +72,7 @@ test('a den is for its owner and for whom they let in; friends know only how it 
   expect((await sam.ask('POST', den('/like'))).body.liked).toBe(false);
 });
 
-test('whoever comes back after a lost connection is the same visit', async () => {
+test('coming back after a lost connection is the same visit', async () => {
   await visitor.hub.invoke('JoinDen', priya.id);
   expect((await sam.ask('GET', den('/stats'))).body.visits).toBe(1);
 });
@@ -242,7 +242,7 @@ test('a room link makes friends', async () => {
   await luca.hub.stop();
 });
 
-test('whoever is asked to leave hears nothing more of the room', async () => {
+test('a visitor who is asked to leave hears nothing more of the room', async () => {
   await sam.hub.invoke('JoinVoice', priya.id);
   const out = sam.next('VoiceMoved');
   await home.hub.invoke('RemoveFromRoom', sam.id);

@@ -16,7 +16,7 @@ function statsFor(database: Database, user: Account, ownerId: string): DenStats 
   return { likes: likedBy.size, visits, liked: likedBy.has(user.id) };
 }
 
-/** Somebody comes into a den. Whoever comes back to the same visit is not counted again. */
+/** Somebody comes into a den. Coming back after a lost connection is not counted again. */
 export function countVisit(database: Database, ownerId: string, visitorId: string) {
   for (const entry of database.denEntries.values()) {
     if (entry.ownerId !== ownerId || entry.visitorId !== visitorId) continue;
@@ -46,7 +46,7 @@ export const visitHandlers = {
     return { token };
   },
 
-  /** Whoever has the link becomes a friend. The owner still opens the door for each visit. */
+  /** Makes a friend of somebody who has the link. The owner still has to let them in for each visit. */
   joinRoomLink({ database, user, body }) {
     const link = database.roomLinks.get(body(record({ token: text() })).token);
     if (!link || link.expiresAt < Date.now()) throw new Refusal(404, 'This room link has expired.');

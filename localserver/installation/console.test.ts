@@ -104,7 +104,7 @@ test('it locks after ten idle minutes, however long somebody watches, and after 
   }
 });
 
-test('whoever is disabled is out at once, and comes back only when the account is enabled', async () => {
+test('disabling an account signs it out at once, until it is enabled again', async () => {
   const [sam, console] = [await signIn(server, 'sam'), await unlock()];
   const login = () =>
     ask(server, 'POST', '/api/auth/login', {
@@ -210,7 +210,7 @@ test('newcomers wait for the owner or bring an invite, and paused sign-ups refus
   const register = async (userName: string, inviteCode: string | null) => {
     const form = { userName, inviteCode, password: 'porch-light', email: `${userName}@example.org` };
     const begin = () => ask(server, 'POST', '/api/auth/register', form);
-    // Whoever has closed the page before the code came begins once more.
+    // Somebody who has closed the page before the code came begins once more.
     await begin();
     const { status, body } = await begin();
     if (status !== 200) return { status, body };

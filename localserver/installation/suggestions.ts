@@ -23,7 +23,7 @@ function find({ suggestions }: Database, id: string): StoredSuggestion {
   return found;
 }
 
-/** Whose idea it is, and who voted for it. Whoever changes it knows already. */
+/** Whose idea it is, and who voted for it. Not the one who changes it. */
 const followersBesides = ({ profile }: Account, { authorId, voters }: StoredSuggestion) =>
   [...new Set([authorId, ...voters])].filter(id => id !== profile.id);
 

@@ -7,8 +7,8 @@ import { Refusal } from '../checks.ts';
 import { answerJson } from '../web/http.ts';
 
 /**
- * Stands in for both GIF providers, so that GIFs can be searched without them. Whoever searches for `429` or `500` gets
- * that refusal, from one of them alone with its name before it: `klipy 429`.
+ * Stands in for both GIF providers, so that GIFs can be searched without them. A search for `429` or `500` is refused with
+ * that status, by one of them alone with its name before it: `klipy 429`.
  */
 const GIPHY = /^\/v1\/gifs\/(search|trending)$/;
 const KLIPY = /^\/api\/v1\/[^/]+\/gifs\/(search|trending)$/;

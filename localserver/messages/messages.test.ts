@@ -164,7 +164,7 @@ test('a saved message, a reminder and a receipt all hold on to the same message'
   expect(receipts.body).toEqual([{ messageId: id, userId: sam.id, displayName: 'Sam' }]);
 });
 
-test('whoever is not at the screen gets a push, unless the conversation is muted', async () => {
+test('people who are not at the screen get a push, unless the conversation is muted', async () => {
   await maya.ask('POST', '/api/me/push-tokens', { token: 'phone', platform: 'android' });
   const say = (content: string) => sam.hub.invoke('SendDirectMessage', conversation, content, null, null);
   await say('You are here');

@@ -206,7 +206,7 @@ export const channelTableHandlers = {
     tellTableChanged(database, place);
   },
 
-  /** No new revision: whoever edits the entry meanwhile can still save it. */
+  /** No new revision: an edit of the entry that is under way can still be saved. */
   setTableRowReaction({ database, user, path, body }) {
     const place = tableFor(database, user, path.channelId);
     const row = rowIn(place.table, path.rowId);

@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('whoever is blocked is out of the den and of the call, and sees no more of what the other plays', async () => {
+test('blocking puts the other out of the den and of the call, and hides what one plays', async () => {
   const room = await openRoomHub(server, sam);
   const { id } = await sam.hub.invoke('RequestDenEntry', priya.id);
   await priya.hub.invoke('RespondDenEntry', id, true);
@@ -37,7 +37,7 @@ test('whoever is blocked is out of the den and of the call, and sees no more of 
   await room.hub.stop();
 });
 
-test('whoever asks again is not announced again', async () => {
+test('a repeated friend request is not announced again', async () => {
   const otis = await signIn(server, 'otis');
   await otis.ask('DELETE', `/api/friends/${sam.id}`);
   const heard = vi.fn();

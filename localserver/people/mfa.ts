@@ -21,7 +21,7 @@ const asRecoveryCode = (code: string) => withoutBlanks(code).toUpperCase();
 
 const codeCheck = record({ code: text() });
 
-/** Whether the app shows this code now. Each works once: whoever looks over a shoulder has nothing from it. */
+/** Whether the app shows this code now. Each works once, so that one read over a shoulder is worthless. */
 export function redeemAppCode(secondFactor: SecondFactor, code: string): boolean {
   const step = stepOfCode(secondFactor.key, code);
   if (step === undefined || step <= secondFactor.usedStep) return false;
@@ -43,14 +43,14 @@ export function checkSecondFactor(database: Database, account: Account, code: st
   throw new Refusal(400, 'That code is not right.');
 }
 
-/** For new recovery codes: whoever finds an old one must not get ten for it, and leave the owner with none. */
+/** For new recovery codes: an old one that somebody found must not be exchanged for ten, leaving the owner with none. */
 function checkAppCode(database: Database, account: Account, code: string, client: ClientInfo) {
   if (account.secondFactor?.recoveryCodes.has(asRecoveryCode(code)))
     throw new Refusal(400, 'Recovery codes cannot regenerate themselves. Enter a code from your app.');
   checkSecondFactor(database, account, code, client);
 }
 
-/** Whoever tries the demo household has no authenticator of theirs at hand. */
+/** People who try the demo household have no authenticator of its users at hand. */
 export function showNextCode({ outbox }: Database, { profile, secondFactor }: Account) {
   if (!secondFactor) return;
   const { code, from } = nextCode(secondFactor.key, secondFactor.usedStep);

@@ -24,7 +24,7 @@ function pushToDevices(database: Database, { id, profile }: Account, note: Note)
   return devices.length;
 }
 
-/** A device has one user: whoever has it registered last. */
+/** A device has one user: the last who registered it. */
 function forgetDevice(database: Database, token: string) {
   for (const { pushTokens } of sessionsIn(database)) pushTokens.delete(token);
 }

@@ -87,7 +87,7 @@ export const sessionHandlers = {
     if (given.inviteCode) checkInvite(database, given.inviteCode, ' To ask for one, leave this field empty.');
 
     const pendingToken = newToken();
-    // People never see the `website` field: whoever fills it gets an answer that leads nowhere.
+    // People never see the `website` field: a program that fills it gets an answer that leads nowhere.
     if (!website) {
       const passwordHash = await hashPassword(password);
       database.signIn.registrations.set(pendingToken, {
@@ -119,7 +119,7 @@ export const sessionHandlers = {
     redeemCode(database, `register:${token}`, code);
     const registration = database.signIn.registrations.get(token);
     if (!registration) throw new Refusal(400, 'Invalid or expired code.');
-    // Whoever began more than once is in now, and waits for no other code.
+    // Other registrations with the same address are dropped.
     for (const [begun, { email }] of database.signIn.registrations)
       if (email.toLowerCase() === registration.email.toLowerCase())
         database.signIn.registrations.delete(begun);
@@ -128,7 +128,7 @@ export const sessionHandlers = {
     checkNewName(database, userName);
     const request = { note, ip: client.ip };
     const account = addAccount(database, { userName, displayName, email, passwordHash, request });
-    // Whoever comes first owns the installation. Everybody else needs an invite, or waits.
+    // The first account owns the installation. Everybody else needs an invite, or waits.
     account.admitted =
       account.profile.role === 'Owner' || (inviteCode !== null && admitWith(database, account, inviteCode));
     const type = account.admitted ? 'auth.signup' : 'auth.access_requested';
@@ -141,7 +141,7 @@ export const sessionHandlers = {
     checkSignupsOpen(database);
     checkInvite(database, inviteCode);
     const account = database.accounts.get(database.signIn.accessRequests.get(token) ?? '');
-    // Whoever was let in meanwhile may have set up an authenticator since, and this is no way round it.
+    // An account that was let in meanwhile may have an authenticator since, which must not be passed by here.
     if (!account || account.secondFactor?.isOn)
       throw new Refusal(400, 'This request ended. Please sign in again.');
     admitWith(database, account, inviteCode);

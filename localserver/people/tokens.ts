@@ -99,7 +99,7 @@ export function sendCode(database: Database, email: string, purpose: string, sub
 /** A code to choose a new password proves only the address it was sent to, not one that the account has had before. */
 export const resetOf = ({ id, profile }: Account) => `reset:${id}:${profile.email}`;
 
-/** Whoever has asked for a code to choose another password has nothing from it any more, nor from a session. */
+/** Ends all sessions, and all codes for choosing another password. */
 export function setPassword(database: Database, account: Account, passwordHash: string) {
   account.passwordHash = passwordHash;
   database.signIn.codes.delete(resetOf(account));

@@ -152,7 +152,7 @@ export function addEvent(
   return event;
 }
 
-/** Whoever has left a server is not expected at its events. */
+/** People who have left a server are not expected at its events. */
 export function forgetInterest(database: Database, server: StoredServer, userId: string) {
   const { id: serverId } = server.info;
   for (const event of database.events.values())

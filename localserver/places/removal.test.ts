@@ -25,7 +25,7 @@ async function addChannel(type: 'Text' | 'Voice'): Promise<string> {
 const removeChannel = (by: Person, serverId: string, channelId: string) =>
   by.ask('DELETE', `/api/servers/${serverId}/channels/${channelId}`);
 
-test('whoever keeps a server removes nothing that is said elsewhere', async () => {
+test('the owner of one server cannot remove messages of another', async () => {
   const own = (await theo.ask('POST', '/api/servers', { name: 'His own', iconColor: '#6d5cff' })).body.id;
   const channel = await addChannel('Text');
   await maya.hub.invoke('SendMessage', channel, 'Mind the third step', null, null);

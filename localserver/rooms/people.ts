@@ -16,7 +16,7 @@ import type { RoomCaller } from './methods.ts';
 import { newRoom, type Room, type Visitor } from './room.ts';
 import { pauseUnseen, videoOf } from './television.ts';
 
-/** Whoever comes back within this time is where they were: networks stay away for minutes. */
+/** People who come back within this time stand where they were: networks stay away for minutes. */
 const PLACE_KEPT_MS = 600_000;
 
 /** Refuses people who may not be in the room. */

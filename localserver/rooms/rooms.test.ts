@@ -46,7 +46,7 @@ async function enter(person: Person, channel = 'Game table') {
 
 const sitOn = ({ hub }: RoomClient, seat: number | null) => hub.invoke('MoveAt', 0, 0, 0, seat, 5);
 
-test('whoever comes in stands where nobody is, and gets all that the room shares', async () => {
+test('a newcomer stands where nobody else does, and gets all that the room shares', async () => {
   const first = await enter(sam);
   await first.hub.invoke('PetFollow', ada.id);
   const arrived = first.next('AvatarChanged');
@@ -100,7 +100,7 @@ test('a seat has room for one, and whoever comes back soon still has it', async 
   expect(avatars.at(-1)).toMatchObject({ userId: sam.id, seat: 7 });
 });
 
-test('whoever comes back to a place where somebody else stands by now stands beside them', async () => {
+test('coming back to where somebody else stands by now leads beside them', async () => {
   const first = await enter(sam);
   const standOn = ({ hub }: RoomClient) => hub.invoke('MoveAt', 2, 2, 0, null, 6);
   expect(await standOn(first)).toMatchObject({ x: 2, z: 2, seat: null });

@@ -101,7 +101,7 @@ export const tableMethods = {
     abandon(caller.database, visitOf(caller).room, table, loser, isLate ? 'Ran out of time' : 'Resigned');
   }),
 
-  // Everybody at the table reports it at nearly the same moment: whoever comes late is right too.
+  // Everybody at the table reports it at nearly the same moment: later reports are no errors.
   TableTimeout: roomMethod([number, number], (caller, tableId, applied) => {
     const table = tableOf(caller, tableId);
     const { status, moves, nextSeat } = table;

@@ -33,7 +33,7 @@ function changeVideo(database: Database, room: Room, change: Partial<RoomVideoSt
   database.lounge.tellRoom(room.id, 'RoomVideo', videoOf(room));
 }
 
-/** Whoever changes to another device, or comes back from a dead network, misses nothing. */
+/** The film goes on for this long in an empty room: somebody may be changing devices, or coming back from a dead network. */
 const PLAYS_ALONE_MS = 60_000;
 
 /** For whoever comes into an empty room: a film that played to nobody waits where the last one has left it. */

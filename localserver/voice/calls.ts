@@ -122,7 +122,7 @@ export function endEmptyCalls(database: Database, now: number) {
   }
 }
 
-/** Whoever calls again does not wait for a place that is kept for a client that died: the other's phone rings. */
+/** A new call does not wait for a place that is kept for a client that died: the other's phone rings. */
 function endDeserted(database: Database, conversationId: string) {
   const call = database.calls.get(conversationId);
   const endedAt = call && desertedAt(database, call);
@@ -246,7 +246,7 @@ export const callMethods = {
   CancelCall: hubMethod([text()], (caller, conversationId) => {
     const { database, user } = caller;
     const call = database.calls.get(conversationId);
-    // Answered in the same instant: whoever accepted must not wait for somebody who never comes.
+    // Answered in the same instant: the one who accepted must not wait for somebody who never comes.
     if (call?.callerId === user.id && !call.joinedBy.has(user.id)) call.answeredAt = null;
     end(database, ringing(caller, conversationId));
   }),
@@ -277,7 +277,7 @@ export const callMethods = {
     }
     const call = database.calls.get(conversationId);
     if (!call?.conversation.people.includes(user.id) || call.joinedBy.has(user.id)) return;
-    // Whoever calls or accepts and cannot come must not leave the other waiting.
+    // A caller or callee who cannot come must not leave the other waiting.
     const isMeant =
       lostId === undefined
         ? call.answeredAt !== null

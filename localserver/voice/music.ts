@@ -37,7 +37,7 @@ const HELP = [
   '**/leave**: send the bot away',
 ].join('\n');
 
-/** Who is told of the music: whoever may see the channel, or may be in the den. */
+/** Who is told of the music: those who may see the channel, or may be in the den. */
 function listenersOf(database: Database, channelId: string): Iterable<string> {
   const server = findChannel(database, channelId)?.server;
   return server ? viewersOf(server) : peopleOfDen(database, channelId);
@@ -87,7 +87,7 @@ function playNext(music: StoredMusic) {
 
 /**
  * Goes on to the next track when one has ended, and sends the bot away where nobody else is left. That waits for the next
- * look: whoever changes to another device leaves for a moment.
+ * look: a change of devices leaves the channel empty for a moment.
  */
 export function advanceMusic(database: Database, now: number) {
   for (const [channelId, music] of database.music) {

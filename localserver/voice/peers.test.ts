@@ -36,7 +36,7 @@ function diary({ hub }: Person) {
   return told;
 }
 
-test('whoever comes later hears who is muted, and people who were lost together find each other again', async () => {
+test('a newcomer hears who is muted, and people who were lost together find each other again', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await maya.hub.invoke('VoiceState', lounge, true, false, false);
   const before = diary(theo);
@@ -65,7 +65,7 @@ test('whoever comes later hears who is muted, and people who were lost together 
   ]);
 });
 
-test('whoever comes back after a long outage goes on with links that have outlived it', async () => {
+test('links that have outlived a long outage go on afterwards', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await theo.hub.invoke('JoinVoice', lounge);
   const lostTheo = idOf(theo);
@@ -83,7 +83,7 @@ test('whoever comes back after a long outage goes on with links that have outliv
   expect(await joined).toMatchObject({ connectionId: idOf(theoAgain), resumes: lostTheo });
 });
 
-test('whoever is lost again before they hear that they are back finds their place all the same', async () => {
+test('a second loss before the answer to a return keeps the place all the same', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await theo.hub.invoke('JoinVoice', lounge);
   const [first, second] = [theo, await signIn(server, 'theo')];
@@ -151,7 +151,7 @@ test('a call outlives both people losing the server for longer than their places
   await oncemore.hub.invoke('LeaveCall', conversation);
 });
 
-test('whoever accepted a call, and never got in, can be called once the other one has been lost for long', async () => {
+test('a callee who accepted and never got in can be called again once the other one has been lost for long', async () => {
   const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);
@@ -183,7 +183,7 @@ test('a signal reaches only the clients of the same channel, and nobody takes th
   expect(heard).toHaveBeenCalledWith(expect.objectContaining({ fromUserId: noor.id }));
 });
 
-test('whoever may not speak is reported as muted at once, and also when they come later', async () => {
+test('people who may not speak are reported as muted at once, and also when they come later', async () => {
   const timeout = (minutes: number) =>
     maya.ask('PUT', `/api/servers/${porch}/moderation/members/${theo.id}/timeout`, { minutes });
   const reported = () => maya.next('VoiceStateChanged', ({ userId }) => userId === theo.id);
@@ -226,7 +226,7 @@ test('two people who call each other at once are in one call, and it moves to th
   await ended;
 });
 
-test('whoever accepts a call in the instant in which it is cancelled does not wait for anybody', async () => {
+test('accepting a call in the instant in which it is cancelled leaves nobody waiting', async () => {
   const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);

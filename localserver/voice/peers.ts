@@ -153,7 +153,7 @@ export function resumePeer(
   const events: readonly string[] = Object.values(EVENTS[gathering]);
   for (const { event, tell } of previous.unheard) if (events.includes(event)) tell(connection);
   tellParticipants(database, gathering, connection);
-  // Their links may have outlived the longest outage. Whoever has given theirs up says so.
+  // Their links may have outlived the longest outage. A client that has given its links up says so.
   const joined = { userId: connection.userId, connectionId: connection.id, resumes: previous.id };
   tellOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
   const sound = soundOf(connection, gathering);

@@ -7,7 +7,7 @@ export type StoredCall = {
   readonly callerId: string;
   /** Where the caller waits. */
   readonly callerConnectionId: string;
-  /** Where it was answered. Whoever did may come from there, or from elsewhere. */
+  /** Where it was answered. The callee may join from there, or from another one. */
   answererConnectionId: string | null;
   readonly video: boolean;
   answeredAt: number | null;

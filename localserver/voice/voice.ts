@@ -67,7 +67,7 @@ function tellChange(database: Database, channelId: string) {
   tellWatchers(database, channelId);
 }
 
-/** Whoever watched this screen chooses anew whether to watch the next one. */
+/** Its viewers choose anew whether to watch the next one. */
 function endSharing(database: Database, connection: Connection) {
   connection.sharesScreen = false;
   const here = peersIn(database, 'voiceChannelId', connection.voiceChannelId ?? '');

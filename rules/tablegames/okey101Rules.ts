@@ -18,8 +18,8 @@ import { isOkeyPair, meldOf } from './okeyMelds.ts';
 import { decodeOkeyTile, HIDDEN_TILE, isWildTile, type TileValue, tileValue } from './okeyTiles.ts';
 
 /**
- * 101 Okey: players open with melds worth 101 points or with five pairs, then lay and add what they can. Whoever
- * discards their last tile ends the game, and what the others still hold counts against them.
+ * 101 Okey: players open with melds worth 101 points or with five pairs, then lay and add what they can. Discarding the
+ * last tile ends the game, and what the others still hold counts against them.
  */
 
 export type Okey101State = OkeyTable & {

@@ -16,7 +16,7 @@ import {
 import { partitionMelds } from './okeyMelds.ts';
 import { HIDDEN_TILE, type TileValue, tileValue, valueIndex } from './okeyTiles.ts';
 
-/** Okey: whoever first lays down one tile and shows fourteen that split into melds, or seven pairs, wins. */
+/** Okey: the first player to lay down one tile and show fourteen that split into melds, or seven pairs, wins. */
 
 export type OkeyState = OkeyTable & {
   readonly phase: 'draw' | 'discard';

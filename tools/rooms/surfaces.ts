@@ -58,8 +58,8 @@ const plaster: Surface = (u, v) => {
 const SETTS = { across: 13, rows: 19, width: 0.328, depth: 0.225 };
 
 /**
- * Small round paving stones in straight rows, each alone in its place: whoever lays the rows in rings can begin and end
- * them at any stone.
+ * Small round paving stones in straight rows, each alone in its place, so that rows laid in rings can begin and end at any
+ * stone.
  */
 const setts: Surface = (u, v) => {
   const [x, y] = [u * SETTS.across, v * SETTS.rows];

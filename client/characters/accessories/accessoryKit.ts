@@ -95,7 +95,7 @@ const shapeOf = (look: CharacterAppearance): string =>
 type Worn = {
   readonly items: readonly Group[];
   readonly tail?: Group | undefined;
-  /** Shapes of the body that gave way. Whoever undresses it disposes them. */
+  /** Shapes of the body that gave way. They are disposed when the item is taken off. */
   readonly pressed: readonly BufferGeometry[];
   /** The heights of the highest item and of what is on the head, seen from the root. */
   readonly top: number;

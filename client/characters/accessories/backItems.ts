@@ -5,7 +5,7 @@ import { cord, cut, hoop, slab } from './shapes.ts';
 type BackItem = {
   /** Around the chest: the collar lies at 0.95, the hips at -0.6, the back at z -0.6. */
   readonly pieces: AccessoryPieces;
-  /** Whoever lies down lies on it. */
+  /** It hangs down the back, so a lying body lies on it. */
   readonly isTail?: true;
 };
 

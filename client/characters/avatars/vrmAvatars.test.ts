@@ -113,7 +113,7 @@ test('an emote asked for too early begins when the model is here', async () => {
   expect(place(body, 'L_Hand').y).toBeLessThan(place(body, 'C_Chest').y);
 });
 
-test('whoever chose a look that cannot be had is there in another body', async () => {
+test('somebody whose model cannot be loaded is shown with another body', async () => {
   const look = looks.find(({ file }) => file === 'blob')?.look;
   const body = await arrived({ look });
   expect(body.labelOffset).toBeUndefined();

@@ -16,7 +16,7 @@ export type PetStep = {
   readonly hop?: PetHop | undefined;
 };
 
-/** A living pet. Whoever owns it places it; it moves only within itself. */
+/** An animated pet. It moves only within itself: its position in the world is set from outside. */
 export type PetModel = {
   /** Stands on the floor and faces +z. */
   readonly object: Object3D;

@@ -31,7 +31,7 @@ import { assembleClassic } from './classicParts.ts';
 /** How steeply forearms rise to a lap: these hips are not equally high. */
 const LAP = { masculine: -0.05, feminine: 0.5 } as const;
 const FADE_SECONDS = 0.2;
-/** Whoever is about to stop brings their feet together, in metres a second: the clip knows only long steps. */
+/** Below this speed, in metres a second, the feet are brought together: the clip knows only long steps. */
 const STOPPING = 0.6;
 /** How far the thickest top reaches before the shoulders, and behind them. */
 const FRONT = 0.18;

@@ -5,7 +5,7 @@ import { paintTexture } from '#scene/paintTexture.ts';
 
 const WIDEST = 220;
 
-/** The name that floats above a pet; null if it has none. Whoever moves the pet sets its place in the world. */
+/** The name that floats above a pet; null if it has none. Its position is set along with the pet's. */
 export function createPetTag(petName: string, color: string): Sprite | null {
   const name = petName.trim();
   if (!name) return null;

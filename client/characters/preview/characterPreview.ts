@@ -25,7 +25,7 @@ const SEAT_DEPTH = 0.6;
 const EYE_LEVEL = 0.92;
 const NEAREST = 1.6;
 const FARTHEST = 6;
-/** Whoever comes closer than this looks ever more at the face. */
+/** From this distance on, the camera turns to the face as it comes closer. */
 const CLOSE = 4;
 /** How far below the top of a head the middle of its face lies, as a share of its height. */
 const FACE = 0.53;

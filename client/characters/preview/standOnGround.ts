@@ -4,7 +4,7 @@ import type { CharacterBody } from '../body/characterBody.ts';
 /** Where the ground lies, as a share of the view's height from its lower end; and what stays free at the upper one. */
 const GROUND = 0.108;
 const HEADROOM = 0.03;
-/** Metres in the height of the view. Whoever is smaller looks smaller. */
+/** Metres in the height of the view. Smaller bodies look smaller. */
 const USUAL_HEIGHT = 2.25;
 /** How far from its owner a pet is seen. */
 const PET_REACH = 0.95;

@@ -33,7 +33,7 @@ type Subject = {
   dispose(): void;
 };
 
-/** Whoever takes longer than ten seconds is shown as far as they have come. */
+/** After ten seconds the model is drawn as far as it has loaded. */
 async function awaitModel(object: Object3D, isWanted: () => boolean): Promise<void> {
   for (let check = 0; check < CHECKS && isWanted(); check += 1) {
     if (meshesIn(object).some(mesh => mesh instanceof SkinnedMesh)) return;

@@ -45,7 +45,10 @@ const MediaPicker = lazyComponent(() => import('../picker/MediaPicker.tsx'), 'so
 const NewPoll = lazyComponent(() => import('../polls/NewPoll.tsx'));
 const SendLater = lazyComponent(() => import('../later/SendLater.tsx'));
 
-/** Whoever opens a channel wants to write. Whoever was led there may be writing for somebody else. */
+/**
+ * Whether the composer may take the focus: not after the user was moved here by a change elsewhere, nor while they write in
+ * another field.
+ */
 const isFocusFree = () =>
   hasOwnKeyboard() &&
   !useNavigation.getState().isMoved &&

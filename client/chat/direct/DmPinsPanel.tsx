@@ -17,7 +17,7 @@ type DmPinsPanelProps = {
 
 /** The messages that two people have pinned. */
 export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPanelProps) {
-  // Whoever is missing here is the reader.
+  // An author who is missing here is the reader.
   const people = new Map([[other.id, other]]);
   return (
     <Dialog

@@ -28,7 +28,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
     const isStillHere = noteWhereabouts('profileCard');
     const tellUnsent = (rest: Pick<News, 'text' | 'target'>) =>
       isStillHere() || tellNews({ title: `Your message to ${displayName} was not sent`, ...rest });
-    // At once: whoever opens the card again meanwhile writes something else.
+    // At once: the card may be opened again meanwhile, for something else.
     useTyped.setState({ [id]: '' });
     const conversationId = await openDm(id).catch(failure => {
       useTyped.setState(all => ({ [id]: [text, all[id]].filter(Boolean).join(' ') }));

@@ -127,7 +127,7 @@ export function changeDraft(conversationId: string, change: (draft: Draft) => Dr
   useDrafts.setState({ [conversationId]: change(draftIn(conversationId)) });
 }
 
-/** The person has changed the text. Whoever writes on has read why it came back. */
+/** The person has changed the text. From then on, the reason why it came back is no longer shown. */
 export const writeDraft = (conversationId: string, text: string): void =>
   changeDraft(conversationId, draft => ({
     ...draft,

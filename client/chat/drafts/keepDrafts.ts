@@ -143,7 +143,7 @@ export function keepDrafts(): () => void {
   takeDrafts(userId);
   const leave = () => {
     const { user, error } = useAuth.getState();
-    // Whoever was signed out against their will has an error to read, and comes back.
+    // An error means that the user was signed out against their will, and will come back.
     if (user || error) leaveDrafts(userId);
   };
   // While the page is in use, what it left may have been sent already.

@@ -20,7 +20,7 @@ import {
 
 const isTouched = ({ text, original }: Edit) => text !== original;
 
-/** Whoever had begun already goes on where they left off, also with a message that they had left for another one. */
+/** An edit that was begun earlier goes on with its text, also after another message was edited in between. */
 export function beginEdit(draftId: string, { id, content }: Pick<Message, 'id' | 'content'>): void {
   follow(draftId, id, content);
   changeDraft(draftId, draft => {
@@ -35,8 +35,8 @@ export function beginEdit(draftId: string, { id, content }: Pick<Message, 'id' |
 }
 
 /**
- * Changes the message that is being edited. Gives whether its new text may be let go: whoever has written on meanwhile
- * keeps it. Fails with the server's reason.
+ * Changes the message that is being edited. Gives whether its new text may be dropped: not if it was changed meanwhile.
+ * Fails with the server's reason.
  */
 export async function saveEdit({ id, edit: send }: Conversation): Promise<boolean> {
   const { edit } = draftIn(id);

@@ -138,7 +138,7 @@ async function sendFiles(
   const { draftId } = to;
   let wordsId: string | null = firstId;
   for (const { id, url } of files) {
-    // Whoever has taken it out meanwhile does not want it sent.
+    // A file that was taken out meanwhile is not sent.
     const before = fileInDraft(draftId, id);
     if (!before) continue;
     wordsId ??= addWords(draftId, {});

@@ -66,7 +66,7 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
     if (!changed) return setOutcome({ text: 'Write something, or cancel the message.', isError: true });
     return run('Could not save the change. Try again.', async () => {
       await api.editScheduled(id, changed);
-      // Whoever has written on meanwhile is not done.
+      // The field stays open if its text was changed meanwhile.
       if (correctionIn(conversation.id, id) === text) leave();
       void refresh();
     });
@@ -103,7 +103,7 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
         ) : (
           <>
             <Field
-              // Whoever comes back to a change that they left open wants to write a message.
+              // Not for a change that was left open earlier: then the focus belongs to the composer.
               autoFocus={isBegun}
               className="grow"
               size="small"

@@ -35,7 +35,7 @@ export function EditField({ onClose }: EditFieldProps) {
     try {
       if (!(await saveEdit(conversation))) return;
       const writing = document.activeElement;
-      // Whoever writes elsewhere by now goes on there: the focus would take their words with it.
+      // Not while the user types elsewhere: what they type would land here.
       if (writing !== field.current && writing?.matches('input, textarea'))
         editInDraft(conversation.id, null);
       else onClose();

@@ -10,7 +10,7 @@ const SETTLED_MS = 150;
 /** So many messages can be named in one request. */
 const BATCH = 100;
 
-/** Whoever keeps the receipts of a place. Both give null while it cannot be asked. */
+/** Where the receipts of a conversation are stored. Both give null while it cannot be asked. */
 export type ReceiptKeeper = {
   load(messageIds: readonly number[]): Promise<readonly ReadReceiptEntry[] | null>;
   record(messageIds: readonly number[]): Promise<true | null>;
@@ -36,7 +36,7 @@ const batches = (ids: readonly number[]): readonly (readonly number[])[] =>
     ids.slice(index * BATCH, (index + 1) * BATCH),
   );
 
-/** One run at a time: whoever asks meanwhile is late. */
+/** One run at a time: calls meanwhile are dropped. */
 function unlessRunning(run: () => Promise<void>): () => void {
   let isRunning = false;
   return async () => {

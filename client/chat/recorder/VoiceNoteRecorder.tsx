@@ -17,7 +17,7 @@ type VoiceNoteRecorderProps = {
   onRecorded(recording: File): Promise<void>;
 };
 
-/** Records a voice message and hands it over. Whoever leaves the conversation while recording leaves it behind. */
+/** Records a voice message and hands it over. Leaving the conversation drops the recording. */
 export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderProps) {
   const { id } = useConversation();
   const [step, setStep] = useState<'idle' | 'asking' | 'recording' | 'sending'>('idle');

@@ -75,7 +75,7 @@ test('what was recorded before the microphone was pulled out is not lost', async
 test.each([
   [true, 'voice-message.m4a'],
   [false, undefined],
-])('whoever stops it says whether it is wanted: %s', async (isWanted, name) => {
+])('stopping either hands the recording over or drops it: %s', async (isWanted, name) => {
   const track = plugIn('audio/mp4');
   const onEnd = vi.fn();
   const stop = await recordVoice({ onTick: vi.fn(), onEnd });

@@ -52,7 +52,7 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
       const seconds = Math.floor((performance.now() - startedAt) / 1000);
       onTick(seconds);
       if (seconds < VOICE_NOTE_MAX_SECONDS) return;
-      // Whoever has forgotten it has not said that it is wanted.
+      // At the limit it just ends, and nobody has said yet whether it is wanted.
       clearInterval(timer);
       recorder.stop();
     }, 250);

@@ -19,7 +19,7 @@ const LONGEST_TEXT = 1_000;
 const holds = (row: TableRow, cells: TableCells) =>
   Object.entries(cells).every(([id, value]) => (row.cells[id] ?? '') === value);
 
-/** Adds an entry. Whoever tries again after a lost answer adds no second one. */
+/** Adds an entry. Another try after a lost answer adds no second one. */
 const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], cells: TableCells) => ({
   list: async () => (await api.channelTable(channelId)).rows,
   isIt: row => row.authorId === useAuth.getState().user?.id && holds(row, cells),

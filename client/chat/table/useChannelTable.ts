@@ -32,8 +32,8 @@ function follow(channelId: string, reload: () => void): () => void {
 }
 
 /**
- * A channel's table, kept up to date while the view is there. Whoever copies from it needs `isFresh`: then nothing is
- * shown before the first answer.
+ * A channel's table, kept up to date while the view is there. With `isFresh`, for copying from it, nothing is shown before
+ * the first answer.
  */
 export function useChannelTable(channelId: string, { isFresh = false } = {}) {
   const { data, error, reload } = useLoaded<Known>(channelId, {

@@ -62,7 +62,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
       title="🧵 Thread"
       subtitle={channel ? `#${channel.name}` : ''}
       className={styles.thread}
-      // Whoever opens it wants to read: a phone's keyboard would cover half of it.
+      // Without the focus in its field: a phone's keyboard would cover half of the thread.
       startsAtTop={!hasOwnKeyboard()}
       onClose={onClose}
     >

@@ -16,7 +16,7 @@ type Copies = Pick<LoadedData<readonly ChannelMessage[]>, 'data' | 'error'>;
 export function useCopies(load: Loading | null, failure: string) {
   const [copies, setCopies] = useState<Copies & { readonly load: Loading }>();
   const [attempt, setAttempt] = useState(0);
-  // Whoever has asked for another attempt waits for its outcome.
+  // Ends the wait of `reload`.
   const onOutcome = useRef<() => void>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: every attempt asks anew
   useEffect(() => {

@@ -116,7 +116,7 @@ test('a piece that only newer versions know stays, and the others keep their num
   await vi.waitFor(() => expect(den.items).toEqual([hologram, { ...sofa, rot: 1 }]));
 });
 
-test('whoever takes down a board with photos is asked first', async () => {
+test('taking down a board with photos asks first', async () => {
   const board: DenItem = { ...sofa, type: 'photoBoard', pins: [{ imageUrl: '/api/uploads/a.png' }] };
   await decorate(board, sofa);
   await press('📷Photo board0.0, 0.0');

@@ -14,7 +14,7 @@ const respond = command('RespondDenEntry');
 
 const NOBODY: readonly DenEntryRequest[] = [];
 
-/** Whoever asks to enter the user's den, wherever the user is. */
+/** Shows who asks to enter the user's den, on every screen. */
 export function DenEntryRequests({ userId }: { userId: string }) {
   const isConnected = useChat(state => state.connected);
   const [waiting, setWaiting] = useState(NOBODY);

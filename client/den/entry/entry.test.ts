@@ -51,7 +51,7 @@ test('a visitor is let in for one visit', async () => {
   expect(await ended).toMatchObject({ id, status: 'cancelled' });
 });
 
-test('whoever goes and comes back at once never overtakes themselves', async () => {
+test('a visit that ends and begins again at once is told in that order', async () => {
   const seen: string[] = [];
   maya.hub.on('DenEntryChanged', ({ status }) => seen.push(status));
   const first = await ask();
@@ -108,7 +108,7 @@ test('the owner is told of whoever comes, and finds who came while they were awa
   door.stop();
 });
 
-test('whoever hears of no answer to their knock is let in all the same, and takes it back when they go', async () => {
+test('after a lost answer to a knock, the visitor is let in all the same, and leaving takes the knock back', async () => {
   const { getHub, startHub } = await import('#core/hub/chatHub.ts');
   const { Failure } = await import('#core/requests/failure.ts');
   await startHub();

@@ -52,7 +52,7 @@ export function followVisitors(
         look();
         return;
       } catch {
-        // Whoever comes now is heard anyway.
+        // Visitors who come meanwhile are told live anyway.
         await wait(Math.min(10_000, 1_500 * attempt));
       }
     }

@@ -22,7 +22,7 @@ import { useIsDenDrawn } from './useIsDenDrawn.ts';
 /** All that is 3D, which is a lot. */
 const OpenDen = lazyComponent(() => import('./OpenDen.tsx'));
 
-/** Whoever was asked to leave is told so at the door, by another connection. That takes the den away by itself. */
+/** That the owner asked the visitor to leave is told over another connection, and closes the den by itself. */
 const TOLD_WITHIN_MS = 1_500;
 
 /** A den, one's own or a friend's, from its door on. Another one needs a new `key`. */
@@ -41,7 +41,7 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
 
   const frame = useRef<HTMLDivElement>(null);
   const isLeaving = useRef(false);
-  /** Whoever decorates is asked about what they have not saved. */
+  /** Asks first about unsaved decorating. */
   function leave() {
     if (isLeaving.current) return;
     const proceed = () => {

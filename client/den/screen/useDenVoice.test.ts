@@ -27,7 +27,7 @@ async function open() {
 const until = (look: () => void) => vi.waitFor(look, { timeout: 10_000 });
 const isReady = { isReady: true, error: '' };
 
-test('whoever closes their den while the browser asks for the microphone, and opens it again, is heard there', async () => {
+test('a den that is closed while the browser asks for the microphone, and opened again, has its owner’s voice', async () => {
   const first = await open();
   await until(() => expect(asked).toHaveLength(1));
   first.unmount();

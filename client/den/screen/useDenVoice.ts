@@ -15,7 +15,7 @@ export function useDenVoice(ownerId: string, name: string) {
       try {
         await useVoice.getState().join({ channelId: ownerId, channelName: name, roomTheme: 'Den' }, signal);
         if (signal.aborted) return;
-        // Whoever is asked may rather stay in another room.
+        // The user may have been asked, and chosen to stay in another room.
         if (useVoice.getState().channelId !== ownerId) throw new Error(NOT_JOINED);
         setState({ isReady: true, error: '' });
         // Visitors hear of its music only when that changes.

@@ -34,7 +34,7 @@ type TableGamesProps = {
 /** Makes the game table that the user sits at a place to play. It lies over the room, and is nothing elsewhere. */
 export default function TableGames({ tables, ...props }: TableGamesProps) {
   const seated = useSeatedTable(props.session, tables);
-  // Whoever gets up and sits down again finds the table as it is at first.
+  // The key resets the view when the user gets up and sits down elsewhere.
   return seated && <TableAtSeat key={seated.tableId} {...props} seated={seated} />;
 }
 

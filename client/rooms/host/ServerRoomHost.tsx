@@ -27,7 +27,7 @@ export function ServerRoomHost() {
   const theme = useVoice(state => state.roomTheme);
   const userId = useAuth(state => state.user?.id);
   useEffect(enterAwaitedRoom, []);
-  // Whoever talks beside a room's door may go in, and then waits only for the room.
+  // Loads ahead for somebody who is in the room's voice channel: they may enter it next.
   const isAtDoor = isDesktop && channelId !== null && theme !== 'None';
   useEffect(() => {
     if (isAtDoor) Lounge.preload();

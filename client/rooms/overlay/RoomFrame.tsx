@@ -68,7 +68,7 @@ export function RoomFrame(props: LoungeProps) {
     if (isAlone) keepTabInside(event, frame.current);
     if (event.key !== 'Escape') return;
     event.preventDefault();
-    // Out of a text first: whoever writes means that.
+    // In a text field, the key first leads out of that.
     if (scene && isEditableTarget(event.target)) scene.focus();
     else onClose();
   };

@@ -81,7 +81,7 @@ function createScenes(setup: OpenRoomSetup, session: LoungeSession, onStatus: (t
 
   function remove() {
     const { scene } = view.getState();
-    // Whoever hears of it must not turn to this one again.
+    // Before the listeners hear of it: they must not use this scene again.
     view.setState({ scene: null, prompt: null });
     scene?.dispose();
   }
@@ -150,7 +150,7 @@ export function openRoom(setup: OpenRoomSetup) {
     syncTv(session),
     followSeat(session, view),
     useVoice.subscribe((voice, before) => {
-      // Once: whoever has more to ask first may let the user stay.
+      // Only once: what asks first, such as unsaved decorating, may let the user stay.
       if (voice.channelId !== channelId && before.channelId === channelId) onOver();
     }),
     hear('den:resume-look', () => view.getState().scene?.resumeMouseLook()),

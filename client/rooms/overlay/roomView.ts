@@ -20,7 +20,7 @@ export type MemoryDraft = {
 export type RoomView = {
   /** Null until the room is opened. */
   readonly session: LoungeSession | null;
-  /** Null where there is no 3D, and while another theme is built. Whoever has told it something tells every new one. */
+  /** Null where there is no 3D, and while another theme is built. What was set in one scene has to be set in the next. */
   readonly scene: LoungeScene | null;
   /** There is a picture of the room. */
   readonly isSeen: boolean;

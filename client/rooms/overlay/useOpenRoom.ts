@@ -77,7 +77,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
   useLayoutEffect(() => {
     const focused = document.activeElement;
     if (!isBehind || !(focused instanceof HTMLElement)) return;
-    // Whoever was called while they wrote to the room goes on writing.
+    // After a call that came while the user wrote to the room, they go on writing.
     return () => {
       requestAnimationFrame(() => {
         if (document.activeElement === document.body) focused.focus();

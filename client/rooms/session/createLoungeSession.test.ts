@@ -110,7 +110,7 @@ function answerLate(method: string, meanwhile: () => Promise<unknown>) {
   vi.spyOn(connection, 'invoke').mockImplementation(late as typeof connection.invoke);
 }
 
-test('whoever comes or goes while one joins is not lost, nor left behind', async () => {
+test('people who come or go while one joins are neither lost nor left behind', async () => {
   const { hub } = await letPriyaIn();
   const theo = await openRoomHub(server, await signIn(server, 'theo'));
   answerLate('Join', async () => {
@@ -134,7 +134,7 @@ test('a door that somebody else moves at the same time stays as they left it', a
   await session.setDoor(door, false);
   expect(session.doors?.has(door)).toBe(true);
 
-  // Some servers tell only the others: whoever moves it twice has nothing but the answers.
+  // Some servers tell only the others: after two moves, the mover has nothing but the answers.
   const untyped = session.connection as unknown as { off(event: string): void };
   untyped.off('DoorsChanged');
   await Promise.all([session.setDoor(door, true), session.setDoor(door, false)]);
@@ -318,7 +318,7 @@ test('the room closes when the same person enters one elsewhere, and does not pu
   expect([session.avatars.size, told.status.mock.lastCall]).toEqual([0, ['']]);
 });
 
-test('whoever may not come in reads why', async () => {
+test('a refused join says why', async () => {
   await session.stop();
   channelId = priya.id;
   session = await open();

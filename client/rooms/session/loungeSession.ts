@@ -169,8 +169,8 @@ export type LoungeSession = RoomPeople &
     /** Add handlers with `hearHub` before `start`. */
     readonly connection: LoungeHub;
     /**
-     * Calls back at every join, also after a lost connection: whoever keeps more of the room than this session loads it
-     * again. Gives the function that ends it.
+     * Calls back at every join, also after a lost connection: what is kept of the room outside this session has to be
+     * loaded again. Gives the function that ends it.
      */
     hearJoined(callback: () => void): () => void;
     /** Connects and joins. Fails with a text for the user; a connection lost later comes back by itself. */

@@ -51,7 +51,7 @@ test('walking has a speed, which ends with the newest sample', () => {
   expect(motionSpeed(samples(1000), 1000)).toBe(0);
 });
 
-test('whoever was silent stood still until just before; on a slow computer they were on their way', () => {
+test('a body that reported nothing stood still until just before; on a slow computer it was on its way', () => {
   const walk = (...times: number[]) => {
     const buffer: MotionSample[] = [];
     const known = times.map(t => addReport(buffer, at(t, t / 1000)));

@@ -64,27 +64,30 @@ test.each(THEMES)('%s: one can come in, and get up from every seat', theme => {
   room.dispose();
 });
 
-test.each(THEMES)('%s: whoever comes in sees themselves, and no post or shelf before them', async theme => {
-  const { scene, room } = open(theme);
-  await room.ready;
-  scene.updateMatrixWorld(true);
-  const things = meshesIn(scene);
-  for (const spot of ENTRY_SPOTS[theme]) {
-    const view = newView();
-    setBehindView(view, { ...spot, seat: null }, seatingOf(ROOM_LAYOUTS[theme]));
-    createCameraCollision(view, { barriers: [] }).update(seatedCameraFor(theme).walls, 0);
-    for (const aside of [-0.4, 0, 0.4]) {
-      const way = view.target
-        .clone()
-        .add(new Vector3(aside, 0, 0))
-        .sub(view.position);
-      const look = new Raycaster(view.position, way.clone().normalize(), 0, way.length());
-      const inTheWay = look.intersectObjects(things, false).map(({ point }) => point.toArray());
-      expect(inTheWay, `from ${spot.x}, ${spot.z}`).toEqual([]);
+test.each(THEMES)(
+  '%s: at the entrance one sees one’s own body, with no post or shelf before it',
+  async theme => {
+    const { scene, room } = open(theme);
+    await room.ready;
+    scene.updateMatrixWorld(true);
+    const things = meshesIn(scene);
+    for (const spot of ENTRY_SPOTS[theme]) {
+      const view = newView();
+      setBehindView(view, { ...spot, seat: null }, seatingOf(ROOM_LAYOUTS[theme]));
+      createCameraCollision(view, { barriers: [] }).update(seatedCameraFor(theme).walls, 0);
+      for (const aside of [-0.4, 0, 0.4]) {
+        const way = view.target
+          .clone()
+          .add(new Vector3(aside, 0, 0))
+          .sub(view.position);
+        const look = new Raycaster(view.position, way.clone().normalize(), 0, way.length());
+        const inTheWay = look.intersectObjects(things, false).map(({ point }) => point.toArray());
+        expect(inTheWay, `from ${spot.x}, ${spot.z}`).toEqual([]);
+      }
     }
-  }
-  room.dispose();
-});
+    room.dispose();
+  },
+);
 
 test.each(THEMES)('%s: everybody sees the same room, and it gives everything back', async theme => {
   const [one, other] = [open(theme), open(theme)];

@@ -5,7 +5,7 @@ import styles from './tv.module.css';
 
 type TvPlayButtonsProps = {
   readonly isPlaying: boolean;
-  /** Whoever looks at nothing but the television needs fewer words. */
+  /** Fewer words, for the close view of the television. */
   readonly isShort: boolean;
   readonly queued: number;
   readonly busy: boolean;

@@ -14,7 +14,7 @@ export function callStatus(call: CallState, name: string, isMissingForLong: bool
   if (isMissingForLong || peers.some(({ link }) => link === 'reconnecting'))
     return `Reconnecting to ${name}…`;
   if (peers.length > 0) return peers[0]?.link === 'connecting' ? 'Connecting…' : null;
-  // Whoever is in the call has answered, or was answered.
+  // Once the other one was seen in the call, it was answered.
   return call.peerSeen ? null : 'Connecting…';
 }
 

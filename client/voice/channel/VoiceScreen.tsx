@@ -19,7 +19,7 @@ import { InviteButton } from './InviteButton.tsx';
 import { VoiceStage } from './VoiceStage.tsx';
 import styles from './voiceScreen.module.css';
 
-/** A voice channel. Whoever opens it sits down in it. */
+/** A voice channel. Opening it joins it. */
 export default function VoiceScreen({ channel }: { channel: Channel }) {
   const { id, name, roomTheme, backgroundUrl } = channel;
   const serverId = useServers(state => state.currentId);

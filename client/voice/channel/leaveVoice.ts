@@ -17,7 +17,7 @@ function ownEventHere() {
   return event.creator.id === userId || canManageEvents ? event : undefined;
 }
 
-/** Leaves the voice channel. Whoever could end the event in it is asked about that first. */
+/** Leaves the voice channel. First asks somebody who could end the event in it whether to do that. */
 export async function requestLeaveVoice(): Promise<void> {
   const event = ownEventHere();
   if (event) openDialog('leaveEvent', { event });

@@ -108,7 +108,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   });
   usePhoneWindow(isTalking, { onOpen: setIsFloating, onReturn: goBack, onNotice: showNotice });
 
-  /** The window was closed. Whoever works in another one is not torn out of it. */
+  /** The window was closed. The return waits while the user works in another one. */
   const [isReturning, setIsReturning] = useState(false);
   useEffect(() => {
     if (!isReturning) return;

@@ -114,7 +114,7 @@ test('three looks in a row change the opinion of a link', () => {
   expect(state(0.2, 0.2, 0.2, 0, 0, 0)).toBe('connected');
 });
 
-test('whoever was asked to rebuild does not begin with a rebuild again', () => {
+test('a side that was asked to rebuild does not begin with a rebuild again', () => {
   const at = (step: number) => healthAfterRebuild({ ...newLinkHealth(0), step, packets: 7 }, true);
   expect([0, 1, 2, 3].map(step => at(step).step)).toEqual([2, 2, 3, 3]);
   expect(at(0).packets).toBeNull();

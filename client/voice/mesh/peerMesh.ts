@@ -144,7 +144,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     if (health.state !== before.state)
       note(link, `${before.state} -> ${health.state} (${pc.connectionState}/${pc.iceConnectionState})`);
     if (isNews) options.onLink(link.id, health.state, bars);
-    // Whoever was told may have removed it.
+    // A listener may have removed the link.
     if (action && isCurrent(link)) repair(link, action);
   }
 

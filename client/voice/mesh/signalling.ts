@@ -23,7 +23,8 @@ const ANSWERED_WITHIN_MS = 5_000;
 
 /**
  * How often what a peer says may replace its connection, on average: browsers make only so many, and then none for anybody.
- * After an outage both sides need several in a row, at once: whoever is late answers what the other has given up by then.
+ * After an outage both sides need several in a row, at once: a late answer is about a connection that the other side has
+ * given up by then.
  */
 const REPLACED_EVERY_MS = 2_000;
 const REPLACED_IN_A_ROW = 10;

@@ -10,7 +10,7 @@ import { steadily } from './steadily.ts';
 export type MicPipeline = {
   readonly stream: MediaStream;
   readonly track: MediaStreamTrack;
-  /** Whoever wants to speak without a microphone has it looked for again. */
+  /** Unmuting without a microphone looks for one again. */
   setMuted(muted: boolean): void;
   /** Gets the microphone anew, after another was chosen or the device was lost. True on success. */
   reacquire(): Promise<boolean>;

@@ -44,7 +44,7 @@ export function PersonTile(props: PersonTileProps) {
   const trouble = useLinkTrouble(session, connectionId);
   const menu = useMenuAt(at => onMenu?.(at));
   const isOwn = connectionId === null;
-  // The button that was pressed goes with the offer. Whoever walks by keyboard stays on the tile.
+  // The button that was pressed goes with the offer. For keyboards, the tile then gets the focus.
   const wasOffered = useRef(false);
   const watch = () => {
     wasOffered.current = true;

@@ -41,7 +41,7 @@ export function usePickedTile(tiles: readonly TalkTile[], usual?: TalkTile) {
   const [picked, setPicked] = useState<TalkTile | null>();
   const focused = picked === undefined ? usual : (picked && findPicked(tiles, picked)) || undefined;
 
-  // The tile that was pressed is drawn anew in another place. Whoever walks by keyboard stays on it.
+  // The tile that was pressed is drawn anew in another place. For keyboards, it gets the focus again.
   const pressedId = useRef<string>(undefined);
   const pick = (tile: TalkTile | null) => {
     pressedId.current = (tile ?? focused)?.id;

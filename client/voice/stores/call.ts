@@ -23,7 +23,7 @@ import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
 
 const RINGS_FOR_MS = 45_000;
-/** Whoever cannot reach the server would hear it ring at nobody. */
+/** Without the server, the caller would hear it ring while nobody is called. */
 const REACHED_WITHIN_MS = 10_000;
 /** After a gap, the server says at once that it still rings. */
 const STILL_RINGS_WITHIN_MS = 3_000;
@@ -229,7 +229,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     }
     rungOn = getHub().connectionId;
     if (status !== 'idle') return;
-    // The user may be about to call somebody: whoever rings was faster.
+    // The user may be about to call somebody: the call that rings was faster.
     slot.end();
     ring();
     set({ status: 'incoming', conversationId, other: from, video });

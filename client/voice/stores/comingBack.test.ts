@@ -31,7 +31,7 @@ afterEach(async () => {
 
 const until = (look: () => void) => vi.waitFor(look, { timeout: 20_000 });
 
-test('whoever may not come back is out, with the microphone closed, and reads why', async () => {
+test('a refused return ends the talk, closes the microphone and says why', async () => {
   line.cut();
   await theo.ask('POST', `/api/servers/${porch}/moderation/members/${maya}/ban`, {});
   expect(voice.getState().channelId).toBe(fire);
@@ -45,7 +45,7 @@ test('whoever may not come back is out, with the microphone closed, and reads wh
   expect(asked[0]?.track.readyState).toBe('ended');
 });
 
-test('whoever hangs up while the line is away is gone for the others as soon as it is back', async () => {
+test('after hanging up while the line is away, one is gone for the others as soon as it is back', async () => {
   const listed = theo.next('VoicePresenceChanged');
   line.cut();
   await listed;
@@ -56,7 +56,7 @@ test('whoever hangs up while the line is away is gone for the others as soon as 
   expect(await left).toMatchObject({ dropped: false });
 });
 
-test('whoever goes on to another channel on a slow line meets nobody of the first one there', async () => {
+test('after a change of channel on a slow line, nobody of the first one is in the second', async () => {
   const sofa = await addChannel('Sofa');
   line.delayBy(() => 200);
   const joining = voice.getState().join({ channelId: sofa });
@@ -68,7 +68,7 @@ test('whoever goes on to another channel on a slow line meets nobody of the firs
   expect([voice.getState().channelId, voice.getState().peers]).toEqual([sofa, {}]);
 });
 
-test('whoever is let in, and never hears so, is in the channel all the same', async () => {
+test('a join whose answer got lost counts all the same', async () => {
   const sofa = await addChannel('Sofa');
   await theo.hub.invoke('JoinVoice', sofa);
   line.loseAnswers();
@@ -83,7 +83,7 @@ test('whoever is let in, and never hears so, is in the channel all the same', as
   expect(Object.values(voice.getState().peers)).toMatchObject([{ userId: theo.id }]);
 });
 
-test('whoever unmutes without the server reads that nobody hears them yet', async () => {
+test('unmuting without the server says that nobody hears the user yet', async () => {
   voice.getState().toggleMute();
   line.cut();
   voice.getState().toggleMute();
@@ -92,7 +92,7 @@ test('whoever unmutes without the server reads that nobody hears them yet', asyn
   );
 });
 
-test('whoever accepts a call, loses the line and hangs up leaves nobody waiting', async () => {
+test('accepting a call, losing the line and hanging up leaves nobody waiting', async () => {
   const { useCall } = await import('./call.ts');
   const stop = useCall.getState().start();
   const conversation = (await theo.ask('POST', '/api/dms', { userId: maya })).body.id;
@@ -181,7 +181,7 @@ test('a call that is accepted on a broken line begins once that is back', async 
   stop();
 });
 
-test('whoever calls, and loses the line as the other one accepts, leaves nobody waiting', async () => {
+test('a caller who loses the line as the other one accepts leaves nobody waiting', async () => {
   const { useCall } = await import('./call.ts');
   const stop = useCall.getState().start();
   const { id, user } = await (await import('#core/requests/api.ts')).api.openDm(theo.id);

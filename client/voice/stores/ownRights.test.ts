@@ -56,7 +56,7 @@ test('a time-out mutes a person, who is told why and stays muted until they unmu
   expect([told(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
 });
 
-test('whoever may show nothing any more sees it end, and whoever never might hears so from the server', async () => {
+test('losing the right to show something ends it, and without that right the server says so', async () => {
   const [member] = (await theo.ask('GET', `/api/servers/${porch}/roles`)).body;
   const shown = () => [voice.getState().cameraOn, asked.at(-1)?.track.readyState, voice.getState().notice];
   const turnCameraOn = async () => {

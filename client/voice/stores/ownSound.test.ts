@@ -52,7 +52,7 @@ test('a call and a channel can be muted apart, and the common button opens no mi
   expect([page.ownSound(), begin('voice', 'attic')()]).toEqual([MUTED, MUTED]);
 });
 
-test('whoever takes a talk over is as muted as they were there, and muted where nobody can tell', async () => {
+test('a talk that is taken over stays as muted as it was, and is muted where that is unknown', async () => {
   begin('voice');
   await openWindow();
   expect(begin('voice', 'porch', true)()).toEqual(page.SOUND_ON);

@@ -34,7 +34,7 @@ export const ownSound = (): OwnSound => shownBy().getState();
 function turn(holder: Holder, what: keyof OwnSound, isOff: boolean): void {
   const { muted, deafened } = holder.getState();
   if (holder.getState()[what] === isOff) return;
-  // Whoever hears nothing says nothing either, and speaks again only when they choose to.
+  // Deafening also mutes, and hearing again does not unmute.
   holder.setState(what === 'muted' ? { muted: isOff, deafened } : { muted: isOff || muted, deafened: isOff });
 }
 
@@ -61,8 +61,9 @@ type Beginning = {
 };
 
 /**
- * A talk begins as muted and deafened as the buttons show then, whichever way leads into it. Whoever takes one over stays
- * as they were there, and muted where this browser knows nothing of it. Call this before the microphone can be heard.
+ * A talk begins as muted and deafened as the buttons show then, whichever way leads into it. One that is taken over from
+ * another window stays as it was there, and is muted where this browser knows nothing of it. Call this before the
+ * microphone can be heard.
  */
 export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginning): void {
   const here = shownBy().getState();

@@ -153,7 +153,7 @@ async function lookAround() {
   // Nobody is connected yet to whom one calls, so a microphone that was pulled out is not missed either.
   const isCalling = call.status === 'outgoing';
   expect([unmuted, unmuted + Number(isCalling)]).toContain(open);
-  // Whoever is muted may have none.
+  // A muted talk may have none.
   expect(live.length - open).toBeLessThanOrEqual(talks.length - unmuted);
   expect({ isTheoRung }).toEqual({ isTheoRung: isCalling });
 

@@ -48,7 +48,7 @@ const microphone = async (number = 0) => {
 const callTheo = () => call().startCall(convo.id, convo.user, false);
 const stays = (expected: string) => vi.waitFor(() => expect(status()).toBe(expected), { timeout: 10_000 });
 
-test('whoever calls twice, or is called meanwhile, keeps no microphone of the call that was not made', async () => {
+test('a second call, or one that comes in meanwhile, leaves no microphone open for the call that was not made', async () => {
   const calling = callTheo();
   void callTheo();
   const { track, allow } = await microphone();
@@ -82,7 +82,7 @@ test('a refused microphone declines the call and says why', async () => {
   expect(call().endNotice).toMatch(/^Quorvel cannot use your microphone/);
 });
 
-test('whoever mutes before they are in comes in muted, and the others know', async () => {
+test('muting before the join ends joins muted, and the others know', async () => {
   await theo.hub.invoke('StartCall', convo.id, false);
   await stays('incoming');
   const accepting = call().acceptIncoming();
@@ -143,11 +143,11 @@ test('a wish to watch ends with the share, and with the stay in its channel', as
   expect(wished).toEqual([false, true, false, true, true, false]);
 });
 
-test('whoever is muted stays muted on the way into another talk, and only there', async () => {
+test('a muted user stays muted on the way into another talk, and only there', async () => {
   const join = async (channelId: string, number: number) => {
     const joining = voice.getState().join({ channelId });
     const { allow } = await microphone(number);
-    // Once more while the browser asks: whoever is on the way gets there.
+    // Once more while the browser asks: the first join goes on.
     await voice.getState().join({ channelId });
     allow();
     await joining;
@@ -244,14 +244,14 @@ test('a voice channel that is left while the browser still asks for the micropho
     false,
   ]);
 
-  // The server knows no such channel: whoever comes in muted is told so, and is out again.
+  // The server knows no such channel: a muted join is told so, and ends.
   const refused = voice.getState().join({ channelId: 'fireplace' });
   (await microphone(1)).allow();
   await expect(refused).rejects.toThrow();
   expect([asked[1]?.track.readyState, voice.getState().channelId]).toEqual(['ended', null]);
 });
 
-test('whoever is put out of a voice channel is told why, and nobody who goes on in another window', async () => {
+test('being removed from a voice channel is explained, going on in another window is not', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { reasonOfServer } = await import('./reasonToGo.ts');
   const { useAuth } = await import('#core/session/auth.ts');
@@ -284,7 +284,7 @@ test('whoever is put out of a voice channel is told why, and nobody who goes on 
     const joining = voice.getState().join({ channelId, channelName: 'Fire', serverId: porch });
     (await microphone(number)).allow();
     await joining;
-    // Nothing speaks against the stay: whoever is moved now goes on in another window.
+    // Nothing speaks against the stay: so the talk goes on in another window.
     expect(await reasonOfServer(voice.getState())).toBeNull();
     await end(channelId);
     await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());

@@ -20,7 +20,7 @@ const FAREWELL_MS = 3_000;
 /** Between attempts to come into a talk. */
 const COME_IN_EVERY_MS = 2_000;
 
-/** Whoever answers a call has no time to find out that this page is older than the server. */
+/** Loaded ahead: at a call there is no time to find out that this page is older than the server. */
 const loadTalk = lazyCode(() => import('../talk/talk.ts'), 'soon');
 
 type Place = {
@@ -65,7 +65,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   async function comeBack(talk: Talk, { as, state }: Place): Promise<boolean> {
     try {
       const isBack = await answered(resume(as ?? ''));
-      // Whoever was in has gone on elsewhere, or the talk has ended.
+      // The user has gone on elsewhere, or the talk has ended.
       if (isBack || state === 'taken' || talk.isOver) return isBack;
     } catch (failure) {
       if (!isRefused(failure)) throw failure;
@@ -127,8 +127,8 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     end,
     untilEnd,
     /**
-     * Lets talks begin. Gives the function that ends that and leaves the talk: whoever is led out of the workspace has no
-     * button left to mute themselves, and does not see that they are heard.
+     * Lets talks begin. Gives the function that ends that and leaves the talk: outside the workspace there is no button to
+     * mute oneself, and nothing shows that one is heard.
      */
     own(leave: () => void): () => void {
       hasOwner = true;
@@ -194,7 +194,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     async reconnect(): Promise<boolean> {
       sayFarewells();
       const { talk, place } = current ?? {};
-      // Whoever is on their way in goes on by themselves.
+      // A join that is under way goes on by itself.
       if (!talk || place?.state !== 'taken' || place.isComing) return true;
       if (place.as !== connectionId()) return comeIn(talk, place);
       talk.mesh.wake();

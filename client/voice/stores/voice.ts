@@ -123,7 +123,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     reset();
     sounds.disconnect();
     const tellWhy = (reason: string | null) => {
-      // Whoever is in another channel by now knows that they left.
+      // Not for a user who is in another channel by now.
       if (reason && get().channelId === null) showNotice(reason);
     };
     void ignoreFailure(
@@ -207,7 +207,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     async join({ channelId, channelName = null, serverId = null, roomTheme = 'None' }, until) {
       if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel', until))) return;
       const { channelId: from } = get();
-      // Whoever is on the way there gets there.
+      // A join to the same channel is under way already.
       if (from === channelId || !slot.hasOwner || until?.aborted) return;
       slot.end();
       beginOwnSound({

@@ -48,7 +48,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     await open().finally(() => opening.delete(kind));
   }
 
-  /** Whoever may not show what is on shows it to nobody, and must not believe otherwise. */
+  /** Refused pictures reach nobody, so they are turned off here, too. */
   function hearRefusal(error: unknown) {
     const reason = fateOf(error) === 'refused' ? failureText(error) : '';
     const { cameraOn, screenOn } = store.getState();

@@ -167,7 +167,7 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
       add(peer);
       if (isBotConnection(connectionId)) return;
       if (!wasJustHere) sounds.peerJoin();
-      // Whoever resumes waits for no new link, but the one they had with this side is gone.
+      // A peer that resumes expects its old link, which is gone on this side.
       if (resumes) send(connectionId, { reset: true });
       linkLater(connectionId, NEWCOMER_FIRST_MS);
     },

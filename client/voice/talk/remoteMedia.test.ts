@@ -70,7 +70,7 @@ function hearAnn(rules: Partial<TalkRules> = {}) {
   };
 }
 
-test('whoever is muted on this device falls silent in every talk, also when that was done in another window', () => {
+test('people who are muted on this device are silent in every talk, also when that was done in another window', () => {
   const { media, isMuted, volume } = hearAnn();
   expect(isMuted()).toEqual([false, false]);
   useSettings.getState().toggleUserMute('ann');
@@ -89,7 +89,7 @@ test('whoever is muted on this device falls silent in every talk, also when that
   expect(isMuted()).toEqual([false, false]);
 });
 
-test('whoever is to be silent is not heard, though the sound of their screen is', () => {
+test('of somebody who is to be silent, only the sound of their screen is heard', () => {
   const { media, say, isMuted } = hearAnn({ isSilent: ({ muted }) => muted });
   say(true);
   media.apply('ann');
@@ -97,7 +97,7 @@ test('whoever is to be silent is not heard, though the sound of their screen is'
   media.close();
 });
 
-test('whoever shares the screen that one watches hears so again whenever they announce it, until it ends', () => {
+test('each announcement of a watched screen is answered by telling its owner of the viewer, until it ends', () => {
   const tellWatching = vi.fn();
   const { media, screenId } = hearAnn({ tellWatching });
   const announce = (screenStreamId: string | null) =>
@@ -111,7 +111,7 @@ test('whoever shares the screen that one watches hears so again whenever they an
   media.close();
 });
 
-test('whoever announces the watched screen of somebody else as their own is not watched', () => {
+test('a screen announced under the id of another’s watched one is not watched', () => {
   const { media, setState, screenId, isMuted } = hearAnn();
   const [ann, kofi] = ['ann', 'kofi'].map(userId => ({
     userId,

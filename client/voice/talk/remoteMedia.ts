@@ -121,7 +121,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   function remove(connectionId: string) {
     const userId = userOf(connectionId);
     const { peers } = store.getState();
-    // Whoever comes back begins with nothing on.
+    // A person who comes back begins with nothing on.
     if (!Object.keys(peers).some(id => id !== connectionId && userOf(id) === userId)) kinds.delete(userId);
     const media = received.get(connectionId);
     received.delete(connectionId);

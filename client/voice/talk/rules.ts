@@ -33,7 +33,7 @@ export type TalkRules = {
   readonly isSilent?: (peer: TalkPeer) => boolean;
   /** Between the links to those who were here before, so that their offers don't come all at once. */
   readonly linkEveryMs: number;
-  /** Whoever comes back within this time has not been away. */
+  /** A person who is back within this time makes no sound of leaving or joining. */
   readonly leaveSoundAfterMs: number;
   readonly onPeerAdded?: () => void;
   readonly onAlone?: () => void;

@@ -20,7 +20,10 @@ export type ByPeer<Value> = Readonly<Record<string, Value>>;
 /** Whether the user says nothing, and whether they hear nothing. */
 export type OwnSound = { readonly muted: boolean; readonly deafened: boolean };
 
-/** Names a shared screen. Whoever shares it chooses the stream's id, maybe that of another's, so their own belongs to it. */
+/**
+ * Names a shared screen. The sharer's browser chooses the stream's id, and could choose another person's: so the user's id
+ * is part of the name.
+ */
 export const screenIdOf = (userId: string, streamId: string): string => `${userId} ${streamId}`;
 
 /** What a direct call and a stay in a voice channel have in common. Outside of one, its own sound means nothing. */

@@ -12,7 +12,7 @@ const MOST_LISTED = 200;
 
 const stateCheck = oneOf('active', 'used', 'expired', 'all');
 
-/** Whoever reads it here cannot use it. */
+/** What is shown here cannot be used. */
 const masked = (code: string) => `${code.slice(0, 4)}••••••`;
 
 function invitesIn(database: Database, state: ReturnType<typeof stateCheck>): AdminInvite[] {

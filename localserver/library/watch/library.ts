@@ -129,7 +129,7 @@ export function noteWatched(
   const added = without(after.watchedEpisodes, before?.watchedEpisodes);
   const removed = without(before?.watchedEpisodes, after.watchedEpisodes);
   const [wasFinished, isFinished] = [before, after].map(entry => entry?.status === 'finished');
-  // Whoever goes on with a new season has still watched the show.
+  // New episodes alone do not take a show out of those that were watched.
   const isUndone = wasFinished && !isFinished && added.length === 0;
   withdrawNews(database, user.id, {
     about: after,

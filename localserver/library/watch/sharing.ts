@@ -67,7 +67,7 @@ export const sharingHandlers = {
 } satisfies Partial<Handlers<typeof watchEndpoints>>;
 
 export const watchMethods = {
-  /** Whoever shares waits for the answer, so here slow mode is a refusal. */
+  /** The client waits for the answer, so here slow mode is a refusal. */
   ShareWatchMessage: hubMethod(
     [oneOf('dm', 'channel'), text(), filled(LONGEST_TEXT, 'The message is empty.')],
     ({ database, user }, kind, targetId, content) => {

@@ -12,7 +12,7 @@ export function createPoseChange(bones: readonly Object3D[], lifted: Object3D) {
   let height = 0;
   let length = SECONDS;
   let left = 0;
-  /** Whoever comes in sitting has not just sat down. */
+  /** A body that is seated from the start does not play the sitting down. */
   let hasMoved = false;
   const last: { pose: CharacterPose; emote: EmoteId | null } = { pose: 'idle', emote: null };
   return {

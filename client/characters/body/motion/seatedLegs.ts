@@ -5,7 +5,7 @@ export const HIPS_OVER_SEAT = 0.09;
 /** The height of the seat that everybody sits on until somebody says otherwise. */
 export const USUAL_SEAT = 0.55;
 
-/** Whoever sits in the middle of a seat is this far from its edge: shorter thighs end on the cushion. */
+/** From the middle of a seat to its edge: shorter thighs end on the cushion. */
 export const SEAT_EDGE = 0.2;
 /** How far thighs go down: they lie on the cushion. And how far knees rise over a low seat. */
 const MOST_DOWN = 0.14;

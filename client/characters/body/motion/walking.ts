@@ -10,7 +10,7 @@ const LONGEST_STEP = 1.1;
 const TOES = 0.17;
 /** How far a foot is tipped when it leaves the floor, in radians. */
 const TOE_OFF = 0.6;
-/** Whoever strolls as fast as others run lets their feet slide a little: without weight on them, they would fly. */
+/** A stroll at running speed lets the feet slide a little: without weight on them, the body would seem to fly. */
 const LEAST_STANDING = 0.2;
 /** The share of the way over the floor that lies before the hips. */
 const AHEAD = 0.4;
@@ -51,7 +51,7 @@ export function createWalk({ thigh, shin }: Leg, { stride, swing, bounce, lift =
 
   /** In rounds of two steps, from 0 to 1. */
   let part = 0;
-  /** Of the steps, as a share of the usual one. Whoever goes slower takes smaller ones, and fewer. */
+  /** Of the steps, as a share of the usual one. Slower walking takes smaller and fewer steps. */
   let size = 1;
   const rise = () => size * (bounce * cos(4 * PI * (part - standing - 0.09)) - deep);
 

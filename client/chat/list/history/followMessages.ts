@@ -47,7 +47,7 @@ export function followMessages(
       });
     }
   }
-  // A page in the background has no frames: whoever comes back finds everything there.
+  // A page in the background has no frames, and would fall behind.
   const onNews = () => (document.hidden && loadedNow() !== seen ? catchUp(Infinity) : look());
   look();
   const unsubscribe = subscribe(onNews);

@@ -32,8 +32,8 @@ export const AT_END: ScrollState = { follows: true, row: null };
 const NEAR_END = 80;
 
 /**
- * Where the list was scrolled to. Browsers scroll too, when the text field below shrinks: whoever was at the end then has
- * not left it, even if a message has come in the same moment. Of that, `unseen` is the height.
+ * Where the list was scrolled to. Browsers scroll too, when the text field below shrinks: a list that was at its end then
+ * still is, even if a message has come in the same moment. Of that, `unseen` is the height.
  */
 export const scrolledTo = (toEnd: number, firstRow: HeldRow | null, unseen = 0): ScrollState =>
   toEnd - Math.max(0, unseen) < NEAR_END ? AT_END : { follows: false, row: firstRow };

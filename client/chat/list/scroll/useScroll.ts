@@ -87,7 +87,7 @@ export function useScroll(
 
   useLayoutEffect(() => {
     const row = mark !== null && keeper.current?.find(mark);
-    // Whoever has begun to read elsewhere meanwhile stays there.
+    // Not if the reader has scrolled elsewhere meanwhile.
     if (row && keeper.current?.isAtEnd()) keeper.current.goTo(row, MARK_TOP);
     else keeper.current?.restore();
     if (!isEmpty && list.current) return revealWhenSized(list.current);

@@ -166,7 +166,7 @@ type ColumnLineProps = {
 function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemove }: ColumnLineProps) {
   const { name, type, options } = column;
   const setType = (chosen: TableColumnType) => {
-    // Whoever chooses what is chosen already keeps their options.
+    // Choosing the same type again keeps its options.
     if (chosen === type) return;
     onChange({ ...column, type: chosen, options: chosen === 'select' ? ['Planned', 'Finished'] : [] });
   };

@@ -28,9 +28,7 @@ type Search = Filters & { readonly ask: (() => Promise<readonly ChannelMessage[]
 
 const NO_SEARCH: Search = { q: '', from: '', channelId: '', hasAttachment: false, ask: null };
 
-/**
- * The last search in each server. Whoever has jumped to one result comes back for the next, and finds what is still there.
- */
+/** The last search in each server. It is still there when somebody comes back from one result for the next. */
 const useSearches = create<Readonly<Record<string, Search>>>()(() => ({}));
 
 type MessageSearchTabProps = AllChannelsTabProps & {
@@ -51,7 +49,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
 
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => {
-    // Whoever walks along the tabs with the keyboard stays there.
+    // While somebody goes along the tabs with the keyboard, the focus stays there.
     if (document.activeElement?.matches('[role="tab"]:focus-visible')) return;
     field.current?.focus();
     field.current?.select();

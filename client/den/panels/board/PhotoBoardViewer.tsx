@@ -45,7 +45,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
     pinsNow.current = pins;
   }, [pins]);
 
-  /** Whoever goes on while a move is being saved means the photos, not the places that they had. */
+  /** A move that is made while another one is being saved is about the photos, not about the positions that they had. */
   async function move(from: number, to: number) {
     const pin = pins[from];
     if (!onMove || !pin || to < 0 || to >= pins.length || to === from) return;

@@ -7,7 +7,7 @@ type GiftsProps = {
   onChoose(gift: Gift | null): void;
 };
 
-/** The small things one can leave. Whoever presses the chosen one again takes it back. */
+/** The small things one can leave. Pressing the chosen one again takes it back. */
 export function Gifts({ chosen, onChoose }: GiftsProps) {
   return (
     <div className={styles.gifts} role="radiogroup" aria-label="Gift" onKeyDown={focusByArrow}>

@@ -56,7 +56,7 @@ export function createDenStay(ownerId: string) {
   const beginStats = latestOnly();
   let session: LoungeSession | null = null;
   let stopFollowing: () => void = () => undefined;
-  /** Whoever shows the den need not build it anew for the same words. */
+  /** The room is built anew for every new object, so an equal one is dropped. */
   const take = (den: DenLayout) => {
     beginDen();
     set({ den: keepEqual(get().den, den) });

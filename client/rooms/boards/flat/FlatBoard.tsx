@@ -48,7 +48,7 @@ export function FlatBoard({ board, view, player, isMyTurn, onMove, children }: F
   const choice = useRef<HTMLDivElement>(null);
   const isChoosing = marks.has('q');
 
-  // Whoever came here by keyboard goes on with what there is to choose from.
+  // For keyboards: moves the focus to the next choice.
   useEffect(() => {
     if (isChoosing && frame.current?.contains(document.activeElement))
       choice.current?.querySelector('button')?.focus();

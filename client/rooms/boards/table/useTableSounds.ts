@@ -5,7 +5,10 @@ import type { SeatedTable } from './useSeatedTable.ts';
 
 const END_CUE_AFTER_MS = 350;
 
-/** Lets the user hear what happens at their table. Whoever sits down at a running game hears the next move first. */
+/**
+ * Lets the user hear what happens at their table. After sitting down at a running game, the first sound is that of the next
+ * move.
+ */
 export function useTableSounds(
   scene: Pick<LoungeScene, 'tableSound'>,
   { replica, isLost }: SeatedTable,

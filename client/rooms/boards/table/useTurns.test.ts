@@ -72,13 +72,13 @@ test('a move that is under way when the time runs out does not lose the game', a
   expect(session.tableMove).toHaveBeenLastCalledWith(0, E4);
 });
 
-test('whoever chose no move in time gives up', async () => {
+test('without a move in time the game is given up', async () => {
   const { at } = sit('ann');
   expect(await at(DEADLINE - 1)).toEqual([0, 0, 0]);
   expect(await at(DEADLINE)).toEqual([0, 1, 0]);
 });
 
-test("another's overdue turn is claimed again while it stands, and at once after a new join", async () => {
+test('another’s overdue turn is claimed again while it stands, and at once after a new join', async () => {
   const { session, at } = sit('bob');
   session.timeout.mockReturnValue(new Promise(() => undefined));
   const claims = async (...when: Parameters<typeof at>) => (await at(...when))[2];

@@ -28,7 +28,7 @@ export function StatusLine() {
 
 /** How mouse and keys work now. */
 export function HintLine() {
-  // Whoever looks at nothing but the television knows how that works.
+  // No hints while only the television is looked at.
   const hint = useRoomView(view => (view.scene && !view.isTvFocused ? view.hint : ''));
   return (
     <p className={styles.hint} role="status">

@@ -8,7 +8,7 @@ export type Nearness = ReadonlyMap<string, number>;
 type Heard = {
   readonly self: RoomAvatar;
   readonly avatars: Iterable<RoomAvatar>;
-  /** Where a den's music comes from, and who makes it: whoever is in the call without being in the room. */
+  /** Where a den's music comes from, and who makes it: those in the call who are not in the room. */
   readonly music?: { readonly from: FloorPoint; readonly by: readonly string[] };
 };
 

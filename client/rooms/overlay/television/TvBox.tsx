@@ -85,7 +85,7 @@ function useTvPlace() {
       const isShown = anchor.visible || isFocused;
       const isKnown = measured !== null;
       measured ??= measure();
-      // Whoever looks at nothing else has them at hand, over the bar.
+      // While only the television is looked at, the controls stand over the bar.
       const x = isFocused ? measured.view.width / 2 : Math.round(anchor.x);
       const y = isFocused ? measured.view.height : Math.round(anchor.y);
       if (isKnown && x === last.x && y === last.y && isShown === last.isShown) return;

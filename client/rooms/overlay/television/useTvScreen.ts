@@ -21,7 +21,7 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
 
   const stream = shown?.screen.stream ?? null;
   useEffect(() => scene?.setScreen(stream), [scene, stream]);
-  // Whoever looked at nothing else would be left before an empty television.
+  // Goes back from the close view when the television turns empty.
   useEffect(
     () => (stream ? () => store.getState().scene?.setScreenFocus(false) : undefined),
     [stream, store],

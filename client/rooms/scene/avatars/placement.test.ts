@@ -88,7 +88,7 @@ test('a line that takes longer from now on holds somebody up once, and they skip
   expect(Math.max(...walking.map(({ pace }) => pace))).toBeLessThan(1.1 * PACE);
 });
 
-test('whoever comes back to the room sees everybody where they are now', async () => {
+test('after coming back to the room, everybody stands where they are now', async () => {
   const seen: Shown[] = [];
   const frames = await watch({ delay: jitter(100, 30), isHidden: at => at > 2_000 && at < 8_000 });
   seen.push(...frames.filter(({ at }) => at >= 8_000));

@@ -183,7 +183,7 @@ test('somebody sits on their seat, stands where the seat is gone, and walks whil
   expect(body?.poses.at(-1)).toBe('idle');
 });
 
-test('whoever comes later is announced by a ring; a look along a ray finds them, and never oneself', async () => {
+test('people who come later are announced by a ring; a look along a ray finds them, and never oneself', async () => {
   const early = [somebody('early', { x: 9 }), somebody('me', { x: 3, z: 2 })];
   const { room, canvas, avatars, scene, plan, view, pass } = openRoom(early);
   // The way into the room took a while.

@@ -152,7 +152,7 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
     update(step, now) {
       view.step = step;
       view.now = now;
-      // Whoever is there when the user comes, or comes back, does not come in.
+      // People who are there when the user comes, or comes back, are not announced.
       const isLater = avatars.has(session.self?.connectionId ?? '');
       for (const avatar of session.avatars.values())
         show(avatars.get(avatar.connectionId) ?? come(avatar, isLater, now), avatar);

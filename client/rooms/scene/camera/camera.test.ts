@@ -151,7 +151,7 @@ test('at a table the camera goes to the board', () => {
   expect(at()).toEqual([0, 2, -2]);
 });
 
-test('whoever gets up from a table sees through their own eyes again', () => {
+test('after getting up from a table, the view is that of one’s own eyes again', () => {
   const { rig, run, at, who } = setUp('NightLounge', { seat: 0, x: -1.35, z: -3 });
   rig.setView('follow');
   rig.setFirstPerson(true);
@@ -193,7 +193,7 @@ test('the TV fills the view, and leaving it brings back what was seen before', (
   expect(rig.controls.minPolarAngle).toBe(0.3);
 });
 
-test('whoever sits down behind the TV is not sought where they stood', () => {
+test('sitting down behind the TV turns the camera to the seat, not to where one stood', () => {
   const { rig, run, at, who } = setUp('NightLounge');
   rig.setView('follow');
   rig.setScreenFocus(true);

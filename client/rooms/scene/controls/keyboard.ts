@@ -67,7 +67,7 @@ export function createKeyboard(options: KeyboardOptions) {
     } else if (event.code === 'KeyE' || MOVEMENT_KEYS.has(event.code)) onMove(event);
   }
   function onKeyDown(event: KeyboardEvent): void {
-    // Whoever has clicked back into the room walks there while a panel stays open beside them.
+    // After a click into the room the keys walk there, though a panel stays open beside it.
     const isForPanel = isLayerOpen() && event.target !== canvas;
     if (!isEnabled || isForPanel || isBeside(canvas, event)) {
       keys.clear();

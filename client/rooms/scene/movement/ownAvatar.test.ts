@@ -70,7 +70,7 @@ test('the server has the last word about where somebody is only when it did not 
   expect(own.place?.x).toBe(5);
 });
 
-test('whoever is back where they were after a cut has not come from elsewhere', () => {
+test('coming back to the same position after a cut is no move', () => {
   const { own, session } = setUp();
   const comeBack = (place: Partial<RoomAvatar>) => {
     const before = session.self;
@@ -86,7 +86,7 @@ test('whoever is back where they were after a cut has not come from elsewhere', 
   expect(comeBack({ x: 5, seat: null })).toBe(true);
 });
 
-test('whoever is closed in stays seated and hears why, and a seat that is gone leaves them standing', () => {
+test('somebody who is closed in stays seated and is told why, and a seat that is gone leaves them standing', () => {
   const { own, session, onStatus, plan } = setUp();
   session.self = avatar('me', { seat: 0 });
   session.layoutVersion += 1;

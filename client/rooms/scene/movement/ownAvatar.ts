@@ -18,7 +18,7 @@ const NO_WAY_OUT =
   'There is no clear space around this seat. Move the furniture around it, then try standing again.';
 /** Farther away than this from where the server has them, they were not let through. */
 const REFUSED_AT = 1.5;
-/** Whoever has moved this far walks. */
+/** Moving further than this counts as walking. */
 const STEP = 0.02;
 
 /** Whether somebody who was away for a moment is back where they were: the last steps may not have been told. */
@@ -127,7 +127,8 @@ export function createOwnAvatar({ session, plan, sounds, onStatus }: OwnAvatarOp
     /** Once a frame: the session knows when it is time. */
     report(now: number): void {
       if (!place) return;
-      // The new room and its seats come one after the other, in any order. Whoever told of standing would lose the seat.
+      // The new room and its seats come one after the other, in any order. Reporting that one stands would give up the
+      // seat.
       if (unseatedAt && !change && Math.hypot(place.x - unseatedAt.x, place.z - unseatedAt.z) < STEP) return;
       unseatedAt = null;
       void send(place, now);

@@ -35,7 +35,7 @@ const INSTANT = ['confetti', 'feed'];
 export function createDenUses({ services, canOpenDashboard, isDoorClosed, toggleDoor }: DenUsesOptions) {
   const { onOpenDashboard, onOpenMemories, onOpenMusic, onDenAction } = services;
   const tell = (text: string) => () => text;
-  /** Whoever decorates means the furniture itself, and only goes through its doors. */
+  /** While decorating, a press selects the furniture. Only doors still work. */
   const isLivedIn = () => !services.isDecorating?.();
 
   const action = (name: string, index: number): DenUse | undefined => {

@@ -80,7 +80,7 @@ export function createPrompts(options: PromptsOptions) {
     get use() {
       return current?.use ?? null;
     },
-    /** E is for the seat, and F for the thing beside it. Whoever sits gets up with E, also where no prompt can be seen. */
+    /** E is for the seat, and F for the thing beside it. While seated, E gets up, also where no prompt can be seen. */
     get isSeatFirst() {
       return isSeatFirst;
     },

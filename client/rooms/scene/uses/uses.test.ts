@@ -97,7 +97,7 @@ test('the prompt offers the seat with E and the thing beside it with F, one belo
   canOpenDashboard = true;
   place.x = 0.9;
   expect(next()?.use?.label).toBe('📡 Open dashboard');
-  // Whoever sits gets up with E, though they cannot see that prompt.
+  // While seated, E gets up, though that prompt cannot be seen.
   place.seat = 0;
   expect(next()).toMatchObject({ action: 'none', use: { label: '📡 Open dashboard', key: 'F' } });
   expect(prompts.isSeatFirst).toBe(true);

@@ -50,7 +50,7 @@ export function createRoomTelevision(
   });
 
   const queue = (ask: () => Promise<void>) => link.command(QUEUE_OFFLINE, ask);
-  /** The server plays the next film only while this revision stands: whoever else asks for it means the same one. */
+  /** The server plays the next film only while this revision stands: a second request for it means the same one. */
   const next = (revision: number) => queue(() => hub.invoke('QueueNext', revision));
 
   const add = makeOnce((videoIds: readonly string[]) => ({

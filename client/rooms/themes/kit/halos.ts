@@ -26,7 +26,7 @@ varying vec3 shine;
 void main() {
   at = position.xy * 2.0;
   vec4 center = modelViewMatrix * vec4(spot.xyz, 1.0);
-  // Whoever is right beside a lamp sees the lamp, and no fog.
+  // Right beside a lamp, its halo fades out.
   shine = tone * smoothstep(0.5, 1.2, length(center.xyz) / min(spot.w, 2.4));
   // A little in front of the lamp that it surrounds.
   center.xyz -= normalize(center.xyz) * (0.15 + spot.w * 0.3);

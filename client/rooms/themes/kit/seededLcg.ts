@@ -1,6 +1,6 @@
 import { Color, MathUtils } from 'three';
 
-/** Gives the next number. Whoever keeps what was drawn with it sets `state` to where the drawing ended. */
+/** Gives the next number. Where a cached drawing is used again, `state` is set to where the drawing had ended. */
 export type SeededRandom = { (): number; state: number };
 
 /** Numbers from 0 to 1 that every client draws alike from the same seed. */

@@ -61,7 +61,7 @@ const ROWS = [
 
 const TABS = ['Home', 'Shows', 'Games', 'Music'] as const;
 
-/** Whoever shows the page over time passes the number of whole periods of this length since the epoch as its slot. */
+/** The page's `slot` is the number of whole periods of this length since the epoch. */
 export const TV_SLOT_MS = 5_000;
 /** The large card stays for so many slots. */
 const SLOTS_AN_EVENT = 6;

@@ -47,7 +47,7 @@ export function feminineCasual(): Figure {
     ),
   );
   const tail = [
-    // It falls close to the back: whoever lies down must not reach through a thin bed.
+    // It falls close to the back: a lying body must not reach through a thin bed.
     [0, 1.66, -0.23, 0.07],
     [0, 1.68, -0.285, 0.082],
     [0.03, 1.56, -0.305, 0.085],

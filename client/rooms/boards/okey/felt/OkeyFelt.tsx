@@ -51,7 +51,7 @@ export function OkeyFelt(props: OkeyFeltProps) {
     const isOwn = index === player && !result;
     const isOpen = isOwn && mayPlay;
     return (
-      // It takes tiles too early as well: whoever tries is told why not.
+      // It takes tiles too early as well, and then says why not.
       <div className={classes(styles.well, isOpen && styles.drop)} {...(isOwn && takesTiles(onDiscard))}>
         {tile ?? (!isOpen && 'empty')}
         {isOpen && <span>drop to discard</span>}

@@ -38,7 +38,7 @@ function createTile(stream: MediaStream, mask: Texture): CameraTile {
   };
 }
 
-/** The pictures of people's cameras. Whoever shows a person places theirs. */
+/** The pictures of people's cameras. They are positioned along with the person. */
 export function createCameraTiles() {
   const tiles = new Map<string, CameraTile>();
   let mask: Texture | null = null;

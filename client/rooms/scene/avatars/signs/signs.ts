@@ -25,7 +25,7 @@ const SPEECH_MS = 5_000;
 const FADES_MS = 1_000;
 /** Metres for a pixel: two lines are half a metre high, and all letters are equally large. */
 const SPEECH_PIXEL = 0.5 / 164;
-/** Whoever says more is written smaller: from the floor nobody would see how it begins. */
+/** Longer texts are written smaller: from the floor nobody would see how they begin. */
 const TALLEST_SPEECH = 1.2;
 const REACTION = 1.1;
 const POP_MS = 150;
