@@ -1,6 +1,8 @@
 import { type ComponentType, createElement } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { vi } from 'vitest';
+import { afterEach, beforeEach, vi } from 'vitest';
+import type { LocalServer } from '../../../localserver/server.ts';
+import { closePage, openPageOf } from './page.ts';
 
 /** A screen in a test, used by what it says. Each of these waits until the screen is that far. */
 
@@ -21,6 +23,19 @@ export function show(View: ComponentType): void {
 export function leave(): void {
   root?.unmount();
   root = undefined;
+}
+
+/** Has each test of the file begin on a page of that person, the first one at a new server. Gives that server. */
+export function eachOnPageOf(userName: string): () => LocalServer {
+  let server: LocalServer;
+  beforeEach(async () => {
+    server = await openPageOf(userName);
+  });
+  afterEach(async () => {
+    leave();
+    await closePage(server);
+  });
+  return () => server;
 }
 
 export const onScreen = (): string => document.body.textContent ?? '';

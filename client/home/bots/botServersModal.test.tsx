@@ -1,17 +1,9 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
-import type { LocalServer } from '../../../localserver/server.ts';
+import { expect, test } from 'vitest';
+import { intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
 
-let server: LocalServer;
-beforeEach(async () => {
-  server = await openPageOf('maya');
-});
-afterEach(async () => {
-  leave();
-  await closePage(server);
-});
+eachOnPageOf('maya');
 
 test('a bot that was added although no answer came stands there as added, and nobody reads that it could not be', async () => {
   const { api } = await import('#core/requests/api.ts');

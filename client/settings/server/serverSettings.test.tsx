@@ -1,21 +1,11 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
-import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
-import type { LocalServer } from '../../../localserver/server.ts';
+import { addNeighbour, intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, fill, onScreen, press, see, show } from '#core/testing/screen.ts';
 
-let server: LocalServer;
-beforeEach(async () => {
-  // No closed dialog stays to fade out.
-  document.documentElement.dataset.motion = 'reduce';
-  server = await openPageOf('maya');
-});
-afterEach(async () => {
-  leave();
-  await closePage(server);
-});
+const server = eachOnPageOf('maya');
 
 test.each([
   { goesOn: true, closings: 0 },
@@ -50,7 +40,7 @@ test('where the right to a page is taken away, the overview says who may change 
   const { useServers } = await import('#core/servers/servers.ts');
   const { reloadLists } = await import('#core/servers/serverLists.ts');
   const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addNeighbour(server(), 'sam');
   const { body: porch } = await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' });
   const path = `/api/servers/${porch.id}`;
   const [member] = (await sam.ask('GET', `${path}/roles`)).body;

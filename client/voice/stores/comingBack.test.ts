@@ -93,11 +93,7 @@ test('unmuting without the server says that nobody hears the user yet', async ()
 });
 
 test('accepting a call, losing the line and hanging up leaves nobody waiting', async () => {
-  const { useCall } = await import('./call.ts');
-  const stop = useCall.getState().start();
-  const conversation = (await theo.ask('POST', '/api/dms', { userId: maya })).body.id;
-  await theo.hub.invoke('StartCall', conversation, false);
-  await until(() => expect(useCall.getState().status).toBe('incoming'));
+  const { useCall, stop } = await theoCalls();
   const answered = theo.next('CallAccepted');
   line.delayBy(() => 300);
   void useCall.getState().acceptIncoming();
@@ -164,11 +160,7 @@ test('a phone stops ringing after a gap in which the caller has given up', async
 });
 
 test('a call that is accepted on a broken line begins once that is back', async () => {
-  const { useCall } = await import('./call.ts');
-  const stop = useCall.getState().start();
-  const conversation = (await theo.ask('POST', '/api/dms', { userId: maya })).body.id;
-  await theo.hub.invoke('StartCall', conversation, false);
-  await until(() => expect(useCall.getState().status).toBe('incoming'));
+  const { useCall, stop } = await theoCalls();
   const accepting = useCall.getState().acceptIncoming();
   await until(() => expect(asked).toHaveLength(2));
   line.cut();
@@ -202,11 +194,7 @@ test('a caller who loses the line as the other one accepts leaves nobody waiting
 });
 
 test('a call goes on after a second break that swallows the answer to coming back', async () => {
-  const { useCall } = await import('./call.ts');
-  const stop = useCall.getState().start();
-  const conversation = (await theo.ask('POST', '/api/dms', { userId: maya })).body.id;
-  await theo.hub.invoke('StartCall', conversation, false);
-  await until(() => expect(useCall.getState().status).toBe('incoming'));
+  const { useCall, stop } = await theoCalls();
   const accepting = useCall.getState().acceptIncoming();
   await until(() => expect(asked).toHaveLength(2));
   asked[1]?.allow();

@@ -1,19 +1,11 @@
 // @vitest-environment happy-dom
 
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { newWriting } from '#core/requests/makeOnce.ts';
-import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
-import type { LocalServer } from '../../../localserver/server.ts';
+import { intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
 
-let server: LocalServer;
-beforeEach(async () => {
-  server = await openPageOf('maya');
-});
-afterEach(async () => {
-  leave();
-  await closePage(server);
-});
+eachOnPageOf('maya');
 
 test('a shared collection that fails can be tried again, and so can saving a title out of it', async () => {
   const { watchApi } = await import('../watchApi.ts');

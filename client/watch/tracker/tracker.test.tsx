@@ -1,21 +1,12 @@
 // @vitest-environment happy-dom
 
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
-import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
-import type { LocalServer } from '../../../localserver/server.ts';
+import { intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
 
-let server: LocalServer;
-beforeEach(async () => {
-  server = await openPageOf('maya');
-  document.documentElement.dataset.motion = 'reduce';
-});
-afterEach(async () => {
-  leave();
-  await closePage(server);
-});
+eachOnPageOf('maya');
 
 test('notes on a film are saved as the tracker closes; where that fails it says why, and keeps them', async () => {
   const { watchApi } = await import('../watchApi.ts');

@@ -1,23 +1,15 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { leave, press, show } from '#core/testing/screen.ts';
-import type { LocalServer } from '../../../localserver/server.ts';
+import { expect, test, vi } from 'vitest';
+import { addNeighbour, intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, leave, press, show } from '#core/testing/screen.ts';
 
-let server: LocalServer;
-beforeEach(async () => {
-  server = await openPageOf('maya');
-});
-afterEach(async () => {
-  leave();
-  await closePage(server);
-});
+const server = eachOnPageOf('maya');
 
 test('nobody who has closed the menu believes to be rid of somebody who is not blocked', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { useNews } = await import('#core/notices/news.ts');
   const { default: MemberMenu } = await import('./MemberMenu.tsx');
-  const sam = await addNeighbour(server, 'sam');
+  const sam = await addNeighbour(server(), 'sam');
   const { user: person } = await api.openDm(sam.id);
   let fail: (() => void) | undefined;
   intercept(

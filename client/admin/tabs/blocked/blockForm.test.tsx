@@ -1,18 +1,10 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
-import type { LocalServer } from '../../../../localserver/server.ts';
+import { expect, test } from 'vitest';
+import { intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/screen.ts';
 import { unlocked } from '../../testing/unlocked.ts';
 
-let server: LocalServer;
-beforeEach(async () => {
-  server = await openPageOf('maya');
-});
-afterEach(async () => {
-  leave();
-  await closePage(server);
-});
+eachOnPageOf('maya');
 
 test('an address whose first answer got lost is blocked once, so that one press lets it in again', async () => {
   const { adminApi } = await import('../../adminApi.ts');

@@ -1,18 +1,10 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
-import type { LocalServer } from '../../../../localserver/server.ts';
+import { expect, test, vi } from 'vitest';
+import { intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, fill, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { unlocked } from '../../testing/unlocked.ts';
 
-let server: LocalServer;
-beforeEach(async () => {
-  server = await openPageOf('maya');
-});
-afterEach(async () => {
-  leave();
-  await closePage(server);
-});
+eachOnPageOf('maya');
 
 test('a server that is deleted late leaves open what one looks at by then', async () => {
   const { api } = await import('#core/requests/api.ts');

@@ -1,17 +1,9 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
-import type { LocalServer } from '../../../../localserver/server.ts';
+import { expect, test, vi } from 'vitest';
+import { intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/screen.ts';
 
-let server: LocalServer;
-beforeEach(async () => {
-  server = await openPageOf('maya');
-});
-afterEach(async () => {
-  leave();
-  await closePage(server);
-});
+eachOnPageOf('maya');
 
 test('a channel that is made late closes no other form for a new one', async () => {
   const { api } = await import('#core/requests/api.ts');

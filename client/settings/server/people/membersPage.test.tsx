@@ -1,20 +1,12 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
-import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
-import type { LocalServer } from '../../../../localserver/server.ts';
+import { expect, test } from 'vitest';
+import { addNeighbour, intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
 
-let server: LocalServer;
-beforeEach(async () => {
-  server = await openPageOf('maya');
-});
-afterEach(async () => {
-  leave();
-  await closePage(server);
-});
+const server = eachOnPageOf('maya');
 
 test('who could not be removed stays, with the reason beside the button that tries again', async () => {
-  await addNeighbour(server, 'sam');
+  await addNeighbour(server(), 'sam');
   const { serverList, useServers } = await import('#core/servers/servers.ts');
   const { reloadLists, useServerLists } = await import('#core/servers/serverLists.ts');
   await serverList.reload();
