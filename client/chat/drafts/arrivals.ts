@@ -21,18 +21,18 @@ import {
 } from './drafts.ts';
 
 /**
- * When a connection dies, nobody knows whether the server has what was being sent. So no answer settles that, but the
- * conversation itself: what stands there has arrived, and its draft lets it go.
+ * When a connection dies, the answer to a message that was being sent is lost. Whether it was posted is decided by the
+ * conversation instead: text that is found there has arrived, and is removed from the draft.
  */
 
-/** How the server names a conversation for messages that come later. */
+/** How the server names the conversation of a scheduled message. */
 export const targetOf = ({ kind, id }: ChatRef): ScheduledTarget =>
   kind === 'channel' ? { channelId: id } : { conversationId: id };
 
 export const messagesIn = ({ kind, id }: ChatRef): readonly Message[] =>
   chatsOfKind(kind).messages[id] ?? NO_MESSAGES;
 
-/** From this id on, all that was said there is loaded, and right. */
+/** From this message id on, the loaded list is complete and up to date. */
 export function wholeFrom(chat: ChatRef): number {
   const { isCurrent, historyComplete } = chatsOfKind(chat.kind);
   if (!isCurrent(chat.id)) return Number.POSITIVE_INFINITY;
@@ -40,8 +40,8 @@ export function wholeFrom(chat: ChatRef): number {
 }
 
 /**
- * What is said there from now on has a higher id. While nothing of it can be loaded, the other conversations tell, since
- * ids ascend over all of a kind.
+ * New messages have a higher id than this. If the conversation's own list is not loaded, the newest id of all others of its
+ * kind will do: ids ascend over all of them.
  */
 function newestIdBefore(chat: ChatRef): number {
   const newest = messagesIn(chat).at(-1)?.id;
@@ -50,22 +50,22 @@ function newestIdBefore(chat: ChatRef): number {
   );
 }
 
-/** Only who knows what was said before can tell later whether something else was. */
+/** To be asked before sending: later it tells new messages from older ones. */
 export async function newestBefore(conversation: Conversation): Promise<number> {
   const { messages, isComplete } = conversation.state();
   if (messages.length === 0 && !isComplete) await conversation.open();
   return newestIdBefore(conversation);
 }
 
-/** The newest message there is; where nobody can say, none that comes later is newer. */
+/** The newest message's id. If it cannot be had, it is infinite, so that no later message counts as newer. */
 export async function newestIn(chat: ChatRef): Promise<number> {
   const isThere = await chatsOfKind(chat.kind).loadHistory(chat.id);
   return isThere ? (messagesIn(chat).at(-1)?.id ?? 0) : Number.MAX_SAFE_INTEGER;
 }
 
 /**
- * What the user has said there since then, however much others have said meanwhile. Fails while nobody can know: what a
- * lost connection had on its way may still arrive until there is a new one.
+ * The user's own messages since then, however many others were posted. Fails while the connection is away: what was on its
+ * way may still arrive until there is a new one.
  */
 export async function ownSince({ kind, id }: ChatRef, isOlder: (message: Message) => boolean) {
   if (!useChat.getState().connected) throw new Failure('unsent', UNREACHABLE);
@@ -77,52 +77,52 @@ const ownAmong = (messages: readonly Message[]) => {
   return messages.filter(({ authorId }) => authorId === userId);
 };
 
-/** As much of a message as words are recognised by. */
+/** The fields of a message by which sent text is recognised. */
 export type Said = Pick<Message, 'id' | 'content'> & Partial<Pick<Message, 'replyToId' | 'attachmentUrl'>>;
 
 const isSaying = ({ id, content, replyToId, attachmentUrl }: Said, words: Words) =>
   id > words.after &&
   !words.notIn.includes(id) &&
   content === words.text &&
-  // What is planned for later answers nobody.
+  // A scheduled message cannot be a reply.
   (replyToId ?? null) === ((!words.sendAt && words.replyTo?.id) || null) &&
   (attachmentUrl ?? null) === (words.attachment?.url ?? null);
 
 const isPlanned = ({ content, sendAt }: ScheduledMessage, words: Words) =>
   words.sendAt !== null && content === words.text && Date.parse(sendAt) === Date.parse(words.sendAt);
 
-/** Other windows may send what comes back to all of them. */
+/** Scheduled messages that come back do so in every window, and any of them may send it. */
 const mayHaveArrived = ({ place, scheduledId }: Words) =>
   place === 'sending' || place === 'posted' || place === 'unknown' || (scheduledId && place !== 'gone');
 
 type Known = {
-  /** What the user has said there, all of it from this id on. */
+  /** The user's messages, complete from the id `from` on. */
   readonly said: readonly Said[];
   readonly from: number;
   readonly planned?: readonly ScheduledMessage[];
 };
 
-/** Lets go the words that stand among what is known to be there. */
+/** Removes texts from the draft that are found among the messages of the conversation. */
 export function settle(draftId: string, { said, from, planned = [] }: Known): void {
   for (const { id, after } of draftIn(draftId).words.filter(mayHaveArrived)) {
     const words = wordsIn(draftId, id);
     const message = words && after >= from && said.find(one => isSaying(one, words));
     if (!words || (!message && !planned.some(one => isPlanned(one, words)))) continue;
     moveWords(draftId, id, null);
-    // The same said again is another message.
+    // Each message accounts for one text only: the same text may have been sent twice.
     for (const other of draftIn(draftId).words)
       if (message) changeWords(draftId, other.id, { notIn: [...other.notIn, message.id] });
   }
 }
 
-/** Lets go what stands in the conversation's list by now. */
+/** Removes texts from the draft that are in the conversation's loaded list by now. */
 export function look(draftId: string): void {
   const { chat, words } = draftIn(draftId);
   if (chat && words.some(mayHaveArrived))
     settle(draftId, { said: ownAmong(messagesIn(chat)), from: wholeFrom(chat) });
 }
 
-/** Of what nobody can look at any more, nothing can have arrived. */
+/** A conversation that may no longer be read counts as one without the text. */
 const nothingIfRefused = (failure: unknown): readonly Said[] => {
   if (isRefused(failure)) return [];
   throw failure;
@@ -131,8 +131,8 @@ const nothingIfRefused = (failure: unknown): readonly Said[] => {
 const isOpen = ({ place }: Words) => place === 'unknown' || place === 'posted';
 
 /**
- * Finds out what has become of words whose answer was lost, and moves each to where it belongs. `findSaid` gives what the
- * user has said since a message. Fails while nobody can know.
+ * Finds out whether texts whose answer was lost were posted, and updates the place of each. `findSaid` gives the user's
+ * messages since a given one. Fails while that is not known.
  */
 export async function learn(draftId: string, findSaid: (after: number) => Promise<readonly Said[]>) {
   const { chat, words } = draftIn(draftId);
@@ -140,16 +140,16 @@ export async function learn(draftId: string, findSaid: (after: number) => Promis
   if (open.length === 0) return;
   const hasPlans = chat && open.some(({ sendAt }) => sendAt);
   const planned = hasPlans ? await api.scheduled(targetOf(chat)) : [];
-  // What has become due since the list was made stands among the messages.
+  // Scheduled messages that have come due since their list was loaded are among the messages.
   const from = Math.min(...open.map(({ after }) => after));
   settle(draftId, { said: await findSaid(from).catch(nothingIfRefused), from, planned });
-  // What was posted and is not there has been deleted since.
+  // A text that was posted and is not there has been deleted since.
   for (const { id, place } of open) moveWords(draftId, id, place === 'posted' ? null : 'unsent', NOT_SENT);
 }
 
 const ASK_AGAIN_MS = 1_000;
 
-/** Asks until all is known of what was sent there. While the connection is away, its return begins it anew. */
+/** Asks until it is known what was posted. Stops while the connection is away, and is called again at its return. */
 export const findOut = oneAtATime(draftId =>
   retry(ASK_AGAIN_MS, async () => {
     look(draftId);
@@ -162,7 +162,7 @@ export const findOut = oneAtATime(draftId =>
   }),
 );
 
-/** Keeps looking what has arrived, and asks for what was said while the connection was away. Gives the end. */
+/** Follows the loaded lists, and asks after each return of the connection. Gives the function that ends it. */
 export function watchArrivals(): () => void {
   const forAll = (run: (draftId: string) => unknown) => () => {
     for (const draftId of Object.keys(useDrafts.getState())) run(draftId);

@@ -8,35 +8,35 @@ import { forgetForm } from '#parts/forms/useEdit.ts';
 import { cleanName } from '#rules/cleanName.ts';
 import { attachmentKind, type PendingAttachment } from './tray.ts';
 
-/** Whose message one answers. */
+/** The message that is replied to. */
 export type Answered = Pick<Message, 'id' | 'authorId' | 'authorDisplayName'>;
 
 /**
- * Where words are that have left the field. They wait for their file or for words before them, are on their way, or posted
- * and not in sight yet. Or they have failed: nobody knows whether they were posted (`unknown`), they never left and go with
- * the next ones (`unsent`), or they were refused and go only when they are told to. The server still has to let go those that
- * are `gone`: they were planned there.
+ * The state of a text that has left the field. It waits for its file or for texts before it, is on its way, or is posted
+ * and not shown in the list yet. Or it has failed: the answer was lost (`unknown`), it was never sent and goes along with
+ * the next one (`unsent`), or it was refused and is sent again only by a press. One that is `gone` was scheduled, and the
+ * server still has to delete it.
  */
 export type Place = 'waiting' | 'sending' | 'posted' | Fate | 'gone';
 
-/** Words that have left the field. */
+/** A text that has left the field. */
 export type Words = {
   readonly id: string;
   readonly place: Place;
   readonly text: string;
   readonly replyTo: Answered | null;
-  /** What goes with them in the same message, and the chosen file that it was. */
+  /** Its attachment, and the chosen file that this was made of. */
   readonly attachment: OutgoingAttachment | null;
   readonly file?: PendingAttachment | undefined;
-  /** The newest message before them: if they were posted, they stand below it. */
+  /** The newest message before it was sent: if it was posted, it has a higher id. */
   readonly after: number;
-  /** The messages below it in which others were recognised. */
+  /** Newer messages that belong to other texts with the same words. */
   readonly notIn: readonly number[];
-  /** When the server shall post them, if not at once: until then they stand in its list. */
+  /** When the server is to post it, if not at once. */
   readonly sendAt: string | null;
-  /** The planned message that they were. The server keeps it until they are sent or given up. */
+  /** The scheduled message that it was before. The server keeps that until the text is sent or given up. */
   readonly scheduledId?: string | undefined;
-  /** Why they were not posted. */
+  /** Why it was not posted. */
   readonly error: string;
 };
 
@@ -46,35 +46,35 @@ export type Edit = {
   readonly text: string;
   /** As the message was when the change began. */
   readonly original?: string | undefined;
-  /** What has been sent for it: the message may say so by now. */
+  /** The versions that were sent: the message may have one of them by now. */
   readonly sent?: readonly string[] | undefined;
-  /** Begun since the conversation was opened. Any other may be out of sight, and takes no focus. */
+  /** Begun since the conversation was opened: only then its field takes the focus. */
   readonly isNew?: boolean;
 };
 
-/** Another text for a message that waits for its time. It stays when that comes, and the message is no longer there. */
+/** A new text for a scheduled message. It is kept when that message is posted meanwhile. */
 export type Correction = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'> & { readonly text: string };
 
-/** What is half written in a conversation, and what has been written there and is not in sight yet. */
+/** All unsent text of a conversation, and what was sent and is not in its list yet. */
 export type Draft = {
   readonly text: string;
   readonly replyTo: Answered | null;
   readonly files: readonly PendingAttachment[];
-  /** The conversation in which all this is to be said. Null in 3D rooms, whose words go another way. */
+  /** The conversation it belongs to. Null in 3D rooms, whose chat has its own connection. */
   readonly chat: ChatRef | null;
-  /** How many sendings with files are on their way. */
+  /** How many messages with files are being sent. */
   readonly uploads: number;
-  /** Why the text or the files are still here. */
+  /** Why the text or the files could not be sent. */
   readonly error: string;
-  /** The line was away: once it is back, another word stands there. */
+  /** The error is about the lost connection, and is replaced at its return. */
   readonly isLineError?: boolean;
-  /** Those that have left the field, in their order. */
+  /** The texts that have left the field, in their order. */
   readonly words: readonly Words[];
   readonly edit: Edit | null;
-  /** Half-made changes of other messages. */
+  /** Unsaved edits of other messages. */
   readonly otherEdits: readonly Edit[];
   readonly corrections: readonly Correction[];
-  /** Gives what is written in the forms of the conversation, such as a new poll. */
+  /** Read the unsaved text of the conversation's forms, such as a new poll. */
   readonly forms: Readonly<Record<string, () => string>>;
 };
 
@@ -97,7 +97,7 @@ export const NOT_SENT = 'Could not send the message. Please try again.';
 export const hasFailed = ({ place }: Pick<Words, 'place'>): boolean =>
   place === 'unsent' || place === 'refused';
 
-/** All that is written there and cannot be read by the others, one line below the other. */
+/** All text that the others cannot read yet, line by line. */
 export const writtenIn = ({ text, words, edit, corrections, forms }: Draft): string =>
   [
     ...words.filter(hasFailed).map(one => one.text),
@@ -116,8 +116,8 @@ export const filesIn = ({ files, words }: Draft): readonly PendingAttachment[] =
 ];
 
 /**
- * The one home of what is half written, by conversation. It stays when one looks elsewhere, and an upload goes on. Files
- * last as long as the page, words longer: see `keepDrafts`.
+ * All drafts, by conversation. They stay, and uploads go on, while another conversation is open. Files last as long as the
+ * page, texts longer: see `keepDrafts`.
  */
 export const useDrafts = create<Readonly<Record<string, Draft>>>()(() => ({}));
 
@@ -135,16 +135,16 @@ export const writeDraft = (conversationId: string, text: string): void =>
     error: draft.files.length > 0 ? draft.error : '',
   }));
 
-/** Somebody may write there now. A thread has a draft of its own. */
+/** To be called before somebody can write there. A thread has a draft of its own. */
 export function openDraft({ kind, id }: ChatRef, draftId = id): void {
   if (!draftIn(draftId).chat) changeDraft(draftId, draft => ({ ...draft, chat: { kind, id } }));
 }
 
-/** What is half written in a conversation and in its threads. */
+/** The drafts of a conversation and of its threads. */
 export const draftsFor = (drafts: Readonly<Record<string, Draft>>, chatId: string): readonly Draft[] =>
   Object.values(drafts).filter(({ chat }) => chat?.id === chatId);
 
-/** Gives all of it up. What is on its way can still come back. */
+/** Deletes them. What is being sent can still come back, if that fails. */
 export function discardDrafts(chatId: string): void {
   for (const [draftId, { chat, uploads, words, files, forms }] of Object.entries(useDrafts.getState())) {
     if (chat?.id !== chatId) continue;
@@ -155,7 +155,7 @@ export function discardDrafts(chatId: string): void {
   }
 }
 
-/** Null for an answer to nobody. */
+/** Null for no reply. */
 export const answerInDraft = (conversationId: string, replyTo: Answered | null): void =>
   changeDraft(conversationId, draft => ({ ...draft, replyTo }));
 
@@ -170,7 +170,7 @@ export const NO_WORDS: Omit<Words, 'id'> = {
   error: '',
 };
 
-/** Gives their id, by which they can be moved. */
+/** Gives the text's id, for `moveWords`. */
 export function addWords(draftId: string, written: Partial<Omit<Words, 'id'>>): string {
   const id = newId();
   changeDraft(draftId, draft => ({ ...draft, words: [...draft.words, { ...NO_WORDS, ...written, id }] }));
@@ -188,7 +188,7 @@ export const wordsIn = (draftId: string, id: string): Words | undefined =>
 
 const isDone = ({ place }: Words) => place === 'posted' || place === 'gone';
 
-/** Whether nothing else waits that was written since, so that the words can stand where they stood before. */
+/** Whether a failed text can go back into the field: only if nothing newer is there or waits. */
 const canGoBack = ({ text, replyTo, files, uploads, words }: Draft, one: Words) =>
   !text &&
   !replyTo &&
@@ -199,8 +199,8 @@ const canGoBack = ({ text, replyTo, files, uploads, words }: Draft, one: Words) 
   (one.file || !one.attachment);
 
 /**
- * The one way for words from place to place; null for those that are in sight or given up. Those that have failed go back
- * into the field, if nothing else has been written since. Otherwise they stay above it.
+ * Changes the state of a text; null removes it, once it is in the list or given up. A failed one goes back into the field,
+ * if nothing else has been written since. Otherwise it stays above the field.
  */
 export function moveWords(draftId: string, id: string, place: Place | null, error = ''): void {
   const draft = draftIn(draftId);
@@ -223,14 +223,14 @@ export function moveWords(draftId: string, id: string, place: Place | null, erro
   }
 }
 
-/** Takes what is written out of the field, onto its way. Gives its id. */
+/** Empties the field, and adds its text to those that are to be sent. Gives its id. */
 export function leaveField(draftId: string): string {
   const { text, replyTo } = draftIn(draftId);
   changeDraft(draftId, draft => ({ ...draft, text: '', replyTo: null, error: '' }));
   return addWords(draftId, { text: text.trim(), replyTo });
 }
 
-/** What was said of the line is no longer true once it is back. That the words have not left still is. */
+/** At the return of the connection: removes the errors about it. Unsent texts stay unsent. */
 export const forgetLine = (draftId: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
@@ -238,14 +238,14 @@ export const forgetLine = (draftId: string): void =>
     words: draft.words.map(words => (words.place === 'unsent' ? { ...words, error: NOT_SENT } : words)),
   }));
 
-/** Words that never left, and have no other place any more. */
+/** Puts a text back that was never sent, such as that of a cancelled scheduled message. */
 export const returnWords = (draftId: string, written: Partial<Words>, error: string): void =>
   moveWords(draftId, addWords(draftId, written), 'refused', error);
 
 export const editInDraft = (conversationId: string, edit: Edit | null): void =>
   changeDraft(conversationId, draft => ({ ...draft, edit }));
 
-/** Null ends the change of that message. */
+/** Null ends the edit of that scheduled message. */
 export const correctInDraft = (
   conversationId: string,
   messageId: string,
@@ -279,7 +279,7 @@ export function addToDraft(conversationId: string, ...added: readonly PendingAtt
 export const fileInDraft = (conversationId: string, fileId: string): PendingAttachment | undefined =>
   draftIn(conversationId).files.find(({ id }) => id === fileId);
 
-/** Another file takes the place of one that waits, such as a turned picture. What was said about it stays. */
+/** Another file takes the place of one that waits, such as a turned picture. Its description stays. */
 export function replaceInDraft(conversationId: string, fileId: string, file: File): void {
   const before = fileInDraft(conversationId, fileId);
   if (!before) return;

@@ -57,7 +57,7 @@ const sentWords = record<Omit<Words, 'file'>>({
   scheduledId: optional(text()),
   error: words,
 });
-/** Earlier versions left two lists, and no number for what had certainly not arrived. */
+/** Earlier versions stored two lists, and no `after` for texts that were certainly not posted. */
 const earlierWords: Check<readonly Words[] | undefined> = optional((value, name) =>
   list(record({ text: words, replyTo: answered, after: orNull(number), sendAt: orNull(text()) }))(
     value,
@@ -91,7 +91,7 @@ const keptDraft = record({
 });
 const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
 
-/** Leaves what is half written or on its way, but no files, to this window's next page. */
+/** Stores all drafts, without their files, for this window's next page. */
 function leaveDrafts(userId: string): void {
   const drafts = Object.entries(useDrafts.getState())
     .map(([draftId, { files, words, ...draft }]) => ({
@@ -120,11 +120,11 @@ function takeDrafts(userId: string): void {
     otherEdits = [],
     ...written
   } of kept.drafts) {
-    // The same page has signed in again, and knows better.
+    // The same page has signed in again: its own draft is newer.
     if (useDrafts.getState()[draftId]) continue;
     const all = [...words, ...inFlight, ...waiting];
     changeDraft(draftId, draft => ({ ...draft, ...written, otherEdits, words: all }));
-    // What had left that page may have arrived.
+    // Texts that were being sent by that page may have been posted.
     for (const { id, place } of all) {
       if (place === 'sending') moveWords(draftId, id, 'unknown', NOT_SENT);
       if (place === 'waiting') moveWords(draftId, id, 'unsent', NOT_SENT);
@@ -134,8 +134,8 @@ function takeDrafts(userId: string): void {
 }
 
 /**
- * Half-written words outlast a reload, and phones that let go of a page in the background. They are the user's alone,
- * and gone once they sign out by themselves. Gives the end.
+ * Keeps drafts over a reload, and on phones that end a page in the background. They are stored for this user only, and
+ * deleted when they sign out by themselves. Gives the function that ends it.
  */
 export function keepDrafts(): () => void {
   const userId = useAuth.getState().user?.id;
@@ -146,7 +146,7 @@ export function keepDrafts(): () => void {
     // An error means that the user was signed out against their will, and will come back.
     if (user || error) leaveDrafts(userId);
   };
-  // While the page is in use, what it left may have been sent already.
+  // Deleted again while the page is in use: the stored texts may have been sent since.
   const onVisibility = () => (document.hidden ? leave() : takeLeft(KEY));
   window.addEventListener('pagehide', leave);
   document.addEventListener('visibilitychange', onVisibility);

@@ -52,8 +52,8 @@ export async function saveEdit({ id, edit: send }: Conversation): Promise<boolea
 const editsIn = ({ edit, otherEdits }: Draft) => (edit ? [edit, ...otherEdits] : otherEdits);
 
 /**
- * What is left of a change once its message says something else, or is gone: null when nothing is. Words count only over
- * what they were written over. Those that are being written stay in their field.
+ * What remains of an edit when its message was changed or deleted elsewhere; null if nothing does. An edit is valid only
+ * over the text that it was begun with. One whose field is open stays.
  */
 function changeOver(now: string | null, edit: Edit, isOpen: boolean): Edit | null {
   if (now === edit.original) return edit;
@@ -63,7 +63,7 @@ function changeOver(now: string | null, edit: Edit, isOpen: boolean): Edit | nul
   return isOpen && edit.isNew ? edit : null;
 }
 
-/** A message may change elsewhere. `now` is its text, or null without it. */
+/** Updates the edits of a message that was changed elsewhere. `now` is its text, or null when it was deleted. */
 function follow(draftId: string, messageId: number, now: string | null): void {
   const draft = draftIn(draftId);
   const before = editsIn(draft).find(one => one.messageId === messageId);
@@ -89,7 +89,8 @@ function followList(draftId: string): void {
   const draft = draftIn(draftId);
   const { chat } = draft;
   if (!chat) return;
-  // Of older messages the list cannot tell, and after a cut of none: it may say less than is known already.
+  // Older messages are not in the list, and after a lost connection none is certain: the list may be older than what is
+  // known already.
   for (const { messageId } of editsIn(draft).filter(edit => edit.messageId >= wholeFrom(chat))) {
     const message = messagesIn(chat).find(({ id }) => id === messageId);
     follow(draftId, messageId, message?.content ?? null);
@@ -107,7 +108,7 @@ async function lookBeyondList(draftId: string): Promise<void> {
   }
 }
 
-/** Gives the end. */
+/** Keeps the edits in step with their messages. Gives the function that ends it. */
 export function watchEdits(): () => void {
   const forAll = (run: (draftId: string) => unknown) => () => {
     for (const draftId of Object.keys(useDrafts.getState())) run(draftId);

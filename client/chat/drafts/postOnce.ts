@@ -9,7 +9,10 @@ type Posting = {
   send(): Promise<unknown>;
 };
 
-/** Posts what no draft keeps, such as a poll. `what` tells apart what one writing posts in the same place. */
+/**
+ * Posts something that is not in a draft, such as a poll, and only once. `what` tells several such posts of one writing
+ * apart.
+ */
 export const postOnce = makeOnce(async (_what: string, { conversation, isIt, send }: Posting) => {
   const after = await newestBefore(conversation);
   return {

@@ -26,14 +26,14 @@ import {
 } from './drafts.ts';
 import { outgoing, type PendingAttachment } from './tray.ts';
 
-/** Where the words of a draft go. */
+/** Where the text of a draft is sent. */
 export type Destination = {
   readonly draftId: string;
-  /** The newest message there. */
+  /** The newest message's id. */
   newest(): Promise<number>;
   send(words: Words): Promise<unknown>;
   whyNot(failure: unknown, words: Partial<Words>): string;
-  /** Looks what has become of them. Ends when that is known, or cannot be known now. */
+  /** Finds out whether texts with a lost answer were posted. Ends when that is known, or cannot be known now. */
   findOut(): Promise<unknown>;
 };
 
@@ -56,8 +56,8 @@ export function toConversation(conversation: Conversation, draftId = conversatio
 }
 
 /**
- * Sends what is written, or every file as a message of its own, the first with the text. What is written or added meanwhile
- * waits for the next time.
+ * Sends the text, or each file as a message of its own, the first one with the text. What is typed or added meanwhile stays
+ * in the field.
  */
 export async function sendDraft(conversation: Conversation, draftId = conversation.id): Promise<void> {
   const { text, files, uploads } = draftIn(draftId);
@@ -68,7 +68,7 @@ export async function sendDraft(conversation: Conversation, draftId = conversati
   countUploads(draftId, -files.length);
 }
 
-/** Sends what is written, after what never left before. Gives whether the server has it for sure. */
+/** Sends the text of the field, after earlier unsent ones. Gives whether the server has confirmed it. */
 export async function sendField(
   to: Destination,
   send: (id: string) => Promise<boolean> = id => post(to, id),
@@ -76,7 +76,7 @@ export async function sendField(
   const { draftId } = to;
   const hasUnknown = () => draftIn(draftId).words.some(({ place }) => place === 'unknown');
   const id = leaveField(draftId);
-  // Nothing may overtake words of which nobody knows yet whether they have arrived.
+  // To keep the order, first find out whether texts with a lost answer were posted.
   if (hasUnknown()) await to.findOut();
   if (hasUnknown()) {
     moveWords(draftId, id, 'unsent', to.whyNot(new Failure('unsent', UNREACHABLE), {}));
@@ -86,7 +86,7 @@ export async function sendField(
   return send(id);
 }
 
-/** Has the server post what is written at a later time. Gives why it does not; what was written is back then. */
+/** Schedules the text. Gives the error if that fails, and the text is back in the field then. */
 export async function sendLater(conversation: Conversation, sendAt: string): Promise<string | null> {
   const to = toConversation(conversation);
   const { draftId } = to;
@@ -97,13 +97,13 @@ export async function sendLater(conversation: Conversation, sendAt: string): Pro
   return draftIn(draftId).error || null;
 }
 
-/** Sends something beside what is half written there. Gives whether the server has it; else it waits in the draft. */
+/** Sends something else than the field's text, which stays. Gives whether the server has it; if not, it waits in the draft. */
 export function sendBeside(conversation: Conversation, written: Partial<Words>): Promise<boolean> {
   const to = toConversation(conversation);
   return post(to, addWords(to.draftId, written));
 }
 
-/** Sends what the microphone has recorded, by itself. What cannot be uploaded waits among the files. */
+/** Sends a voice message without the field's text. If it cannot be uploaded, it waits among the files. */
 export async function sendRecording(conversation: Conversation, recording: File): Promise<void> {
   const { id } = conversation;
   const { replyTo } = draftIn(id);
@@ -166,8 +166,8 @@ async function sendFiles(
 }
 
 /**
- * Posts one message. Whatever becomes of the connection, its words stay in the draft until they are in sight. Gives whether
- * the server has it for sure.
+ * Posts one message. Its text stays in the draft until it is in the conversation's list, whatever happens to the
+ * connection. Gives whether the server has confirmed it.
  */
 export async function post(to: Destination, id: string): Promise<boolean> {
   const { draftId } = to;
@@ -188,7 +188,7 @@ export async function post(to: Destination, id: string): Promise<boolean> {
   }
 }
 
-/** A conversation of two has fixed texts of its own; in a channel the server says why. */
+/** The text for a refusal: fixed ones in direct conversations, the server's reason in channels. */
 function whyNot(
   { kind }: Conversation,
   failure: unknown,

@@ -15,9 +15,9 @@ export type PendingAttachment = {
   readonly url: string;
   readonly kind: AttachmentKind;
   readonly name: string;
-  /** For those who cannot see it. */
+  /** Alternative text, for people who cannot see it. */
   readonly description: string;
-  /** Covered until somebody presses it. */
+  /** Hidden until it is pressed. */
   readonly spoiler: boolean;
   /** How much of it has been uploaded, from 0 to 1. */
   readonly progress: number;

@@ -4,8 +4,8 @@ import { writtenInForm } from '#parts/forms/useEdit.ts';
 import { changeDraft, openDraft } from './drafts.ts';
 
 /**
- * Keeps the words of a form with all else that is written for its conversation, where they can be had when that is gone.
- * `key` is the form's. `textOf` gives what took time, without the choices.
+ * Registers a form's text with the draft of its conversation, so that it can still be copied when the conversation is gone.
+ * `key` is the form's. `textOf` gives the typed text, without choices.
  */
 export function useFormIn<Fields extends object>(
   { kind, id }: ChatRef,

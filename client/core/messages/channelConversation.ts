@@ -36,7 +36,7 @@ export function channelConversation(channelId: string): Conversation {
     },
     show: messageId => chat().setJumpTarget({ channelId, messageId }),
     endJump() {
-      // Another channel's is still to come.
+      // A jump to another channel stays.
       if (chat().jumpTarget?.channelId === channelId) chat().setJumpTarget(null);
     },
     polls: { ...common.polls, edit: (...change) => chat().editPoll(...change) },

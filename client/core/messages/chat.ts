@@ -21,7 +21,7 @@ import { useSocial } from './social.ts';
 /** After the server has counted the unread messages while new ones arrived. */
 const COUNT_AGAIN_MS = 1_000;
 
-/** A later answer would tell of messages that came after somebody has called the channel read. */
+/** A later answer would include messages that came after the channel was marked as read. */
 const READ_WITHIN_MS = 5_000;
 
 const NOTHING_YET: ChatData = {
@@ -38,10 +38,7 @@ export const useChat = create<ChatState>()((set, get) => {
   /** The last channel that was active. It stays whole while the user looks away. */
   let openChannelId: string | null = null;
 
-  /**
-   * A new connection does not hear the channels at once. What was loaded before it does would have to be loaded again, so
-   * that waits.
-   */
+  /** A new connection first has to join the channels again. Loading waits for that: messages in between would be missing. */
   let joining = Promise.resolve();
 
   const chats = chatsOf({
@@ -61,15 +58,15 @@ export const useChat = create<ChatState>()((set, get) => {
     hasThreads: true,
   });
   const { histories, unread, newestIn } = chats;
-  /** The user has the channel before their eyes, with all that is loaded of it. */
+  /** Marks the channel on screen as read, up to the newest loaded message. */
   async function markSeen(channelId: string): Promise<void> {
     const newest = newestIn(channelId);
     if (newest > 0 || !get().unread[channelId]) return unread.markSeen(channelId, newest);
-    // What counts where nothing is loaded are entries of a table, or messages on their way here, which nobody has seen.
+    // If no message is loaded, the unread ones are entries of a table, or messages that are still being loaded.
     const held = await untilAnswered(() => api.history(channelId)).catch(() => null);
     if (held?.length === 0 && newestIn(channelId) === 0) await unread.markSeen(channelId, 0);
   }
-  // What was said between the loading of the history and the joining has reached nobody here.
+  // Messages between the loading of the history and the joining were missed.
   const joined = joinedChannels(histories.isHeard);
 
   const beginSeed = latestOnly();
@@ -84,7 +81,7 @@ export const useChat = create<ChatState>()((set, get) => {
 
   const post = inTurn();
   /**
-   * Fails also when the server has refused. That it says in an event before it ends the call, and not of which call: so
+   * Fails also when the server has refused. It says so in an event before it ends the call, without naming the call: so
    * there is one at a time.
    */
   const taken = (call: () => Promise<unknown>): Promise<void> =>
@@ -159,7 +156,7 @@ export const useChat = create<ChatState>()((set, get) => {
       // What is not on screen yet is read once it is.
       if (channelId === null) return;
       dropGroup(groupOfChannel(channelId));
-      // A jump that never arrived must not surprise at a later visit.
+      // A jump that was never carried out must not happen at a later visit.
       if (get().jumpTarget?.channelId !== channelId) set({ jumpTarget: null });
       if (histories.hasNewest(channelId)) void markSeen(channelId);
       else void histories.open(channelId);
@@ -173,7 +170,7 @@ export const useChat = create<ChatState>()((set, get) => {
         const newest = await within(READ_WITHIN_MS, api.history(channelId));
         await unread.markSeen(channelId, newest.at(-1)?.id ?? 0);
       } catch (error) {
-        // Nobody sees there what was said, but that it was: then all of it counts as read.
+        // The user may not read the channel's history, but it counts unread messages: then mark them all as read.
         if (isRefused(error)) await unread.markSeen(channelId, 0);
         else console.error('Could not mark the channel as read.', error);
       }
@@ -192,7 +189,7 @@ export const useChat = create<ChatState>()((set, get) => {
         return useSocial.getState().setUnread(counted.conversations, askedAt) && areChannelsRight;
       };
       takeOver();
-      // The answer may have overtaken the messages it counts. Once this is answered, they are all here.
+      // The answer may arrive before the messages that it counts. After a ping they have all arrived.
       await pingHub();
       if (!takeOver()) setTimeout(() => isLatest() && get().seedUnread(), COUNT_AGAIN_MS);
     },

@@ -12,7 +12,7 @@ import { useSocial } from './social.ts';
 
 type Chats = ChatsData<Message> & ChatsActions<Message> & { readonly activeId: string | null };
 
-/** What holds the messages of all channels, or those of all conversations of two. */
+/** The store of all channels, or that of all direct conversations. */
 export const chatsOfKind = (kind: ChatRef['kind']): Chats =>
   (kind === 'channel' ? useChat : useSocial).getState();
 

@@ -70,7 +70,7 @@ type Source<Message extends MessageBase> = {
   request(chatId: string, before?: number): Promise<readonly Message[]>;
   requestPins(chatId: string): Promise<readonly Message[]>;
   tellRead(chatId: string, mark: ReadMark): Promise<unknown>;
-  /** How the user's other windows hear of it. */
+  /** The event that tells the user's other windows. */
   readonly readNews: ReadNews;
   /** The newest page is there. */
   onNewest(chatId: string): void;
@@ -132,7 +132,7 @@ export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
     pins,
     unread,
     newestIn: (chatId: string) => get().messages[chatId]?.at(-1)?.id ?? 0,
-    /** For the store to give to everybody. */
+    /** The part that becomes the store's own actions. */
     reading,
 
     typing(chatId: string, userId: string): void {

@@ -6,17 +6,17 @@ import { api } from '../requests/api.ts';
 import { failureText } from '../requests/failure.ts';
 import { keepSame } from '../sameRecords.ts';
 
-/** With whom the user writes: who wrote last comes first. */
+/** The user's direct conversations, the newest first. */
 export const conversations = kept<readonly DirectConversation[]>({
   load: () => api.conversations(),
   keep: keepSame,
   follow: () =>
     hearHub({
-      // Every word changes their order and their previews.
+      // Every message changes their order and previews.
       DirectMessageReceived: reread,
       DirectMessageEdited: reread,
       DirectMessageDeleted: reread,
-      // The list holds people as they were.
+      // The list holds old copies of people's names and pictures.
       FriendsChanged: reread,
       DirectoryChanged: reread,
       ConversationUpdated: ({ conversationId, backgroundUrl }) =>

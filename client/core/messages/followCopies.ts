@@ -33,7 +33,7 @@ export function followCopies<Message extends Numbered>({ changes, load, show }: 
       const changed = copies && changeMessage(copies, change);
       if (changed !== copies) take(changed);
     }),
-    // What is shown may be gone: a single lost answer must not keep it.
+    // A shown message may have been deleted: with a single lost answer it would stay.
     changes.hearMissed(() => ask(() => untilAnswered(load))),
     begin,
   ]);

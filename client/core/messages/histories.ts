@@ -19,7 +19,7 @@ const PAGE_SIZE = 50;
 type Source<Message extends Numbered> = {
   readonly read: () => Histories<Message>;
   readonly write: (histories: Histories<Message>) => void;
-  /** A page before the given message, or the newest one. Null stands for what makes no sense. */
+  /** A page before the given message, or the newest one. Null stands for an invalid message. */
   readonly request: (chatId: string, before?: number) => Promise<readonly (Message | null)[]>;
   /** Makes a request again until there is an answer, as long as that makes sense. */
   readonly untilAnswered: <Answer>(request: () => Promise<Answer>) => Promise<Answer>;
@@ -32,7 +32,7 @@ type Source<Message extends Numbered> = {
 
 type PageUnderWay = {
   readonly chatId: string;
-  /** Something was missed since: it is asked for again. */
+  /** Messages may have been missed since, so it will be loaded again. */
   isOutdated: boolean;
 };
 
@@ -53,7 +53,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
    * since. Every further doubt is a new object.
    */
   const doubts = new Map<string, { readonly newest: number; hasNewest: boolean }>();
-  /** Where somebody reads older messages. */
+  /** Chats in which the user reads older messages. */
   const held = new Set<string>();
   const pagesUnderWay = new Set<PageUnderWay>();
   const beginRefresh = latestOnly();
@@ -94,7 +94,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
         to = Math.max(to, said.at(-1)?.id ?? 0);
         return said;
       });
-      // While nothing is there at all, it need not be right to the last word: the doubt remains.
+      // The first page is shown even if it may be out of date: the chat stays in doubt, and is loaded again.
       const { isOutdated } = underWay;
       if (!isOutdated || !opened.has(chatId)) return { messages, from, to, newestWhenAsked, isOutdated };
     } catch (error) {
@@ -115,7 +115,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
     if (before !== undefined && (list[0]?.id ?? Number.POSITIVE_INFINITY) > before) return null;
     const lastBeforeGap = doubts.get(chatId)?.newest ?? page.newestWhenAsked;
     const hasGap = page.from > lastBeforeGap;
-    // Only for somebody who reads there is the gap worth filling.
+    // The gap is filled only while the user reads older messages there.
     const isCut = hasGap && !held.has(chatId);
     if (hasGap && !isCut && !doubts.has(chatId))
       doubts.set(chatId, { newest: lastBeforeGap, hasNewest: false });
@@ -159,7 +159,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
     }
     doubts.delete(chatId);
     put(chatId, listOf(chatId), read().complete[chatId] === true);
-    // Even where nothing has changed: the chat is current now, and whoever waited for that hears of it.
+    // Even where nothing has changed: the chat is up to date now, and views that wait for that are told.
     write(read());
   }
 
@@ -222,7 +222,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
 
     /** A message as the server has it, however old it is; null when it is gone. Can fail. */
     async find(chatId: string, messageId: number): Promise<Message | null> {
-      // If it is there, it is the last one before the next.
+      // The page before the next id ends with this message, if it exists.
       const last = (await requestPage(chatId, messageId + 1)).messages.at(-1);
       return last?.id === messageId ? last : null;
     },

@@ -5,7 +5,7 @@ import { type Change, changeMessage, type Numbered } from './messageLists.ts';
 
 export type MessageChanges<Message extends Numbered> = ReturnType<typeof messageChanges<Message>>;
 
-/** What becomes of messages, told to all who show them. */
+/** Tells views that show copies of messages when those are edited or deleted. */
 export function messageChanges<Message extends Numbered>() {
   const heard = listeners<[Change<Message>]>();
   const missed = listeners();
@@ -14,11 +14,11 @@ export function messageChanges<Message extends Numbered>() {
     /** Calls back with each change. Gives the function that stops it. */
     hear: heard.add,
 
-    /** Something may have become of any of them without a word. */
+    /** Any message may have been edited or deleted without an event. */
     tellMissed: missed.call,
     hearMissed: missed.add,
 
-    /** Loads messages. The answer may show them as they were before: what became of them meanwhile is not undone. */
+    /** Loads messages. The answer may be older than changes that came live meanwhile: those are applied to it. */
     async load(request: () => Promise<readonly Message[]>): Promise<readonly Message[]> {
       const meanwhile: Change<Message>[] = [];
       const stop = heard.add(change => meanwhile.push(change));

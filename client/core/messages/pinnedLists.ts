@@ -15,7 +15,7 @@ type Source<Message extends Numbered> = {
 
 /** The pinned messages of those chats whose pins somebody looks at. */
 export function pinnedLists<Message extends Numbered>({ read, write, request, changes }: Source<Message>) {
-  /** Where somebody has asked for them: they are there, or on their way. */
+  /** Chats whose pins were asked for: they are loaded, or being loaded. */
   const wanted = new Set<string>();
 
   // A call while an answer is on its way gets a newer one after it.

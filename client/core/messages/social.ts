@@ -80,7 +80,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       }
       set({ activeId: conversationId });
       if (conversationId === null) return;
-      // Somebody may have begun it just now, and calls before the first word.
+      // The conversation may be new: somebody can call before they write.
       if (!conversationsNow().some(({ id }) => id === conversationId)) void conversations.reload();
       await look(conversationId);
     },

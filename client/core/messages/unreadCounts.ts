@@ -52,7 +52,8 @@ export function unreadCounts({ news, get, set, tellServer, hasNewest }: Source) 
     try {
       await tellServer(chatId, mark);
     } catch (error) {
-      // What was lost on the way is told again with the next count; by then "everything" would be more than was meant.
+      // A mark whose answer was lost is sent again with the next count. Not "everything": that would include newer messages
+      // by then.
       if (!isRefused(error) && mark.messageId !== 0) return;
     }
     changedAt.set(chatId, performance.now());
@@ -67,12 +68,12 @@ export function unreadCounts({ news, get, set, tellServer, hasNewest }: Source) 
 
   const raise = (chatId: string) => show(chatId, (get()[chatId] ?? 0) + 1);
 
-  /** The user has come to the chat. It is read up to this message; 0 stands for everything. */
+  /** The user has opened the chat. It is read up to this message; 0 stands for everything. */
   async function markSeen(chatId: string, messageId: number): Promise<void> {
     const isUnread = get()[chatId];
     keptUnread.delete(chatId);
     show(chatId, 0);
-    // Of an empty chat, a late "everything" would take in what is said meanwhile.
+    // In an empty chat, a late "everything" would include messages that come meanwhile.
     if (messageId > 0 || isUnread) await tell(chatId, { messageId });
   }
 

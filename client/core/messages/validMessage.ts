@@ -15,8 +15,8 @@ const BESIDE: Readonly<Record<string, Model>> = {
 };
 
 /**
- * A message as it comes from the server, so that all that work with it can rely on its text and on what hangs on it. A
- * poll or a card that makes no sense is left out, and the text stays. A valid message is given back as it is.
+ * A message as it comes from the server, so that all that work with it can rely on its text and on what hangs on it. An
+ * invalid poll or card is left out, and the text stays. A valid message is given back as it is.
  */
 export function validMessage<Sent extends MessageBase>(sent: Sent): Sent {
   const beside = Object.entries(BESIDE).filter(([name]) => sent[name as keyof Sent]);

@@ -75,7 +75,7 @@ function hearActivityElsewhere({ get, histories, isJoined, unread }: ChatParts):
   return hearHub({
     ServerActivity: ({ channelId, serverId }) => {
       if (isJoined(channelId) || isMuted(channelId)) return;
-      // On its way to the screen, with the others that are loaded.
+      // The open channel will load and show it.
       const isSeen = isActive(channelId);
       if (!isSeen || !histories.hasNewest(channelId)) unread.raise(channelId);
       if (!isSeen) notify(activityNotice(whereIs(channelId, serverId)));

@@ -15,7 +15,7 @@ export type Where = {
   readonly serverName?: string;
 };
 
-/** What is said in one channel is told together. */
+/** Notifications of one channel are grouped. */
 export const groupOfChannel = (channelId: string) => `channel:${channelId}`;
 
 const targetOf = ({ serverId, channelId }: Where): NavTarget | undefined =>

@@ -11,7 +11,7 @@ import { useSettings } from '../../settings/settings.ts';
 import { conversationsNow } from '../conversations.ts';
 import type { SocialParts } from '../socialState.ts';
 
-/** What is said in one conversation is told together. */
+/** Notifications of one conversation are grouped. */
 export const groupOfConversation = (conversationId: string) => `dm:${conversationId}`;
 
 /** What is said in direct conversations. Gives the function that ends it. */
@@ -32,7 +32,7 @@ function hearMessages(social: SocialParts): () => void {
         if (isSeen(conversationId)) {
           void unread.readAlong(conversationId, message.id);
         } else if (!isMuted) {
-          // A buzz and a call speak for themselves.
+          // A buzz and a call have notifications of their own.
           if (attachmentType !== BUZZ_MIME && !systemType) {
             const title = otherIn(conversationId)?.displayName ?? 'New message';
             notify({

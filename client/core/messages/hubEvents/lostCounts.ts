@@ -23,7 +23,7 @@ export function hearLostCounts({ get }: ChatParts): () => void {
   // What another window has read at once may be told to this one later.
   const readElsewhere = slidingTimers(COUNT_AGAIN_MS);
   const isOwn = (authorId: string) => authorId === useAuth.getState().user?.id;
-  // Nobody could ever read what was unread in a channel that is gone.
+  // Unread messages of a deleted channel could never be read.
   const forgetGoneChannels = () => void get().seedUnread();
   const hear = hearHub({
     ChannelsChanged: forgetGoneChannels,
