@@ -95,7 +95,7 @@ test('a sentence outlasts a room that closes in the middle of it, and goes when 
   expect(field()?.value).toBe('Is that chair free?');
   join();
   isLost = false;
-  await vi.waitFor(() => expect(document.querySelector('[role=alert]')).toBeNull());
+  await vi.waitFor(() => expect(document.querySelector('[role=alert]')?.textContent).toBe('Not sent.'));
   await press('Send room message');
   await vi.waitFor(() => expect(field()?.value).toBe(''));
   expect(sendChat).toHaveBeenLastCalledWith('Is that chair free?');
