@@ -156,6 +156,27 @@ test('what a lost connection had on its way does not arrive beside the new one',
   expect((await saidIn(channel)).map(({ content }) => content)).not.toContain('Late');
 });
 
+test('what was written second on a dying line does not overtake the first', async () => {
+  for (const chat of page.chats) await chat.open();
+  become('hang');
+  for (const text of ['One', 'Two']) {
+    for (const chat of page.chats) {
+      page.writeDraft(chat.id, text);
+      void page.sendDraft(chat);
+    }
+    await wait(50);
+  }
+  become('cut');
+  become('mend');
+  for (const chat of page.chats) {
+    const back = { text: 'Two', words: [{ text: 'One', place: 'unsent' }] };
+    await vi.waitFor(() => expect(page.draftIn(chat.id)).toMatchObject(back), 8_000);
+    void page.sendDraft(chat);
+    const newest = async () => (await saidIn(chat)).slice(-2).map(({ content }) => content);
+    await vi.waitFor(async () => expect(await newest()).toEqual(['One', 'Two']), 5_000);
+  }
+}, 20_000);
+
 test('words, a GIF, a poll and a forwarded message whose answers get lost are posted once, however much others say', async () => {
   const [channel, direct] = page.chats;
   const [wave, soup] = [newWriting(), newWriting()];

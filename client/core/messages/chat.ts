@@ -8,7 +8,7 @@ import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { dropGroup } from '../notices/notify.ts';
 import { api } from '../requests/api.ts';
-import { Failure, isRefused } from '../requests/failure.ts';
+import { Failure, isRefused, UNREACHABLE } from '../requests/failure.ts';
 import type { ChatData, ChatParts, ChatState } from './chatState.ts';
 import { chatsOf, NO_CHATS } from './chats.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
@@ -84,14 +84,18 @@ export const useChat = create<ChatState>()((set, get) => {
    * Fails also when the server has refused. It says so in an event before it ends the call, without naming the call: so
    * there is one at a time.
    */
-  const taken = (call: () => Promise<unknown>): Promise<void> =>
-    post(async () => {
-      await reachHub();
+  const taken = async (call: () => Promise<unknown>): Promise<void> => {
+    await reachHub();
+    const { connectionId } = getHub();
+    return post(async () => {
+      // The connection was lost with what went before: that may have to be sent again, and must not be overtaken.
+      if (getHub().connectionId !== connectionId) throw new Failure('unsent', UNREACHABLE);
       const before = get().sendNotice;
       await answered(call());
       const { sendNotice } = get();
       if (sendNotice && sendNotice !== before) throw new Failure('refused', sendNotice.text);
     });
+  };
 
   const connectionLost = () => set({ connected: false });
 
