@@ -1,7 +1,7 @@
 import '#ui/kit.css';
 import { createRoot } from 'react-dom/client';
 import { ignoreFailure } from '#core/async.ts';
-import { startPush } from '#core/notices/push.ts';
+import { startPush } from '#core/notifications/push.ts';
 import { ignoreStrayPresses } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';

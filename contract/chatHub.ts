@@ -1,3 +1,6 @@
+import type { ChannelTableHubEvents } from './chat/channelTables.ts';
+import type { DirectHubEvents, DirectHubMethods } from './chat/direct.ts';
+import type { MessageHubEvents, MessageHubMethods } from './chat/messages.ts';
 import type { AnnouncementHubEvents } from './installation/announcement.ts';
 import type { SuggestionHubEvents } from './installation/suggestions.ts';
 import type { WatchHubEvents, WatchHubMethods } from './library/watch.ts';
@@ -9,11 +12,8 @@ import type { PresenceHubEvents, PresenceHubMethods } from './people/presence.ts
 import type { DenHubEvents, DenHubMethods } from './places/dens.ts';
 import type { EventHubEvents } from './places/events.ts';
 import type { ServerHubEvents } from './places/servers.ts';
-import type { CallHubEvents, CallHubMethods, VoiceHubEvents, VoiceHubMethods } from './talk/calls.ts';
-import type { ChannelTableHubEvents } from './talk/channelTables.ts';
-import type { DirectHubEvents, DirectHubMethods } from './talk/direct.ts';
-import type { MessageHubEvents, MessageHubMethods } from './talk/messages.ts';
-import type { MusicHubEvents, MusicHubMethods } from './talk/music.ts';
+import type { CallHubEvents, CallHubMethods, VoiceHubEvents, VoiceHubMethods } from './voice/calls.ts';
+import type { MusicHubEvents, MusicHubMethods } from './voice/music.ts';
 
 /** Everything the client may ask of `/hubs/chat`, with arguments in the order they are sent. */
 export type ChatHubMethods = PresenceHubMethods &

@@ -1,3 +1,7 @@
+import { channelTableEndpoints } from './chat/channelTables.ts';
+import { directEndpoints } from './chat/direct.ts';
+import { mediaEndpoints } from './chat/media.ts';
+import { messageEndpoints } from './chat/messages.ts';
 import { announcementEndpoints } from './installation/announcement.ts';
 import { reportEndpoints } from './installation/reports.ts';
 import { suggestionEndpoints } from './installation/suggestions.ts';
@@ -11,11 +15,7 @@ import { botEndpoints } from './places/bots.ts';
 import { eventEndpoints } from './places/events.ts';
 import { moderationEndpoints, roleEndpoints } from './places/roles.ts';
 import { channelEndpoints, serverEndpoints } from './places/servers.ts';
-import { callEndpoints } from './talk/calls.ts';
-import { channelTableEndpoints } from './talk/channelTables.ts';
-import { directEndpoints } from './talk/direct.ts';
-import { mediaEndpoints } from './talk/media.ts';
-import { messageEndpoints } from './talk/messages.ts';
+import { callEndpoints } from './voice/calls.ts';
 
 /**
  * The REST endpoints that the client knows from its start: `api` has a method for each. Screens that load later

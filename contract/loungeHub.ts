@@ -1,8 +1,8 @@
+import type { ReadReceiptEntry } from './chat/messages.ts';
 import type { Opaque } from './opaque.ts';
 import type { CharacterAppearance } from './people/character.ts';
 import type { DenLayout } from './places/denLayout.ts';
 import type { GameId, GameMove, GameResult, TableMovedEvent, TableSnapshot } from './places/tableGames.ts';
-import type { ReadReceiptEntry } from './talk/messages.ts';
 
 /** One person in a room. The key is the connection, not the user. */
 export type RoomAvatar = {

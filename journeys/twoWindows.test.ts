@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { Server } from '#contract/places/servers.ts';
-import type { DirectConversation } from '#contract/talk/direct.ts';
 import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
 import { announce } from '../localserver/installation/announcement.ts';

@@ -1,6 +1,6 @@
+import type { LinkPreview } from '#contract/chat/media.ts';
 import type { Announcement } from '#contract/installation/announcement.ts';
 import type { WatchActivity } from '#contract/people/activity.ts';
-import type { LinkPreview } from '#contract/talk/media.ts';
 import type { StoredDen, StoredDenEntry } from './dens/stored.ts';
 import { ChatHub } from './hub/connections.ts';
 import { newInstallation } from './installation/installation.ts';

@@ -1,5 +1,5 @@
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { User } from '#contract/people/session.ts';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { foldText } from './foldText.ts';
 import { isSystemBot } from './systemBot.ts';
 

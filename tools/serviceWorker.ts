@@ -1,7 +1,7 @@
 import { resolve } from 'node:path';
 import { build, type Plugin } from 'vite';
 
-const SOURCE = resolve(import.meta.dirname, '../client/core/notices/worker/sw.ts');
+const SOURCE = resolve(import.meta.dirname, '../client/core/notifications/worker/sw.ts');
 
 /** The worker as one classic script: not every browser takes modules there. */
 async function bundle(): Promise<string> {

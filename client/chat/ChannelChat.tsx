@@ -34,7 +34,7 @@ export const lookOfChannel = ({
   hasDateTips: false,
   hasEmojiInTips: true,
   reactionNames,
-  noticeFor: systemType => (systemType === 'join' ? JoinMessage : null),
+  systemMessageFor: systemType => (systemType === 'join' ? JoinMessage : null),
   writing: {
     Composer,
     attachLabel: 'Attach files (up to 1 GB)',

@@ -9,7 +9,7 @@ import { entryAt } from '#rules/keys.ts';
 import { Chat } from './Chat.tsx';
 import { DmComposer } from './composer/DmComposer.tsx';
 import type { ConversationLook } from './conversationContext.ts';
-import { CallNotice } from './direct/CallNotice.tsx';
+import { CallMessage } from './direct/CallMessage.tsx';
 import { DIRECT_CARDS } from './direct/DirectCards.tsx';
 import { DmHeader, type DmHeaderProps } from './direct/DmHeader.tsx';
 import { formatFileSize } from './message/attachment/formatSize.ts';
@@ -35,7 +35,7 @@ const lookOfDirect = (
   hasDateTips: true,
   hasEmojiInTips: false,
   reactionNames: (userIds, readerId) => namesWithYou(userIds, readerId, displayName),
-  noticeFor: systemType => (systemType.startsWith('call') ? CallNotice : null),
+  systemMessageFor: systemType => (systemType.startsWith('call') ? CallMessage : null),
   writing: {
     Composer: DmComposer,
     attachLabel: 'Attach files',

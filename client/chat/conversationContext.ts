@@ -46,7 +46,7 @@ export type ConversationLook = {
   /** Who reacted, as the reader is told. */
   reactionNames(userIds: readonly string[], readerId: string, people: People): string;
   /** Draws a notice that nobody wrote. Null for what is shown like any message. */
-  noticeFor(systemType: string): MessageCard | null;
+  systemMessageFor(systemType: string): MessageCard | null;
   readonly writing: WritingLook;
   readonly actions: ActionsLook;
   readonly files: FilesLook;

@@ -8,7 +8,7 @@ import {
 } from 'react';
 import { ignoreFailure, singleFlight, wait } from './async.ts';
 import { backoff } from './backoff.ts';
-import { type News, tellNews, useNews } from './notices/news.ts';
+import { type News, tellNews, useNews } from './notifications/news.ts';
 import { reloadApp } from './platform/reloadApp.ts';
 import { leaveForNextPage, takeLeft } from './storage.ts';
 import { raise } from './windowEvents.ts';

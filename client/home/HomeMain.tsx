@@ -1,5 +1,5 @@
 import { ArrowLeft } from 'lucide-react';
-import type { DirectConversation } from '#contract/talk/direct.ts';
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import { lazyPage } from '#core/lazyComponent.ts';
 import { useConversation } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';

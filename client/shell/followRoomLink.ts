@@ -1,7 +1,7 @@
 import { denEndpoints } from '#contract/places/dens.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
-import { tellNews } from '#core/notices/news.ts';
+import { tellNews } from '#core/notifications/news.ts';
 import { friends } from '#core/people/friends.ts';
 import { isDesktop } from '#core/platform/platform.ts';
 import { failureText } from '#core/requests/failure.ts';

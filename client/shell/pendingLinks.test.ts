@@ -25,7 +25,7 @@ test('a room link leaves the address at once, and is followed once when the user
 
   // A user who has gone on meanwhile is not led away.
   const { useNavigation } = await import('#core/navigation/navigation.ts');
-  const { useNews } = await import('#core/notices/news.ts');
+  const { useNews } = await import('#core/notifications/news.ts');
   useDenVisit.getState().close();
   sessionStorage.setItem('quorvel:pendingRoomLink', 'lamp');
   asked.mockImplementationOnce(() => useNavigation.getState().showChannel('kitchen'));

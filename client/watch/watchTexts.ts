@@ -1,5 +1,5 @@
 import type { WatchEntry, WatchKind, WatchStatus } from '#contract/library/watch.ts';
-import { WATCH_STATUSES } from './watchTables.ts';
+import { WATCH_STATUSES } from './watchOptions.ts';
 
 export const kindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV' : 'Movie');
 

@@ -4,7 +4,7 @@ import { useSocial } from '#core/messages/social.ts';
 import { useIsCovered } from '#core/navigation/covered.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
-import { isUserHere, onUserHere, setForceNotify, setShownConversation } from '#core/notices/focus.ts';
+import { isUserHere, onUserHere, setForceNotify, setShownConversation } from '#core/notifications/focus.ts';
 import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
 import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
 

@@ -61,7 +61,7 @@ export const screens: Screens = {
 
   chatTools: lazyComponent(() => import('#chat/tools/ChatTools.tsx'), 'soon'),
 
-  channelType: lazyComponent(() => import('#chat/table/type/ChannelTypeDialog.tsx')),
+  channelType: lazyComponent(() => import('#chat/channelTable/type/ChannelTypeDialog.tsx')),
 
   photoViewer: lazyComponent(() => import('#chat/photo/PhotoViewer.tsx')),
 

@@ -7,7 +7,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useMusic } from '#core/music/music.ts';
-import { startSoundingWindow } from '#core/notices/soundingWindow.ts';
+import { startSoundingWindow } from '#core/notifications/soundingWindow.ts';
 import { startActivitySharing } from '#core/people/activitySharing.ts';
 import { startAwayTracker } from '#core/people/awayTracker.ts';
 import { blocks } from '#core/people/blocks.ts';

@@ -1,6 +1,6 @@
+import { type ChannelMessage, MESSAGE } from '../chat/messages.ts';
 import { del, get, patch, post, put } from '../endpoint.ts';
 import { mapOf, TEXTS } from '../model.ts';
-import { type ChannelMessage, MESSAGE } from '../talk/messages.ts';
 import { PERSON, type User } from './session.ts';
 
 /** What belongs to the signed-in user alone. */

@@ -1,7 +1,7 @@
+import type { UploadResult } from '../chat/media.ts';
 import { del, get, post, put, upload } from '../endpoint.ts';
 import { optional } from '../model.ts';
 import type { Opaque } from '../opaque.ts';
-import type { UploadResult } from '../talk/media.ts';
 import type { DenLayout } from './denLayout.ts';
 import { PHOTO, type RoomPhoto } from './rooms.ts';
 

@@ -16,6 +16,7 @@ import { enterRoom } from '../rooms/people.ts';
 import type { Visitor } from '../rooms/room.ts';
 import type { StoredFile } from '../web/stored.ts';
 import { storeFile, storePoster } from '../web/uploads.ts';
+import { talk } from './conversations.ts';
 import { furnishDens } from './dens/furnishDens.ts';
 import { fillStore } from './games/fillStore.ts';
 import { rememberPast } from './past.ts';
@@ -24,7 +25,6 @@ import { plan } from './plans.ts';
 import { type Blueprint, blueprints, seats } from './servers.ts';
 import { fillShelf } from './shelf.ts';
 import { fillSoundboard } from './soundboard.ts';
-import { talk } from './talk.ts';
 import { fillWatchLibrary } from './watch/fillWatchLibrary.ts';
 
 /** Every demo account has it. */

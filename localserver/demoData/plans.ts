@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { LinkPreview } from '#contract/talk/media.ts';
+import type { LinkPreview } from '#contract/chat/media.ts';
 import type { Database } from '../database.ts';
 import { accountNamed } from '../people/directory.ts';
 import { planEvents } from './events.ts';

@@ -1,4 +1,4 @@
-import type { MessageEmbed } from '#contract/talk/messages.ts';
+import type { MessageEmbed } from '#contract/chat/messages.ts';
 
 /**
  * Conversations are written down like this:

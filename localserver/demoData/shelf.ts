@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import type { TableColumn } from '#contract/talk/channelTables.ts';
+import type { TableColumn } from '#contract/chat/channelTables.ts';
 import type { Database } from '../database.ts';
-import { newRow, newTable } from '../messages/tables.ts';
+import { newRow, newTable } from '../messages/channelTables.ts';
 import { accountNamed } from '../people/directory.ts';
 import { serverNamed } from './servers.ts';
 

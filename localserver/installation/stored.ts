@@ -1,6 +1,6 @@
+import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { Report } from '#contract/installation/reports.ts';
 import type { Suggestion } from '#contract/installation/suggestions.ts';
-import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 
 export type StoredSuggestion = Omit<Suggestion, 'votes' | 'voted' | 'authorName'> & {
   readonly voters: Set<string>;

@@ -1,4 +1,4 @@
-import type { Poll } from '#contract/talk/messages.ts';
+import type { Poll } from '#contract/chat/messages.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
 import { isBlank } from '#rules/cleanName.ts';
 import { Refusal } from '../checks.ts';

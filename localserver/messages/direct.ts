@@ -6,7 +6,7 @@ import {
   type DirectHubMethods,
   type directEndpoints,
   VOICE_INVITE_MIME,
-} from '#contract/talk/direct.ts';
+} from '#contract/chat/direct.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
 import { entryAt } from '#rules/keys.ts';
 import { minutesAhead, ownUpload, Refusal } from '../checks.ts';

@@ -1,4 +1,4 @@
-import type { OutgoingAttachment } from '#contract/talk/messages.ts';
+import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { cleanName } from '#rules/cleanName.ts';
 import { refusalOf } from '../checks.ts';
 import type { Database } from '../database.ts';

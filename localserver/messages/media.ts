@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { mediaEndpoints, UploadResult } from '#contract/talk/media.ts';
+import type { mediaEndpoints, UploadResult } from '#contract/chat/media.ts';
 import { type Check, record, text } from '#rules/checks.ts';
 import { ownUpload, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';

@@ -3,7 +3,7 @@ import type {
   MessageHubMethods,
   messageEndpoints,
   OutgoingAttachment,
-} from '#contract/talk/messages.ts';
+} from '#contract/chat/messages.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
 import { finder } from '#rules/foldText.ts';
 import { minutesAhead } from '../checks.ts';

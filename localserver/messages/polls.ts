@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Poll, PollOption, PollOptionEdit } from '#contract/talk/messages.ts';
+import type { Poll, PollOption, PollOptionEdit } from '#contract/chat/messages.ts';
 import { Refusal } from '../checks.ts';
 
 const MOST_OPTIONS = 10;

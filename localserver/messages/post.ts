@@ -1,4 +1,4 @@
-import type { OutgoingAttachment } from '#contract/talk/messages.ts';
+import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { type Check, flag, Invalid, number, optional, record, text } from '#rules/checks.ts';
 import { isBlank } from '#rules/cleanName.ts';
 import { mentions } from '#rules/mentions.ts';

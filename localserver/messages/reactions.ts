@@ -1,4 +1,4 @@
-import type { Reaction } from '#contract/talk/messages.ts';
+import type { Reaction } from '#contract/chat/messages.ts';
 import { type Check, Invalid, text } from '#rules/checks.ts';
 import { isEmoji } from '#rules/emoji.ts';
 

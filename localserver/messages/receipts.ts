@@ -1,4 +1,4 @@
-import type { messageEndpoints } from '#contract/talk/messages.ts';
+import type { messageEndpoints } from '#contract/chat/messages.ts';
 import { list, number, record } from '#rules/checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';

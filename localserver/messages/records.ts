@@ -1,5 +1,5 @@
-import type { DirectMessage } from '#contract/talk/direct.ts';
-import type { ChannelMessage, MessageBase, ReplyReference } from '#contract/talk/messages.ts';
+import type { DirectMessage } from '#contract/chat/direct.ts';
+import type { ChannelMessage, MessageBase, ReplyReference } from '#contract/chat/messages.ts';
 import type { Database } from '../database.ts';
 import { accountById } from '../people/directory.ts';
 import { isOver } from './polls.ts';

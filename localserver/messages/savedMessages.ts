@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { accountEndpoints } from '#contract/people/account.ts';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { number, record } from '#rules/checks.ts';
 import { minutesAhead, Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';

@@ -1,6 +1,6 @@
+import type { TableCells, TableColumn, TableRow } from '#contract/chat/channelTables.ts';
+import type { MessageEmbed, OutgoingAttachment, Poll } from '#contract/chat/messages.ts';
 import type { ScheduledMessage } from '#contract/people/account.ts';
-import type { TableCells, TableColumn, TableRow } from '#contract/talk/channelTables.ts';
-import type { MessageEmbed, OutgoingAttachment, Poll } from '#contract/talk/messages.ts';
 import type { StoredReactions } from './reactions.ts';
 
 export type StoredConversation = {

@@ -1,4 +1,4 @@
-import type { Poll } from '#contract/talk/messages.ts';
+import type { Poll } from '#contract/chat/messages.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { accountById } from '../people/directory.ts';

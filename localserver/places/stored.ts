@@ -1,7 +1,7 @@
+import type { SoundboardSound, Sticker } from '#contract/chat/media.ts';
 import type { ServerEvent, ServerEventInput } from '#contract/places/events.ts';
 import type { ModerationEntry, ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, Server } from '#contract/places/servers.ts';
-import type { SoundboardSound, Sticker } from '#contract/talk/media.ts';
 
 export type StoredRole = Omit<ServerRole, 'memberCount'>;
 

@@ -4,9 +4,9 @@ import { serveHub } from '../hub/serveHub.ts';
 import { avatarMethods } from './avatars.ts';
 import { chatMethods } from './chat.ts';
 import { doorMethods } from './doors.ts';
+import { tableMethods } from './gameTableMethods.ts';
 import { leaveRoom } from './people.ts';
 import type { Visitor } from './room.ts';
-import { tableMethods } from './tableMethods.ts';
 import { televisionMethods } from './television.ts';
 
 const methods: HubMethods<LoungeHubMethods, Visitor> = {

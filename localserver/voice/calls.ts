@@ -1,4 +1,4 @@
-import type { ActiveCall, CallHubMethods, callEndpoints, IncomingCallEvent } from '#contract/talk/calls.ts';
+import type { ActiveCall, CallHubMethods, callEndpoints, IncomingCallEvent } from '#contract/voice/calls.ts';
 import { flag, optional, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';

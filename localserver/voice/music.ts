@@ -1,5 +1,5 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
-import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/talk/music.ts';
+import type { MusicAction, MusicHubMethods, MusicTrack } from '#contract/voice/music.ts';
 import { oneOf, text } from '#rules/checks.ts';
 import { entryAt } from '#rules/keys.ts';
 import type { Database } from '../database.ts';

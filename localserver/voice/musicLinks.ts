@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { MediaStreamTrack, RTCPeerConnection } from 'werift';
-import type { SignalPayload } from '#contract/talk/calls.ts';
+import type { SignalPayload } from '#contract/voice/calls.ts';
 import { opusPackets } from './opusPackets.ts';
 
 /** What the bot can play. Nobody looks songs up here, so each gets one of these. */

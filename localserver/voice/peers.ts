@@ -1,5 +1,5 @@
 import type { ChatHubEvents } from '#contract/chatHub.ts';
-import type { SignalPayload, StreamKinds } from '#contract/talk/calls.ts';
+import type { SignalPayload, StreamKinds } from '#contract/voice/calls.ts';
 import type { Check } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';

@@ -1,4 +1,4 @@
-import type { MusicTrack } from '#contract/talk/music.ts';
+import type { MusicTrack } from '#contract/voice/music.ts';
 import type { StoredConversation } from '../messages/stored.ts';
 
 /** A call of the two people of a conversation: it rings until it is answered, and lasts while one of them is there. */

@@ -1,6 +1,6 @@
+import { VOICE_INVITE_MIME } from '#contract/chat/direct.ts';
 import type { PermissionName } from '#contract/places/roles.ts';
-import type { VoiceHubMethods } from '#contract/talk/calls.ts';
-import { VOICE_INVITE_MIME } from '#contract/talk/direct.ts';
+import type { VoiceHubMethods } from '#contract/voice/calls.ts';
 import { flag, optional, orNull, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';

@@ -2,9 +2,9 @@
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import type { UploadResult } from '#contract/chat/media.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { User } from '#contract/people/session.ts';
-import type { UploadResult } from '#contract/talk/media.ts';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { emitMissed } from '#core/hub/missed.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';

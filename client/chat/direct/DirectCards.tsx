@@ -1,6 +1,6 @@
 import { BellRing, Volume2 } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { BUZZ_MIME, DEN_INVITE_MIME, VOICE_INVITE_MIME } from '#contract/talk/direct.ts';
+import { BUZZ_MIME, DEN_INVITE_MIME, VOICE_INVITE_MIME } from '#contract/chat/direct.ts';
 import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { isDesktop } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';

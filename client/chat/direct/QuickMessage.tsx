@@ -7,7 +7,7 @@ import { directConversation } from '#core/messages/directConversation.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
-import { type News, tellNews } from '#core/notices/news.ts';
+import { type News, tellNews } from '#core/notifications/news.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';

@@ -1,6 +1,6 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, it } from 'vitest';
-import { CallSentence } from './CallNotice.tsx';
+import { CallSentence } from './CallMessage.tsx';
 
 it.each([
   ['call', true, 3_720, 'Sam started a call that lasted 1 hour 2 minutes.'],

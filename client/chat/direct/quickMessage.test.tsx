@@ -15,7 +15,7 @@ test('a line from a card that is closed by then leads nowhere, reads nothing, an
   const { useSocial } = await import('#core/messages/social.ts');
   const { useNavigation } = await import('#core/navigation/navigation.ts');
   const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
-  const { useNews } = await import('#core/notices/news.ts');
+  const { useNews } = await import('#core/notifications/news.ts');
   const { draftIn } = await import('../drafts/drafts.ts');
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
   const sam = await addNeighbour(server, 'sam');

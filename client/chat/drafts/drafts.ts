@@ -1,6 +1,6 @@
 import { create } from 'zustand';
+import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { ScheduledMessage } from '#contract/people/account.ts';
-import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { ChatRef, Message } from '#core/messages/conversation.ts';
 import { newId } from '#core/newId.ts';
 import type { Fate } from '#core/requests/failure.ts';

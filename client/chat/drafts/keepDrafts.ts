@@ -1,4 +1,4 @@
-import type { OutgoingAttachment } from '#contract/talk/messages.ts';
+import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { together } from '#core/listeners.ts';
 import { newId } from '#core/newId.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';

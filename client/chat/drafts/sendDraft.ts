@@ -1,4 +1,4 @@
-import type { UploadResult } from '#contract/talk/media.ts';
+import type { UploadResult } from '#contract/chat/media.ts';
 import { reachHub } from '#core/hub/chatHub.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';

@@ -1,5 +1,5 @@
-import type { UploadResult } from '#contract/talk/media.ts';
-import type { OutgoingAttachment } from '#contract/talk/messages.ts';
+import type { UploadResult } from '#contract/chat/media.ts';
+import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 
 /** 1 GB, the largest file that can be sent. */
 export const MAX_UPLOAD_BYTES = 1_073_741_824;

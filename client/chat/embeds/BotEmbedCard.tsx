@@ -1,6 +1,6 @@
 import { ArrowUpRight } from 'lucide-react';
 import type { ComponentProps } from 'react';
-import type { MessageEmbed } from '#contract/talk/messages.ts';
+import type { MessageEmbed } from '#contract/chat/messages.ts';
 import { safeHttpUrl } from '#core/messages/linkPreviews.ts';
 import { isColor } from '#rules/isColor.ts';
 import styles from './embeds.module.css';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import type { DirectConversation } from '#contract/talk/direct.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { destinations, matching } from './destinations.ts';
 import { previewText, quoteOf } from './forwardSource.ts';

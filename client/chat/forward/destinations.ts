@@ -1,6 +1,6 @@
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
-import type { DirectConversation } from '#contract/talk/direct.ts';
 import { finder } from '#rules/foldText.ts';
 
 /** Where a message can go. */

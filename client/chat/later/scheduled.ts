@@ -7,7 +7,7 @@ import { subscribeMissed } from '#core/hub/missed.ts';
 import { together } from '#core/listeners.ts';
 import { chatsOfKind } from '#core/messages/chatIn.ts';
 import type { ChatRef, Conversation, Message } from '#core/messages/conversation.ts';
-import { notify } from '#core/notices/notify.ts';
+import { notify } from '#core/notifications/notify.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
 import { serverNow } from '#core/serverNow.ts';

@@ -1,4 +1,4 @@
-import type { MessageEmbed } from '#contract/talk/messages.ts';
+import type { MessageEmbed } from '#contract/chat/messages.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import styles from './list.module.css';

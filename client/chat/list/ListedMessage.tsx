@@ -1,8 +1,8 @@
 import { memo, type ReactNode } from 'react';
 import { dayLabel, isSameDay } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
+import { Divider } from '#ui/chat/Divider.tsx';
 import { Contained } from '#ui/notices/Contained.tsx';
-import { Divider } from '#ui/talk/Divider.tsx';
 import { useLook } from '../conversationContext.ts';
 import { Covered } from '../message/Covered.tsx';
 import { isGroupedWith } from '../message/grouping.ts';
@@ -42,14 +42,14 @@ export const ListedMessage = memo(function ListedMessage(props: ListedMessagePro
 function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMessageProps) {
   const isNewDay = !previous || !isSameDay(previous.createdAt, message.createdAt);
   const look = useLook();
-  const Notice = message.systemType && look.noticeFor(message.systemType);
+  const SystemMessage = message.systemType && look.systemMessageFor(message.systemType);
   const shown = (
     <Covered
       authorId={look.hidesBlocked ? message.authorId : null}
       instead={line => <QuietRow id={message.id}>{line}</QuietRow>}
     >
-      {Notice ? (
-        <Notice message={message} />
+      {SystemMessage ? (
+        <SystemMessage message={message} />
       ) : (
         <MemoMessageRow
           message={message}

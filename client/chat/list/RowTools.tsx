@@ -39,7 +39,7 @@ function messageOf(row: Element | null, messages: readonly Message[]) {
  */
 export function RowTools({ ref, people, readerId, editingId, actions, children, ...list }: RowToolsProps) {
   const { state } = useConversation();
-  const { noticeFor, actions: offered } = useLook();
+  const { systemMessageFor, actions: offered } = useLook();
   const [row, setRow] = useState<Element | null>(null);
   const [isPanelOpen, setPanelOpen] = useState(false);
   const message = useConversationState(({ messages }) => row && messageOf(row, messages));
@@ -64,14 +64,14 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
     return () => document.removeEventListener('pointermove', leave);
   }, [row, isPanelOpen]);
 
-  const isNotice = ({ systemType }: Message) => Boolean(systemType && noticeFor(systemType));
+  const isSystemMessage = ({ systemType }: Message) => Boolean(systemType && systemMessageFor(systemType));
   const [askedAt, setAskedAt] = useState<Point | null>(null);
   const [timesAsked, setTimesAsked] = useState(0);
   const askForMenu = (event: MouseEvent) => {
     if (!offered.opensOnRightClick || event.defaultPrevented) return;
     const asker = rowAround(event.target);
     const said = messageOf(asker, state().messages);
-    if (!asker || !said || said.id === editingId || isNotice(said)) return;
+    if (!asker || !said || said.id === editingId || isSystemMessage(said)) return;
     event.preventDefault();
     setRow(asker);
     setTimesAsked(timesAsked + 1);
@@ -137,7 +137,7 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
       <span ref={end} className="visually-hidden" tabIndex={-1} />
       {row &&
         message &&
-        !isNotice(message) &&
+        !isSystemMessage(message) &&
         message.id !== editingId &&
         !row.matches('[data-quiet]') &&
         createPortal(

@@ -2,8 +2,8 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { blocks } from '#core/people/blocks.ts';

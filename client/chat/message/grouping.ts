@@ -1,4 +1,4 @@
-import type { MessageBase } from '#contract/talk/messages.ts';
+import type { MessageBase } from '#contract/chat/messages.ts';
 
 const GROUP_MS = 300_000;
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Poll } from '#contract/talk/messages.ts';
+import type { Poll } from '#contract/chat/messages.ts';
 import { channelMessageActions, directMessageActions, lastOwnMessage } from './messageMenu.ts';
 
 const text = { content: 'hi', attachmentType: null, poll: null };

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { OutgoingAttachment } from '#contract/talk/messages.ts';
+import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { useCurrentServer } from '#core/servers/currentServer.ts';
 import { EmojiSearch } from '#parts/EmojiSearch.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';

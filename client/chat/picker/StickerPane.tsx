@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { type ChangeEvent, useRef, useState } from 'react';
-import type { Sticker, UploadResult } from '#contract/talk/media.ts';
+import type { Sticker, UploadResult } from '#contract/chat/media.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { Poll } from '#contract/talk/messages.ts';
+import type { Poll } from '#contract/chat/messages.ts';
 import { changedFields } from '#core/changedFields.ts';
 import type { ConversationPolls } from '#core/messages/conversation.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';

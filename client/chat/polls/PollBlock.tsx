@@ -1,6 +1,6 @@
 import { Check, Plus } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useState } from 'react';
-import type { Poll, PollOption } from '#contract/talk/messages.ts';
+import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';

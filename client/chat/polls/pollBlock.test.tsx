@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
-import type { Poll } from '#contract/talk/messages.ts';
+import type { Poll } from '#contract/chat/messages.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';

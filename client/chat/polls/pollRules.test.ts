@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Poll } from '#contract/talk/messages.ts';
+import type { Poll } from '#contract/chat/messages.ts';
 import { editedOptions, isEnded, pollStatusText, shareOf, winnersOf } from './pollRules.ts';
 
 const NOW = Date.parse('2026-12-30T19:00:00Z');

@@ -1,4 +1,4 @@
-import type { Poll, PollOption, PollOptionEdit } from '#contract/talk/messages.ts';
+import type { Poll, PollOption, PollOptionEdit } from '#contract/chat/messages.ts';
 
 /** So many options can be written. Members may add more to a poll that lets them. */
 export const MAX_POLL_OPTIONS = 10;

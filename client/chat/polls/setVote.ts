@@ -1,4 +1,4 @@
-import type { Poll, PollOption } from '#contract/talk/messages.ts';
+import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { retry } from '#core/async.ts';
 import { holdPage } from '#core/hub/untilAnswered.ts';
 import type { Conversation } from '#core/messages/conversation.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { MessageBase } from '#contract/talk/messages.ts';
-import { Reaction } from '#ui/talk/Reaction.tsx';
+import type { MessageBase } from '#contract/chat/messages.ts';
+import { Reaction } from '#ui/chat/Reaction.tsx';
 import { useConversation, useLook } from '../conversationContext.ts';
 import { leaveButton } from '../message/leaveButton.ts';
 import type { People } from '../people.ts';

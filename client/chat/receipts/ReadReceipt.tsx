@@ -1,6 +1,6 @@
 import { Check, CheckCheck } from 'lucide-react';
 import { useMemo, useState } from 'react';
-import type { ReadReceiptEntry } from '#contract/talk/messages.ts';
+import type { ReadReceiptEntry } from '#contract/chat/messages.ts';
 import { joinedNames } from '#core/format.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { Popover } from '#ui/layers/Popover.tsx';

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { setForceNotify } from '#core/notices/focus.ts';
+import { setForceNotify } from '#core/notifications/focus.ts';
 import { isOnScreen } from './isOnScreen.ts';
 import { trackReceipts } from './trackReceipts.ts';
 

@@ -1,6 +1,6 @@
-import type { MessageBase, ReadReceiptEntry } from '#contract/talk/messages.ts';
+import type { MessageBase, ReadReceiptEntry } from '#contract/chat/messages.ts';
 import { together } from '#core/listeners.ts';
-import { isForceNotify, isUserHere, onUserHere } from '#core/notices/focus.ts';
+import { isForceNotify, isUserHere, onUserHere } from '#core/notifications/focus.ts';
 import { isOnScreen } from './isOnScreen.ts';
 
 const LOAD_MS = 5_000;

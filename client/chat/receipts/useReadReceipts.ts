@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
-import type { ReadReceiptEntry } from '#contract/talk/messages.ts';
+import type { ReadReceiptEntry } from '#contract/chat/messages.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { api } from '#core/requests/api.ts';
 import { keepEqual } from '#core/sameRecords.ts';

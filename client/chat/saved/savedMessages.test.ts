@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure } from '#core/requests/failure.ts';
 import { useSavedMessages } from './savedMessages.ts';

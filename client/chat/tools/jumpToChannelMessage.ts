@@ -1,4 +1,4 @@
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { followPush } from '#core/navigation/goTo.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { LoadedData } from '#core/asking/useLoaded.ts';
 import { followCopies } from '#core/messages/followCopies.ts';
 import { channelChanges } from '#core/messages/messageChanges.ts';

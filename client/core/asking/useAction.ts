@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { tellNews } from '../notices/news.ts';
+import { tellNews } from '../notifications/news.ts';
 import { failureText, WENT_WRONG } from '../requests/failure.ts';
 
 /** In place of what is changed, where every press counts, as in a choice that may be changed back at once. */

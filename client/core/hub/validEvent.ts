@@ -1,7 +1,7 @@
+import { MESSAGE, POLL, REACTIONS } from '#contract/chat/messages.ts';
 import type { ChatHubEvents } from '#contract/chatHub.ts';
 import { mapOf, optional, TEXTS } from '#contract/model.ts';
 import { PERSON } from '#contract/people/session.ts';
-import { MESSAGE, POLL, REACTIONS } from '#contract/talk/messages.ts';
 import { type EventModels, validContent } from './hearEvents.ts';
 
 const inChannel = { channelId: 'text', userIds: TEXTS } as const;

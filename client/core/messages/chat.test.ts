@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { LocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 import { newWriting } from '../requests/makeOnce.ts';
-import { desktopNotices } from '../testing/desktopNotices.ts';
+import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 declare const happyDOM: { waitUntilComplete(): Promise<void> };
@@ -43,7 +43,7 @@ beforeEach(async () => {
   [, garden] = await makeServer('Garden');
   // A group is told of seconds later, when the next test may have begun.
   useSettings.getState().update({ groupNotifications: false });
-  shown = desktopNotices();
+  shown = desktopNotifications();
 });
 afterEach(async () => {
   // What the page asks for in passing still gets its answer.

@@ -1,4 +1,4 @@
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { HubCommand } from '../hub/commands.ts';
 import type { Chats, ChatsActions, ChatsData } from './chats.ts';
 

@@ -1,4 +1,4 @@
-import type { MessageBase } from '#contract/talk/messages.ts';
+import type { MessageBase } from '#contract/chat/messages.ts';
 import { slidingTimers } from '../async.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { mayCallUser } from '../people/blocks.ts';

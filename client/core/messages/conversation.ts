@@ -1,10 +1,10 @@
-import type { DirectMessage } from '#contract/talk/direct.ts';
+import type { DirectMessage } from '#contract/chat/direct.ts';
 import type {
   ChannelMessage,
   MessageBase,
   OutgoingAttachment,
   PollOptionEdit,
-} from '#contract/talk/messages.ts';
+} from '#contract/chat/messages.ts';
 
 /** A message of any conversation. What only one kind of them tells of is absent in the others. */
 export type Message = MessageBase &

@@ -1,4 +1,4 @@
-import type { DirectConversation } from '#contract/talk/direct.ts';
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import { kept } from '../asking/kept.ts';
 import { oneAtATime } from '../async.ts';
 import { hearHub } from '../hub/hearHub.ts';

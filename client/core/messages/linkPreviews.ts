@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { LinkPreview } from '#contract/talk/media.ts';
+import type { LinkPreview } from '#contract/chat/media.ts';
 import { api } from '../requests/api.ts';
 
 /** What linked pages say about themselves, for as long as the page lives. Null where that could not be read. */

@@ -1,5 +1,5 @@
-import type { DirectMessage } from '#contract/talk/direct.ts';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { DirectMessage } from '#contract/chat/direct.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { listeners } from '../listeners.ts';
 import { type Change, changeMessage, type Numbered } from './messageLists.ts';
 

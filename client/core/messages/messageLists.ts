@@ -1,4 +1,4 @@
-import type { ReplyReference } from '#contract/talk/messages.ts';
+import type { ReplyReference } from '#contract/chat/messages.ts';
 import { keepSame } from '../sameRecords.ts';
 
 /** The rules for lists of messages: the same for channels and for direct conversations. */

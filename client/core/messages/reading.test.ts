@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { DirectMessage } from '#contract/talk/direct.ts';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { DirectMessage } from '#contract/chat/direct.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { type Person, signIn } from '../../../localserver/testPerson.ts';
@@ -26,7 +26,7 @@ let api: typeof import('../requests/api.ts')['api'];
 let serverId: string;
 let channels: readonly string[];
 let convo: string;
-let focus: typeof import('../notices/focus.ts');
+let focus: typeof import('../notifications/focus.ts');
 let stops: readonly (() => void)[];
 
 /** What the workspace shows. While Maya looks at another window, nothing there is before her eyes. */
@@ -46,7 +46,7 @@ beforeEach(async () => {
   ({ useChat: chat } = await import('./chat.ts'));
   ({ useSocial: social } = await import('./social.ts'));
   const { useServers } = await import('../servers/servers.ts');
-  focus = await import('../notices/focus.ts');
+  focus = await import('../notifications/focus.ts');
   sam = await addNeighbour(server, 'sam');
   phone = await signIn(server, 'maya', 'porch-light');
   const { id } = await useServers.getState().create(newWriting(), 'Household', '#ff8552');

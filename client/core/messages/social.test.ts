@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { DirectMessage } from '#contract/talk/direct.ts';
+import type { DirectMessage } from '#contract/chat/direct.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 import type { Person } from '../../../localserver/testPerson.ts';
-import { desktopNotices } from '../testing/desktopNotices.ts';
+import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { addNeighbour, closePage, intercept, openPageOf } from '../testing/page.ts';
 
 /** Maya's page, and Sam who writes to her. */
@@ -12,7 +12,7 @@ let sam: Person;
 let social: typeof import('./social.ts')['useSocial'];
 let all: typeof import('./conversations.ts');
 let hub: typeof import('../hub/chatHub.ts');
-let focus: typeof import('../notices/focus.ts');
+let focus: typeof import('../notifications/focus.ts');
 let convo: string;
 /** What the desktop showed, as "title: body". */
 let shown: readonly string[];
@@ -23,7 +23,7 @@ beforeEach(async () => {
   ({ useSocial: social } = await import('./social.ts'));
   all = await import('./conversations.ts');
   hub = await import('../hub/chatHub.ts');
-  focus = await import('../notices/focus.ts');
+  focus = await import('../notifications/focus.ts');
   const { useSettings } = await import('../settings/settings.ts');
   useSettings.getState().update({ groupNotifications: false });
   sam = await addNeighbour(server, 'sam');
@@ -33,7 +33,7 @@ beforeEach(async () => {
   all.conversations.start();
   state().start();
   await all.conversations.reload();
-  shown = desktopNotices();
+  shown = desktopNotifications();
 });
 afterEach(() => closePage(server));
 

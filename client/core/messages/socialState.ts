@@ -1,4 +1,4 @@
-import type { DirectMessage } from '#contract/talk/direct.ts';
+import type { DirectMessage } from '#contract/chat/direct.ts';
 import type { Chats, ChatsActions, ChatsData } from './chats.ts';
 import type { UnreadByChat } from './unreadCounts.ts';
 

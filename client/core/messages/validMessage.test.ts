@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { MessageBase } from '#contract/talk/messages.ts';
+import type { MessageBase } from '#contract/chat/messages.ts';
 import { validMessage, validPage } from './validMessage.ts';
 
 it('makes odd messages harmless and leaves valid ones alone', () => {

@@ -1,5 +1,5 @@
+import { EMBED, MESSAGE, type MessageBase, POLL, REACTIONS } from '#contract/chat/messages.ts';
 import { type Model, optional } from '#contract/model.ts';
-import { EMBED, MESSAGE, type MessageBase, POLL, REACTIONS } from '#contract/talk/messages.ts';
 import { validPart } from '../validPart.ts';
 
 const SAID = { content: 'text or empty', reactions: optional(REACTIONS) } as const;

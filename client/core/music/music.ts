@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { MusicState } from '#contract/talk/music.ts';
+import type { MusicState } from '#contract/voice/music.ts';
 import { command, type HubCommand, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';

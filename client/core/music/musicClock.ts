@@ -1,4 +1,4 @@
-import type { MusicState, MusicTrack } from '#contract/talk/music.ts';
+import type { MusicState, MusicTrack } from '#contract/voice/music.ts';
 
 /**
  * How long a track has played. The server does not say where in a track the bot is, so time counts from the moment

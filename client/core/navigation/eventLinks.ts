@@ -1,4 +1,4 @@
-import { tellNews } from '../notices/news.ts';
+import { tellNews } from '../notifications/news.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { api } from '../requests/api.ts';
 import { Failure, failureText } from '../requests/failure.ts';

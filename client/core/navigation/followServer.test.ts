@@ -13,7 +13,7 @@ let list: typeof import('../servers/servers.ts')['serverList'];
 let lists: typeof import('../servers/serverLists.ts');
 let navigation: typeof import('./navigation.ts')['useNavigation'];
 let goTo: typeof import('./goTo.ts');
-let news: typeof import('../notices/news.ts')['useNews'];
+let news: typeof import('../notifications/news.ts')['useNews'];
 let stop: () => void;
 let household: string;
 let garden: string;
@@ -25,7 +25,7 @@ beforeEach(async () => {
   lists = await import('../servers/serverLists.ts');
   ({ useNavigation: navigation } = await import('./navigation.ts'));
   goTo = await import('./goTo.ts');
-  ({ useNews: news } = await import('../notices/news.ts'));
+  ({ useNews: news } = await import('../notifications/news.ts'));
   const { followServer } = await import('./followServer.ts');
   ({ id: garden } = await servers.getState().create(newWriting(), 'Garden', '#3f8f6a'));
   await api.createChannel(garden, 'roses', 'Text');

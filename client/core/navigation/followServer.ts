@@ -1,7 +1,7 @@
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { together } from '../listeners.ts';
 import { useChat } from '../messages/chat.ts';
-import { goneNews, tellNews } from '../notices/news.ts';
+import { goneNews, tellNews } from '../notifications/news.ts';
 import { followList, isFresh, listsOf, useServerLists } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { useNavigation } from './navigation.ts';

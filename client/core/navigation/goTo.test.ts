@@ -66,7 +66,7 @@ test('nobody who is offline reads that a person is out of reach for them', async
 test('a push of a conversation leads there, however new that is, or says that it is gone, also on a fresh page', async () => {
   const { conversations } = await import('../messages/conversations.ts');
   const { useSocial } = await import('../messages/social.ts');
-  const { useNews } = await import('../notices/news.ts');
+  const { useNews } = await import('../notifications/news.ts');
   const { navigateTo } = await import('./goTo.ts');
   const { useNavigation } = await import('./navigation.ts');
   const open = () => useSocial.getState().activeId;

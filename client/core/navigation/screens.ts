@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { create } from 'zustand';
+import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerEvent } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import type { OutgoingAttachment } from '#contract/talk/messages.ts';
 import type { Message } from '../messages/conversation.ts';
 import type { Person } from '../people/person.ts';
 import type { WatchTarget } from './watchTarget.ts';

@@ -1,7 +1,7 @@
 import { ignoreFailure } from '../async.ts';
 import { getHub, subscribeHubUp } from '../hub/chatHub.ts';
 import { together } from '../listeners.ts';
-import { isUserHere, onUserHere } from '../notices/focus.ts';
+import { isUserHere, onUserHere } from '../notifications/focus.ts';
 
 function tell(): void {
   const hub = getHub();

@@ -1,10 +1,10 @@
 import { create } from 'zustand';
-import type { BuzzEvent } from '#contract/talk/direct.ts';
+import type { BuzzEvent } from '#contract/chat/direct.ts';
 import { ignoreFailure } from '../async.ts';
 import { command } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
-import { notifyDesktop } from '../notices/notify.ts';
-import { isSoundingWindow } from '../notices/soundingWindow.ts';
+import { notifyDesktop } from '../notifications/notify.ts';
+import { isSoundingWindow } from '../notifications/soundingWindow.ts';
 import { useSettings } from '../settings/settings.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { mayCallUser } from './blocks.ts';

@@ -5,7 +5,7 @@ import { byId } from '../byId.ts';
 import { quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
-import { notify } from '../notices/notify.ts';
+import { notify } from '../notifications/notify.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
 import { keepSame } from '../sameRecords.ts';

@@ -1,6 +1,6 @@
+import type { TableCells, TableRow } from '#contract/chat/channelTables.ts';
 import { endpoints } from '#contract/endpoints.ts';
 import type { Opaque } from '#contract/opaque.ts';
-import type { TableCells, TableRow } from '#contract/talk/channelTables.ts';
 import { makeApi } from './makeApi.ts';
 import { sessionCalls } from './sessionCalls.ts';
 

@@ -1,4 +1,4 @@
-import type { UploadResult } from '#contract/talk/media.ts';
+import type { UploadResult } from '#contract/chat/media.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { Failure } from './failure.ts';
 import { renewToken } from './refresh.ts';

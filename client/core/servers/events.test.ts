@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { newWriting } from '../requests/makeOnce.ts';
-import { desktopNotices } from '../testing/desktopNotices.ts';
+import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
@@ -25,7 +25,7 @@ beforeEach(async () => {
   ({ select } = useServers.getState());
   await startHub();
   store.startEvents();
-  shown = desktopNotices();
+  shown = desktopNotifications();
 });
 afterEach(() => closePage(server));
 
@@ -64,7 +64,7 @@ test('events stand in the order of their starts until they are over, and only th
 
 test('an event starts by itself and tells so, after telling that it starts soon', async () => {
   select(household);
-  const { useNews } = await import('../notices/news.ts');
+  const { useNews } = await import('../notifications/news.ts');
   await store.createEvent(newWriting(), household, plan('Film', 1_500));
   await vi.waitFor(() => expect(shown).toHaveLength(1));
   // Who plans it sees that.

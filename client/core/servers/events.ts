@@ -2,9 +2,9 @@ import type { EventAlertPayload, ServerEvent, ServerEventInput } from '#contract
 import { kept } from '../asking/kept.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
-import { tellNews, useNews } from '../notices/news.ts';
-import type { AppNotification } from '../notices/noticeRules.ts';
-import { notify } from '../notices/notify.ts';
+import { tellNews, useNews } from '../notifications/news.ts';
+import type { AppNotification } from '../notifications/notificationRules.ts';
+import { notify } from '../notifications/notify.ts';
 import { api } from '../requests/api.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { savesOver } from '../requests/savesOver.ts';
@@ -32,7 +32,7 @@ const saveEvent = savesOver(
 );
 
 /** What the user reads of an event that was planned, comes soon or has begun. */
-function eventNotice(alert: EventAlertPayload, serverName: string | undefined): AppNotification {
+function eventNotification(alert: EventAlertPayload, serverName: string | undefined): AppNotification {
   const place = alert.locationName ? ` in ${alert.locationName}` : '';
   const server = serverName ? ` · ${serverName}` : '';
   switch (alert.kind) {
@@ -124,7 +124,7 @@ export const startEvents = (): (() => void) =>
       EventAlert(alert) {
         if (!useAuth.getState().user) return;
         const server = useServers.getState().servers.find(({ id }) => id === alert.serverId);
-        const notice = eventNotice(alert, server?.name);
+        const notice = eventNotification(alert, server?.name);
         notify(notice);
         const isOwn = ownDeed === `${alert.kind} ${alert.name}`;
         if (isOwn) ownDeed = '';

@@ -9,7 +9,7 @@ import { getHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { listeners, together } from '../listeners.ts';
-import { isSoundingWindow } from '../notices/soundingWindow.ts';
+import { isSoundingWindow } from '../notifications/soundingWindow.ts';
 import { api } from '../requests/api.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { keepEqual, keepSame } from '../sameRecords.ts';

@@ -3,7 +3,7 @@ import type {
   SuggestionHubEvents,
   SuggestionStatus,
 } from '#contract/installation/suggestions.ts';
-import type { AppNotification } from '../notices/noticeRules.ts';
+import type { AppNotification } from '../notifications/notificationRules.ts';
 import type { SettingsRecord } from '../settings/settingsRecord.ts';
 
 export type StatusRow = {
@@ -68,13 +68,17 @@ export function unseenSuggestionCount(
 
 type Told<Event extends keyof SuggestionHubEvents> = SuggestionHubEvents[Event][0];
 
-export const addedNotice = ({ authorName, title }: Told<'SuggestionAdded'>): AppNotification => ({
+export const addedNotification = ({ authorName, title }: Told<'SuggestionAdded'>): AppNotification => ({
   title: '💡 New suggestion',
   body: `${authorName}: ${title}`,
   kind: 'notify',
 });
 
-export function statusNotice({ status, title, note }: Told<'SuggestionStatusChanged'>): AppNotification {
+export function statusNotification({
+  status,
+  title,
+  note,
+}: Told<'SuggestionStatusChanged'>): AppNotification {
   // A newer server may know more of them.
   const { icon, label } = SUGGESTION_STATUSES.find(({ id }) => id === status) ?? {
     icon: '💡',
@@ -87,7 +91,7 @@ export function statusNotice({ status, title, note }: Told<'SuggestionStatusChan
   };
 }
 
-export const deletedNotice = ({ title }: Told<'SuggestionDeleted'>): AppNotification => ({
+export const deletedNotification = ({ title }: Told<'SuggestionDeleted'>): AppNotification => ({
   title: '🗑️ Suggestion removed',
   body: `“${title}” was removed from the board.`,
   kind: 'notify',

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
 import { newWriting } from '../requests/makeOnce.ts';
-import { desktopNotices } from '../testing/desktopNotices.ts';
+import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 
 let server: LocalServer;
@@ -24,7 +24,7 @@ beforeEach(async () => {
   ({ useSettings: settings } = await import('../settings/settings.ts'));
   const { startHub } = await import('../hub/chatHub.ts');
   await startHub();
-  shown = desktopNotices();
+  shown = desktopNotifications();
   board.startIdeas();
   await vi.waitFor(() => expect(board.ideas.now()).toBeDefined());
 });

@@ -5,8 +5,8 @@ import { ignoreFailure } from '../async.ts';
 import { changedFields } from '../changedFields.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
-import type { AppNotification } from '../notices/noticeRules.ts';
-import { notify } from '../notices/notify.ts';
+import type { AppNotification } from '../notifications/notificationRules.ts';
+import { notify } from '../notifications/notify.ts';
 import { mayCallUser } from '../people/blocks.ts';
 import { personalKey } from '../personalKey.ts';
 import { api } from '../requests/api.ts';
@@ -18,7 +18,12 @@ import { serverNow } from '../serverNow.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
 import { readStored, writeStored } from '../storage.ts';
-import { addedNotice, deletedNotice, statusNotice, unseenSuggestionCount } from './suggestionRules.ts';
+import {
+  addedNotification,
+  deletedNotification,
+  statusNotification,
+  unseenSuggestionCount,
+} from './suggestionRules.ts';
 
 /** An idea as the board shows it. */
 export type Idea = Suggestion & { readonly images: readonly string[] };
@@ -204,10 +209,11 @@ export const startIdeas = () =>
     ideas.start(),
     hearHub({
       SuggestionAdded(added) {
-        if (mayCallUser(added.authorId) && alerts() === 'all' && !isBoardOpen) notify(addedNotice(added));
+        if (mayCallUser(added.authorId) && alerts() === 'all' && !isBoardOpen)
+          notify(addedNotification(added));
       },
-      SuggestionStatusChanged: change => tellUnlessOff(statusNotice(change)),
-      SuggestionDeleted: deleted => tellUnlessOff(deletedNotice(deleted)),
+      SuggestionStatusChanged: change => tellUnlessOff(statusNotification(change)),
+      SuggestionDeleted: deleted => tellUnlessOff(deletedNotification(deleted)),
     }),
     () => useBoard.setState(NO_NEWS),
   ]);

@@ -3,7 +3,7 @@ import { wait } from '#core/async.ts';
 import { getHub, startHub } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { msSince } from '#core/msSince.ts';
-import { notify } from '#core/notices/notify.ts';
+import { notify } from '#core/notifications/notify.ts';
 import { ANSWERED_WITHIN_MS } from './denEntry.ts';
 
 const RETRIES = 5;

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { Highlights } from '#contract/people/activity.ts';
 import type { User } from '#contract/people/session.ts';
-import type { DirectConversation } from '#contract/talk/direct.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';

@@ -1,6 +1,6 @@
 import { Disc3, Gamepad2, House, Phone } from 'lucide-react';
 import type { ReactNode } from 'react';
-import type { DirectConversation } from '#contract/talk/direct.ts';
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import { compactAgo } from '#core/format.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';

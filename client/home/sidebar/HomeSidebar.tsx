@@ -1,6 +1,6 @@
 import { Activity, Menu, UserPlus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import type { DirectConversation } from '#contract/talk/direct.ts';
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import { isMissing } from '#core/asking/question.ts';
 import { conversations, useConversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';

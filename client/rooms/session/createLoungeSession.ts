@@ -8,10 +8,10 @@ import { hearRoom } from './hearRoom.ts';
 import type { LoungeSession, LoungeSessionSetup } from './loungeSession.ts';
 import { createRoomChat } from './room/chat.ts';
 import { createRoomDoors } from './room/doors.ts';
+import { createRoomTables } from './room/gameTables.ts';
 import { createRoomLink } from './room/link.ts';
 import { createRoomPeople } from './room/people.ts';
 import { RoomState } from './room/state.ts';
-import { createRoomTables } from './room/tables.ts';
 import { createRoomTelevision } from './room/television.ts';
 import { roomErrorMessage } from './roomErrorMessage.ts';
 

@@ -3,6 +3,7 @@ import '../kit.css';
 import './kitPage.css';
 import { Brand } from '../Logo.tsx';
 import { Tooltips } from '../layers/Tooltips.tsx';
+import { Composer, Messages } from './Chat.tsx';
 import { Choosing } from './Choosing.tsx';
 import { Buttons, Fields, IconButtons } from './Controls.tsx';
 import { Dialogs } from './Dialogs.tsx';
@@ -15,7 +16,6 @@ import { People, Rows } from './PeopleAndRows.tsx';
 import { Players } from './Players.tsx';
 import { Cards, FullSize, OverPictures, Panels } from './Surfaces.tsx';
 import { showStates } from './showStates.ts';
-import { Composer, Messages } from './Talk.tsx';
 
 /** Every shared piece in every state, for the people who build with them. Served in development only. */
 const KitPage = () => (

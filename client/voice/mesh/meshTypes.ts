@@ -1,4 +1,4 @@
-import type { SignalPayload } from '#contract/talk/calls.ts';
+import type { SignalPayload } from '#contract/voice/calls.ts';
 import type { LinkState } from '../linkStates.ts';
 import type { LinkStats } from './linkStats.ts';
 

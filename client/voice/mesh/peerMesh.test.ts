@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { SignalPayload } from '#contract/talk/calls.ts';
+import type { SignalPayload } from '#contract/voice/calls.ts';
 import { openRealPage } from '#core/testing/realPage.ts';
 import type { PeerMesh } from './meshTypes.ts';
 

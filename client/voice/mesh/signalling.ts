@@ -1,4 +1,4 @@
-import type { SignalPayload } from '#contract/talk/calls.ts';
+import type { SignalPayload } from '#contract/voice/calls.ts';
 import { wait } from '#core/async.ts';
 import { isSameConnection, tuneOpusSdp, whatIsAnswered, withOffer, withoutOffer } from './descriptions.ts';
 import type { PeerLink } from './peerLink.ts';

@@ -1,5 +1,5 @@
 import { LogOut, Music, Pause, Play, SkipForward, Square } from 'lucide-react';
-import type { MusicAction } from '#contract/talk/music.ts';
+import type { MusicAction } from '#contract/voice/music.ts';
 import { useMusic } from '#core/music/music.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { failureText } from '#core/requests/failure.ts';

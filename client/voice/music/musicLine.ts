@@ -1,4 +1,4 @@
-import type { MusicState } from '#contract/talk/music.ts';
+import type { MusicState } from '#contract/voice/music.ts';
 import { formatHms } from '#core/format.ts';
 
 /** What stands below the title: `Playing · 4:12 · Kofi · +2 queued`. */

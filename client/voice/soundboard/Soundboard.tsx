@@ -1,6 +1,6 @@
 import { Volume2, X } from 'lucide-react';
 import { useState } from 'react';
-import type { SoundboardSound } from '#contract/talk/media.ts';
+import type { SoundboardSound } from '#contract/chat/media.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { api } from '#core/requests/api.ts';

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { IncomingCallEvent } from '#contract/talk/calls.ts';
+import type { IncomingCallEvent } from '#contract/voice/calls.ts';
 import { ignoreFailure, latestOnly, wait, within } from '#core/async.ts';
 import { getHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
@@ -7,8 +7,8 @@ import { subscribeMissed } from '#core/hub/missed.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
-import { notifyDesktop } from '#core/notices/notify.ts';
-import { isSoundingWindow } from '#core/notices/soundingWindow.ts';
+import { notifyDesktop } from '#core/notifications/notify.ts';
+import { isSoundingWindow } from '#core/notifications/soundingWindow.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';

@@ -1,5 +1,5 @@
 import type { PublicUser } from '#contract/people/session.ts';
-import type { ActiveCall } from '#contract/talk/calls.ts';
+import type { ActiveCall } from '#contract/voice/calls.ts';
 import type { TalkActions, TalkState } from '../talk/talkState.ts';
 
 export type CallState = TalkState & {

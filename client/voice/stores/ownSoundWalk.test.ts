@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { PeerAudioState } from '#contract/talk/calls.ts';
-import type { DirectConversation } from '#contract/talk/direct.ts';
+import type { DirectConversation } from '#contract/chat/direct.ts';
+import type { PeerAudioState } from '#contract/voice/calls.ts';
 import { together } from '#core/listeners.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { closePage } from '#core/testing/page.ts';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import { Permission } from '#contract/places/roles.ts';
-import type { DirectConversation } from '#contract/talk/direct.ts';
 import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import type { LocalServer } from '../../../localserver/server.ts';

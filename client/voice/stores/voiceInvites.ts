@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { VoiceInvite } from '#contract/talk/calls.ts';
+import type { VoiceInvite } from '#contract/voice/calls.ts';
 import { command } from '#core/hub/commands.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';

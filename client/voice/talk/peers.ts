@@ -5,7 +5,7 @@ import type {
   PeerAudioState,
   SignalEnvelope,
   SignalPayload,
-} from '#contract/talk/calls.ts';
+} from '#contract/voice/calls.ts';
 import { slidingTimers } from '#core/async.ts';
 import { getHub } from '#core/hub/chatHub.ts';
 import { sounds } from '#core/sounds/sounds.ts';

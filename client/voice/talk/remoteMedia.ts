@@ -1,4 +1,4 @@
-import type { StreamKinds } from '#contract/talk/calls.ts';
+import type { StreamKinds } from '#contract/voice/calls.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { toOutputDevice } from '#core/sounds/play.ts';
 import { sounds } from '#core/sounds/sounds.ts';

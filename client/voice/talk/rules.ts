@@ -1,4 +1,4 @@
-import type { SignalPayload } from '#contract/talk/calls.ts';
+import type { SignalPayload } from '#contract/voice/calls.ts';
 import type { CallSession } from '../callFocus.ts';
 import type { TalkPeer, TalkState } from './talkState.ts';
 

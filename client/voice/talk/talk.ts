@@ -1,4 +1,4 @@
-import type { SignalPayload } from '#contract/talk/calls.ts';
+import type { SignalPayload } from '#contract/voice/calls.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { getHub } from '#core/hub/chatHub.ts';
 import { answered } from '#core/hub/supervision.ts';

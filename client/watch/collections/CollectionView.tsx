@@ -17,7 +17,7 @@ import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { WatchProgressTracker } from '../tracker/WatchProgressTracker.tsx';
 import { useSteady } from '../useSteady.ts';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
-import type { WatchFilters } from '../watchTables.ts';
+import type { WatchFilters } from '../watchOptions.ts';
 import { CollectionForm } from './CollectionForm.tsx';
 import { CollectionHead } from './CollectionHead.tsx';
 import styles from './collection.module.css';

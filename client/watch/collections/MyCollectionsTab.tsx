@@ -5,7 +5,7 @@ import { FromTop } from '#parts/SectionPage.tsx';
 import { Failures } from '#ui/notices/Failures.tsx';
 import { useWatchLists, type WatchLibrary, watchedTitles } from '../library/useWatchLibrary.ts';
 import { watchApi } from '../watchApi.ts';
-import { defaultWatchFilter } from '../watchTables.ts';
+import { defaultWatchFilter } from '../watchOptions.ts';
 import { CollectionForm } from './CollectionForm.tsx';
 import { CollectionsOverview } from './CollectionsOverview.tsx';
 import { CollectionView } from './CollectionView.tsx';

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 import { leave, see, show } from '#core/testing/screen.ts';
-import { defaultWatchFilter } from '../watchTables.ts';
+import { defaultWatchFilter } from '../watchOptions.ts';
 
 test('titles that are marked watched in a row are all watched', async () => {
   const server = await openPageOf('maya');

@@ -1,6 +1,6 @@
 import type { WatchCollection, WatchCollectionSummary, WatchEntry } from '#contract/library/watch.ts';
 import { type KeptTitle, latestTitles } from '../continueWatching.ts';
-import { watchEntryKey } from '../watchTables.ts';
+import { watchEntryKey } from '../watchOptions.ts';
 
 /** Each title once, where it comes first. */
 function firstOfEach(titles: readonly KeptTitle[]): readonly KeptTitle[] {

@@ -17,7 +17,7 @@ import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
 import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { useSteady } from '../useSteady.ts';
 import { watchErrorText as explain, watchApi } from '../watchApi.ts';
-import { defaultWatchFilter } from '../watchTables.ts';
+import { defaultWatchFilter } from '../watchOptions.ts';
 import { countText } from '../watchTexts.ts';
 import styles from './dialog.module.css';
 import { SaveTargetFields } from './SaveTargetFields.tsx';

@@ -9,7 +9,7 @@ import { Failures } from '#ui/notices/Failures.tsx';
 import { WatchTitleTile } from '../kit/WatchTitleTile.tsx';
 import { FilterLine } from '../library/FilterLine.tsx';
 import type { WatchLibrary } from '../library/useWatchLibrary.ts';
-import { WATCH_CATEGORIES, watchEntryKey } from '../watchTables.ts';
+import { WATCH_CATEGORIES, watchEntryKey } from '../watchOptions.ts';
 import {
   type BrowseChoices,
   chooseCategory,

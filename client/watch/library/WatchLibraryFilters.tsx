@@ -6,7 +6,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
-import { defaultWatchFilter, WATCH_STATUSES, type WatchFilters } from '../watchTables.ts';
+import { defaultWatchFilter, WATCH_STATUSES, type WatchFilters } from '../watchOptions.ts';
 import { countText } from '../watchTexts.ts';
 import { FilterLine } from './FilterLine.tsx';
 import { filterWatchLibrary, genresOf, NO_GENRE, UNCATEGORIZED } from './filterWatchLibrary.ts';

@@ -2,7 +2,7 @@ import { memo, type ReactNode, useDeferredValue, useMemo } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { LazyItem } from '#ui/rows/LazyItem.tsx';
-import type { WatchFilters } from '../watchTables.ts';
+import type { WatchFilters } from '../watchOptions.ts';
 import { filterWatchLibrary, groupByGenre } from './filterWatchLibrary.ts';
 import styles from './library.module.css';
 

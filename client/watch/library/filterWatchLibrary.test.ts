@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { WatchEntry } from '#contract/library/watch.ts';
-import { defaultWatchFilter, type WatchFilters } from '../watchTables.ts';
+import { defaultWatchFilter, type WatchFilters } from '../watchOptions.ts';
 import { filterWatchLibrary, genresOf, groupByGenre } from './filterWatchLibrary.ts';
 
 const entry = (title: string, given: Partial<WatchEntry> = {}) =>

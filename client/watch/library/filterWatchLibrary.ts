@@ -1,6 +1,6 @@
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { finder } from '#rules/foldText.ts';
-import type { WatchFilters } from '../watchTables.ts';
+import type { WatchFilters } from '../watchOptions.ts';
 
 /** The genre filter's value for titles without any. */
 export const NO_GENRE = '__none';

@@ -17,7 +17,7 @@ import { WatchLibraryFilters } from '../library/WatchLibraryFilters.tsx';
 import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { useSteady } from '../useSteady.ts';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
-import { defaultWatchFilter } from '../watchTables.ts';
+import { defaultWatchFilter } from '../watchOptions.ts';
 import styles from './seen.module.css';
 
 const REEL = 5;

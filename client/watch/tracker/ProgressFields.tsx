@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
-import { WATCH_STATUSES } from '../watchTables.ts';
+import { WATCH_STATUSES } from '../watchOptions.ts';
 
 /** What a person changes by hand. */
 type Edits = Partial<Pick<WatchEntry, 'status' | 'genres' | 'season' | 'episode' | 'rating' | 'notes'>>;

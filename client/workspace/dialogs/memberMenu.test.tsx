@@ -7,7 +7,7 @@ const server = eachOnPageOf('maya');
 
 test('nobody who has closed the menu believes to be rid of somebody who is not blocked', async () => {
   const { api } = await import('#core/requests/api.ts');
-  const { useNews } = await import('#core/notices/news.ts');
+  const { useNews } = await import('#core/notifications/news.ts');
   const { default: MemberMenu } = await import('./MemberMenu.tsx');
   const sam = await addNeighbour(server(), 'sam');
   const { user: person } = await api.openDm(sam.id);

@@ -1,5 +1,5 @@
 import { Bookmark, Hash, Menu, MessagesSquare, Pin, Search, Table2, Users, Volume2 } from 'lucide-react';
-import { type ChannelTableMeta, useTableMeta } from '#chat/table/tableMeta.ts';
+import { type ChannelTableMeta, useTableMeta } from '#chat/channelTable/tableMeta.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';

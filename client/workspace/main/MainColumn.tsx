@@ -1,4 +1,4 @@
-import { ChannelView } from '#chat/table/ChannelView.tsx';
+import { ChannelView } from '#chat/channelTable/ChannelView.tsx';
 import type { Channel } from '#contract/places/servers.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';

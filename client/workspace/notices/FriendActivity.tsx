@@ -1,7 +1,7 @@
 import { MessageCircle, Volume2, X } from 'lucide-react';
 import type { ReactNode } from 'react';
+import type { BuzzEvent } from '#contract/chat/direct.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import type { BuzzEvent } from '#contract/talk/direct.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { openDm } from '#core/messages/conversations.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';

@@ -1,8 +1,8 @@
 import { Volume2 } from 'lucide-react';
-import type { VoiceInvite } from '#contract/talk/calls.ts';
-import type { BuzzEvent } from '#contract/talk/direct.ts';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
-import type { News } from '#core/notices/news.ts';
+import type { BuzzEvent } from '#contract/chat/direct.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
+import type { VoiceInvite } from '#contract/voice/calls.ts';
+import type { News } from '#core/notifications/news.ts';
 import type { GameStart } from '#core/people/friendGamePing.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Button } from '#ui/controls/Button.tsx';

@@ -2,7 +2,7 @@ import { Info, X } from 'lucide-react';
 import { useEffect } from 'react';
 import { discardDrafts, draftsFor, filesIn, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
 import { saveObject } from '#chat/photo/downloadMedia.ts';
-import { type News, tellNews } from '#core/notices/news.ts';
+import { type News, tellNews } from '#core/notifications/news.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { raise } from '#core/windowEvents.ts';
 import { Button } from '#ui/controls/Button.tsx';

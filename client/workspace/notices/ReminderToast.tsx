@@ -1,7 +1,7 @@
 import { AlarmClock, X } from 'lucide-react';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
-import { dismissReminder, noticeOfReminder } from '#core/messages/hubEvents/reminders.ts';
+import { dismissReminder, notificationOfReminder } from '#core/messages/hubEvents/reminders.ts';
 import { raise } from '#core/windowEvents.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -11,12 +11,12 @@ import styles from './notices.module.css';
 /** Stays until it is answered: the user may come back to it much later. */
 export function ReminderToast({ message }: { message: ChannelMessage }) {
   const { id, channelId } = message;
-  const { title, body } = noticeOfReminder(message);
+  const { title, body } = notificationOfReminder(message);
   const dismiss = () => dismissReminder(id);
   const open = () => {
     dismiss();
     // Its server may have become known only after the reminder came.
-    const { target } = noticeOfReminder(message);
+    const { target } = notificationOfReminder(message);
     raise('quorvel:open-target', target ?? { type: 'channel', channelId });
     channelConversation(channelId).show(id);
   };

@@ -1,6 +1,6 @@
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { Server } from '#contract/places/servers.ts';
-import type { DirectConversation } from '#contract/talk/direct.ts';
 import type { ServerLists } from '#core/servers/serverLists.ts';
 import { foldText } from '#rules/foldText.ts';
 

@@ -1,6 +1,6 @@
 import { type FormEvent, useEffect, useRef } from 'react';
 import { create } from 'zustand';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { api } from '#core/requests/api.ts';
 import { useCurrentList } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';

@@ -1,4 +1,4 @@
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';

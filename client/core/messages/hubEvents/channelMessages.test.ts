@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { getHub, stopHub } from '../../hub/chatHub.ts';
 import { useSettings } from '../../settings/settings.ts';
 import { tellHandlersOf } from '../../testing/hubEvents.ts';

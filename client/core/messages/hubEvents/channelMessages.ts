@@ -2,7 +2,7 @@ import { isDealPost, mentions } from '#rules/mentions.ts';
 import { slidingTimers } from '../../async.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
-import { notify } from '../../notices/notify.ts';
+import { notify } from '../../notifications/notify.ts';
 import { mayCallUser } from '../../people/blocks.ts';
 import { serverOfChannel } from '../../servers/serverLists.ts';
 import { useServers } from '../../servers/servers.ts';
@@ -11,13 +11,13 @@ import { useSettings } from '../../settings/settings.ts';
 import { sounds } from '../../sounds/sounds.ts';
 import type { ChatParts } from '../chatState.ts';
 import {
-  activityNotice,
-  botRoleNotice,
-  messageNotice,
-  reactionNotice,
-  tableEntryNotice,
+  activityNotification,
+  botRoleNotification,
+  messageNotification,
+  reactionNotification,
+  tableEntryNotification,
   type Where,
-} from './channelNotices.ts';
+} from './channelNotifications.ts';
 import { hearReminders } from './reminders.ts';
 
 const SEND_NOTICE_SHOWN_MS = 5_000;
@@ -54,7 +54,7 @@ function hearMessages({ get, set, take, typing, isOpen, unread }: ChatParts): ()
       }
       if (isMuted(channelId) && !mentioned && !isDeal) return;
       unread.raise(channelId);
-      if (!isDeal) notify(messageNotice(message, whereKnown(channelId), mentioned));
+      if (!isDeal) notify(messageNotification(message, whereKnown(channelId), mentioned));
     },
     UserTyping: ({ channelId, userId }) => typing(channelId, userId),
     MessageRejected: ({ channelId, reason }) => {
@@ -64,7 +64,7 @@ function hearMessages({ get, set, take, typing, isOpen, unread }: ChatParts): ()
     MessageReactionNotification: notice => {
       const isSeen = notice.channelId === get().activeId;
       if (!useAuth.getState().user || !useSettings.getState().reactionNotifications || isSeen) return;
-      notify(reactionNotice(notice, whereIs(notice.channelId, notice.serverId)));
+      notify(reactionNotification(notice, whereIs(notice.channelId, notice.serverId)));
     },
   });
 }
@@ -78,17 +78,17 @@ function hearActivityElsewhere({ get, histories, isJoined, unread }: ChatParts):
       // The open channel will load and show it.
       const isSeen = isActive(channelId);
       if (!isSeen || !histories.hasNewest(channelId)) unread.raise(channelId);
-      if (!isSeen) notify(activityNotice(whereIs(channelId, serverId)));
+      if (!isSeen) notify(activityNotification(whereIs(channelId, serverId)));
     },
     ChannelTableEntryAdded: entry => {
       if (isActive(entry.channelId) || isMuted(entry.channelId)) return;
       unread.raise(entry.channelId);
-      notify(tableEntryNotice(entry));
+      notify(tableEntryNotification(entry));
     },
     BotRoleMention: alert => {
       if (useSettings.getState().botNotifications === 'off') return;
       if (isActive(alert.channelId)) sounds.mention();
-      else notify(botRoleNotice(alert, whereIs(alert.channelId, alert.serverId)));
+      else notify(botRoleNotification(alert, whereIs(alert.channelId, alert.serverId)));
     },
   });
 }

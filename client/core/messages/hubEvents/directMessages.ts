@@ -1,10 +1,10 @@
-import { BUZZ_MIME } from '#contract/talk/direct.ts';
+import { BUZZ_MIME } from '#contract/chat/direct.ts';
 import { isSettledCall } from '#rules/isSettledCall.ts';
 import { messagePreview } from '#rules/messagePreview.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
-import { shownConversation } from '../../notices/focus.ts';
-import { notify } from '../../notices/notify.ts';
+import { shownConversation } from '../../notifications/focus.ts';
+import { notify } from '../../notifications/notify.ts';
 import { mayCallUser } from '../../people/blocks.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';

@@ -1,17 +1,17 @@
 import { create } from 'zustand';
-import type { ChannelMessage } from '#contract/talk/messages.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { ignoreFailure } from '../../async.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { untilAnswered } from '../../hub/untilAnswered.ts';
 import { together } from '../../listeners.ts';
-import { notify } from '../../notices/notify.ts';
+import { notify } from '../../notifications/notify.ts';
 import { hearOtherWindows, tellOtherWindows } from '../../platform/otherWindows.ts';
 import { api } from '../../requests/api.ts';
 import { serverOfChannel } from '../../servers/serverLists.ts';
 import { channelChanges } from '../messageChanges.ts';
 import { changeMessage } from '../messageLists.ts';
 import { validMessage } from '../validMessage.ts';
-import { reminderNotice } from './channelNotices.ts';
+import { reminderNotification } from './channelNotifications.ts';
 
 /** The messages of which the user wanted to be reminded by now, until each was opened or dismissed. */
 export const useDueReminders = create<{ readonly messages: readonly ChannelMessage[] }>()(() => ({
@@ -29,8 +29,11 @@ export function dismissReminder(messageId: number): void {
   tellOtherWindows('reminderAnswered', messageId);
 }
 
-export const noticeOfReminder = (message: ChannelMessage) =>
-  reminderNotice(message, { channelId: message.channelId, serverId: serverOfChannel(message.channelId) });
+export const notificationOfReminder = (message: ChannelMessage) =>
+  reminderNotification(message, {
+    channelId: message.channelId,
+    serverId: serverOfChannel(message.channelId),
+  });
 
 /** What was said may have been changed or deleted while the connection was away. */
 async function lookAgain({ id, channelId }: ChannelMessage): Promise<void> {
@@ -48,7 +51,7 @@ export const hearReminders = (): (() => void) =>
       ReminderDue({ message: sent }) {
         const message = validMessage(sent);
         useDueReminders.setState({ messages: [...others(message.id), message] });
-        notify(noticeOfReminder(message));
+        notify(notificationOfReminder(message));
       },
     }),
     hearOtherWindows('reminderAnswered', forget),

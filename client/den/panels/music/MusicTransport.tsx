@@ -1,4 +1,4 @@
-import type { MusicState } from '#contract/talk/music.ts';
+import type { MusicState } from '#contract/voice/music.ts';
 import { twoDigits } from '#core/format.ts';
 import { musicPosition } from '#core/music/music.ts';
 import { useSettings } from '#core/settings/settings.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { MusicState } from '#contract/talk/music.ts';
+import type { MusicState } from '#contract/voice/music.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { useMusic } from '#core/music/music.ts';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { DirectConversation } from '#contract/talk/direct.ts';
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useConversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';

@@ -1,4 +1,4 @@
-import { DEN_INVITE_MIME } from '#contract/talk/direct.ts';
+import { DEN_INVITE_MIME } from '#contract/chat/direct.ts';
 import { openDm } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { Failure, failureText } from '#core/requests/failure.ts';

@@ -1,0 +1,70 @@
+import { SmilePlus } from 'lucide-react';
+import { useState } from 'react';
+import type { TableRow } from '#contract/chat/channelTables.ts';
+import type { PublicUser } from '#contract/people/session.ts';
+import { useAction } from '#core/asking/useAction.ts';
+import { joinedNames } from '#core/format.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { api } from '#core/requests/api.ts';
+import { WENT_WRONG } from '#core/requests/failure.ts';
+import { Reaction } from '#ui/chat/Reaction.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+import styles from './table.module.css';
+
+const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
+
+type TableRowReactionsProps = {
+  readonly channelId: string;
+  readonly row: TableRow;
+  readonly currentUserId: string;
+  readonly usersById: ReadonlyMap<string, Pick<PublicUser, 'displayName'>>;
+};
+
+/** What people think of an entry. */
+export function TableRowReactions({ channelId, row, currentUserId, usersById }: TableRowReactionsProps) {
+  /** What the server has answered, until the table is loaded again. */
+  const [answered, setAnswered] = useState({ after: row.reactions, reactions: row.reactions });
+  const reactions = answered.after === row.reactions ? answered.reactions : row.reactions;
+  const [pickerAt, setPickerAt] = useState<Element | null>(null);
+  const { busy, outcome, run } = useAction();
+
+  const toggle = (emoji: string) => {
+    const isMine = reactions.some(one => one.emoji === emoji && one.userIds.includes(currentUserId));
+    return run(WENT_WRONG, async () => {
+      const now = await api.setTableRowReaction(channelId, row.id, emoji, !isMine);
+      setAnswered({ after: row.reactions, reactions: now });
+      setPickerAt(null);
+    });
+  };
+  const nameOf = (id: string) =>
+    id === currentUserId ? 'You' : (usersById.get(id)?.displayName ?? 'Former member');
+  return (
+    <div className={styles.reactions}>
+      {reactions.map(({ emoji, userIds }) => (
+        <Reaction
+          key={emoji}
+          emoji={emoji}
+          count={userIds.length}
+          mine={userIds.includes(currentUserId)}
+          aria-label={`${emoji}, ${userIds.length} reactions`}
+          aria-disabled={busy}
+          data-tip={joinedNames(userIds.map(nameOf))}
+          onClick={() => toggle(emoji)}
+        />
+      ))}
+      <IconButton
+        label="Add reaction"
+        className={styles.add}
+        aria-haspopup="dialog"
+        aria-expanded={pickerAt !== null}
+        aria-disabled={busy}
+        onClick={({ currentTarget }) => setPickerAt(currentTarget)}
+      >
+        <SmilePlus className="icon-small" />
+      </IconButton>
+      {outcome && <OutcomeLine {...outcome} />}
+      {pickerAt && <ReactionPicker anchor={pickerAt} onPick={toggle} onClose={() => setPickerAt(null)} />}
+    </div>
+  );
+}

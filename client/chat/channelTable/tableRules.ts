@@ -1,0 +1,45 @@
+import type { TableColumn, TableRow } from '#contract/chat/channelTables.ts';
+import { newId } from '#core/newId.ts';
+import { finder } from '#rules/foldText.ts';
+import { sortRows } from '#ui/rows/table/sortRows.ts';
+
+export const newColumn = (
+  name: string,
+  type: TableColumn['type'] = 'text',
+  options: readonly string[] = [],
+): TableColumn => ({ id: newId(), name, type, options });
+
+/** What most tables begin with. */
+export const watchlistColumns = (): readonly TableColumn[] => [
+  newColumn('Title'),
+  newColumn('Status', 'select', ['Planned', 'Watching', 'Finished', 'Dropped']),
+  newColumn('Rating', 'rating'),
+  newColumn('Notes'),
+];
+
+export type TableKind = 'Watchlist' | 'Custom';
+
+export const tableKindOf = (columns: readonly Pick<TableColumn, 'name'>[]): TableKind =>
+  columns.map(({ name }) => name).join('\n') === 'Title\nStatus\nRating\nNotes' ? 'Watchlist' : 'Custom';
+
+type Wanted = {
+  readonly columns: readonly TableColumn[];
+  /** What was typed into the search. */
+  readonly query: string;
+  /** The id of the column that they are sorted by. Empty for the server's order. */
+  readonly sortBy: string;
+  authorOf(row: TableRow): string;
+};
+
+/** The entries to show. A column sorts upwards, with empty cells first. */
+export function shownRows(rows: readonly TableRow[], { columns, query, sortBy, authorOf }: Wanted) {
+  const finds = finder(query);
+  const matching = rows.filter(row => finds(authorOf(row), ...columns.map(({ id }) => row.cells[id] ?? '')));
+  return sortBy ? sortRows(matching, ({ cells }) => cells[sortBy] ?? '') : matching;
+}
+
+/** Lit stars, of five. */
+export function starsOf(cell: string): number {
+  const stars = Math.round(Number(cell));
+  return Number.isNaN(stars) ? 0 : Math.min(5, Math.max(0, stars));
+}

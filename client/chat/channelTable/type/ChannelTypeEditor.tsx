@@ -1,0 +1,214 @@
+import { Plus, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import {
+  type ChannelTable,
+  TABLE_COLUMN_TYPES,
+  type TableColumn,
+  type TableColumnType,
+  type TableConfig,
+} from '#contract/chat/channelTables.ts';
+import { api } from '#core/requests/api.ts';
+import { isSame } from '#core/sameRecords.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { Field, TextArea } from '#ui/controls/Field.tsx';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+import { Select } from '#ui/controls/lists/Select.tsx';
+import { NumberField } from '#ui/controls/NumberField.tsx';
+import { TableForm } from '../TableForm.tsx';
+import { newColumn, type TableKind, watchlistColumns } from '../tableRules.ts';
+import styles from './type.module.css';
+
+const MOST_COLUMNS = 12;
+const MOST_ROWS = 500;
+
+const TYPES = TABLE_COLUMN_TYPES.map(type => ({
+  value: type,
+  text: type === 'select' ? 'Dropdown' : type.charAt(0).toUpperCase() + type.slice(1),
+}));
+
+const TEMPLATES: Readonly<Record<TableKind, () => readonly TableColumn[]>> = {
+  Watchlist: watchlistColumns,
+  Custom: () => [newColumn('Name')],
+};
+
+type ChannelTypeEditorProps = {
+  readonly channelId: string;
+  /** As it is by now. */
+  readonly table: ChannelTable;
+  onClose(): void;
+  /** Loads the table again. */
+  onSaved(): Promise<void>;
+};
+
+/** Chat or table, and what stands in the table. */
+export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: ChannelTypeEditorProps) {
+  const [config, setConfig] = useState<TableConfig>(() => ({
+    enabled: table.enabled,
+    revision: table.revision,
+    maxRows: table.maxRows,
+    columns: table.columns.length > 0 ? table.columns : watchlistColumns(),
+  }));
+  const [template, setTemplate] = useState<TableKind>('Watchlist');
+  const { enabled, revision, maxRows, columns } = config;
+  // By an earlier press, whose answer may have got lost.
+  const isStored = isSame([enabled, maxRows, columns], [table.enabled, table.maxRows, table.columns]);
+  const savedRows = table.rowCount ?? table.rows.length;
+
+  const setColumns = (changed: readonly TableColumn[]) => setConfig({ ...config, columns: changed });
+  return (
+    <TableForm
+      title="Channel type"
+      wide
+      submit="Save changes"
+      staleText={
+        !isStored &&
+        table.revision !== revision &&
+        'Settings changed. Close and reopen this dialog before saving.'
+      }
+      save={async () => {
+        if (!isStored) await api.configureChannelTable(channelId, config);
+        await onSaved();
+      }}
+      reload={onSaved}
+      onClose={onClose}
+    >
+      {isBusy => (
+        <>
+          <div className={styles.pair}>
+            <Select
+              label="Channel type"
+              value={enabled ? 'table' : 'chat'}
+              disabled={isBusy}
+              onChange={type => setConfig({ ...config, enabled: type === 'table' })}
+              choices={[
+                { value: 'chat', text: 'Chat' },
+                { value: 'table', text: 'Table' },
+              ]}
+            />
+            {enabled && (
+              <NumberField
+                label="Entry limit"
+                value={maxRows}
+                min={Math.max(1, savedRows)}
+                max={MOST_ROWS}
+                disabled={isBusy}
+                onChange={limit => setConfig({ ...config, maxRows: limit })}
+              />
+            )}
+          </div>
+          <p className="hint">
+            Everyone opens this channel in the selected mode. Changing the type keeps existing messages and
+            table entries.
+          </p>
+          {enabled && (
+            <>
+              {!revision && (
+                <Select
+                  label="Table template"
+                  value={template}
+                  disabled={isBusy}
+                  onChange={chosen => {
+                    setTemplate(chosen);
+                    setColumns(TEMPLATES[chosen]());
+                  }}
+                  choices={[
+                    { value: 'Watchlist', text: 'Watchlist' },
+                    { value: 'Custom', text: 'Custom' },
+                  ]}
+                />
+              )}
+              <section>
+                <h3 className="heading">
+                  Columns ({columns.length} / {MOST_COLUMNS})
+                </h3>
+                <ol className={styles.columns}>
+                  {columns.map((column, index) => (
+                    <ColumnLine
+                      key={column.id}
+                      column={column}
+                      place={index + 1}
+                      isKept={savedRows > 0}
+                      isOnly={columns.length === 1}
+                      disabled={isBusy}
+                      onChange={changed => setColumns(columns.map(one => (one === column ? changed : one)))}
+                      onRemove={() => setColumns(columns.filter(one => one !== column))}
+                    />
+                  ))}
+                </ol>
+                <Button
+                  size="small"
+                  disabled={isBusy || columns.length >= MOST_COLUMNS}
+                  onClick={() => setColumns([...columns, newColumn('New column')])}
+                >
+                  <Plus className="icon-small" /> Add column
+                </Button>
+              </section>
+            </>
+          )}
+        </>
+      )}
+    </TableForm>
+  );
+}
+
+type ColumnLineProps = {
+  readonly column: TableColumn;
+  /** Counted from 1. */
+  readonly place: number;
+  /** Entries need it. */
+  readonly isKept: boolean;
+  readonly isOnly: boolean;
+  readonly disabled: boolean;
+  onChange(column: TableColumn): void;
+  onRemove(): void;
+};
+
+function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemove }: ColumnLineProps) {
+  const { name, type, options } = column;
+  const setType = (chosen: TableColumnType) => {
+    // Choosing the same type again keeps its options.
+    if (chosen === type) return;
+    onChange({ ...column, type: chosen, options: chosen === 'select' ? ['Planned', 'Finished'] : [] });
+  };
+  return (
+    <li>
+      <span className={styles.place}>{place}</span>
+      <Field
+        aria-label={`Column ${place} name`}
+        required
+        maxLength={40}
+        disabled={disabled}
+        value={name}
+        onChange={({ currentTarget }) => onChange({ ...column, name: currentTarget.value })}
+      />
+      <Select
+        aria-label={`Column ${place} type`}
+        value={type}
+        disabled={disabled}
+        onChange={setType}
+        choices={TYPES}
+      />
+      <span data-tip={isKept ? 'Columns with saved entries cannot be removed' : 'Remove column'}>
+        <IconButton
+          label={`Remove column ${place}`}
+          data-tip={undefined}
+          disabled={disabled || isOnly || isKept}
+          onClick={onRemove}
+        >
+          <Trash2 />
+        </IconButton>
+      </span>
+      {type === 'select' && (
+        <TextArea
+          className={styles.options}
+          label="Options (one per line)"
+          rows={3}
+          required
+          disabled={disabled}
+          value={options.join('\n')}
+          onChange={({ currentTarget }) => onChange({ ...column, options: currentTarget.value.split('\n') })}
+        />
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,115 @@
+import type { TableEntryNotice } from '#contract/chat/channelTables.ts';
+import type { BotRoleAlert, ChannelMessage, ReactionNotice } from '#contract/chat/messages.ts';
+import type { NavTarget } from '#contract/navTarget.ts';
+import { messagePreview } from '#rules/messagePreview.ts';
+import { isSystemBot } from '#rules/systemBot.ts';
+import type { AppNotification } from '../../notifications/notificationRules.ts';
+import { isBlocked } from '../../people/blocks.ts';
+
+/** How the events of server channels are told to the user. */
+
+/** A channel with its server, as far as they are known. */
+export type Where = {
+  readonly channelId: string;
+  readonly serverId?: string;
+  readonly serverName?: string;
+};
+
+/** Notifications of one channel are grouped. */
+export const groupOfChannel = (channelId: string) => `channel:${channelId}`;
+
+const targetOf = ({ serverId, channelId }: Where): NavTarget | undefined =>
+  serverId ? { type: 'channel', serverId, channelId } : undefined;
+
+const atServer = (text: string, { serverName }: Where) => (serverName ? `${text} · ${serverName}` : text);
+
+export function messageNotification(
+  message: ChannelMessage,
+  where: Where,
+  mentioned: boolean,
+): AppNotification {
+  const { authorId, authorDisplayName, content, attachmentUrl, channelId } = message;
+  const isBot = isSystemBot(authorId);
+  return {
+    title: atServer(mentioned ? `${authorDisplayName} mentioned you` : authorDisplayName, where),
+    body: messagePreview(content, attachmentUrl !== null),
+    kind: mentioned ? 'mention' : 'message',
+    isMessage: !mentioned,
+    fromServerChannel: true,
+    target: targetOf(where),
+    groupKey: groupOfChannel(channelId),
+    groupLabel: isBot ? `🎮 ${authorDisplayName}` : (where.serverName ?? 'New messages'),
+    groupNoun: isBot ? 'free games' : 'messages',
+    isBot: isBot && !mentioned,
+  };
+}
+
+export function reminderNotification(message: ChannelMessage, where: Where): AppNotification {
+  return {
+    title: `Reminder from ${message.authorDisplayName}`,
+    body: isBlocked(message.authorId)
+      ? 'Blocked message'
+      : messagePreview(message.content, message.attachmentUrl !== null),
+    kind: 'mention',
+    target: targetOf(where),
+  };
+}
+
+export function botRoleNotification(
+  { serverId, source, roleName, content }: BotRoleAlert,
+  where: Where,
+): AppNotification {
+  return {
+    title: atServer(`Free Games · ${roleName} alerts`, where),
+    body: messagePreview(content, false),
+    kind: 'mention',
+    fromServerChannel: true,
+    target: targetOf(where),
+    groupKey: `bot-role:${serverId}:${source}`,
+    groupLabel: `Free Games · ${roleName}`,
+    groupNoun: 'alerts',
+    isBot: true,
+  };
+}
+
+/** Of a channel that this connection does not listen to, the server tells only that something was said. */
+export function activityNotification(where: Where): AppNotification {
+  return {
+    title: atServer('New message', where),
+    body: 'New activity in a channel',
+    kind: 'notify',
+    isMessage: true,
+    fromServerChannel: true,
+    target: targetOf(where),
+    groupKey: groupOfChannel(where.channelId),
+    groupLabel: where.serverName ?? 'New messages',
+  };
+}
+
+export function tableEntryNotification(entry: TableEntryNotice): AppNotification {
+  const { serverId, channelId, channelName, serverName, authorName, entryTitle } = entry;
+  const place = serverName ? `${channelName} · ${serverName}` : channelName;
+  return {
+    title: `${authorName} added an entry · ${place}`,
+    body: entryTitle ? `#${channelName}: ${entryTitle}` : `A new entry was added to #${channelName}.`,
+    kind: 'notify',
+    fromServerChannel: true,
+    target: targetOf({ serverId, channelId }),
+    groupKey: `channel-table:${channelId}`,
+    groupLabel: place,
+    groupNoun: 'entries',
+  };
+}
+
+/** It is about the user's own message, so the choice of mentions only does not hold it back. */
+export function reactionNotification(
+  { reactorName, emoji, preview }: ReactionNotice,
+  where: Where,
+): AppNotification {
+  return {
+    title: atServer(`${reactorName} reacted ${emoji}`, where),
+    body: preview || 'Reacted to your message',
+    kind: 'notify',
+    target: targetOf(where),
+  };
+}

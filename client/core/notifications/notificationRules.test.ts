@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { messagePreview } from '#rules/messagePreview.ts';
+import { type AppNotification, routeOf } from './notificationRules.ts';
+
+const everything = {
+  notifyMentionsOnly: false,
+  botNotifications: 'digest',
+  groupNotifications: true,
+} as const;
+const message: AppNotification = {
+  title: 'Sam',
+  body: 'hi',
+  kind: 'message',
+  groupKey: 'channel:1',
+  fromServerChannel: true,
+};
+const mention: AppNotification = { ...message, kind: 'mention' };
+
+test.each([
+  ['a message joins its group', message, {}, 'group'],
+  ['a mention is never held back', mention, {}, 'show'],
+  ['an event without a group shows', { ...message, groupKey: undefined }, {}, 'show'],
+  ['grouping can be off', message, { groupNotifications: false }, 'show'],
+  ['mentions only: a message is dropped', message, { notifyMentionsOnly: true }, 'drop'],
+  ['mentions only: a mention stays', mention, { notifyMentionsOnly: true }, 'show'],
+  [
+    'mentions only: direct messages stay',
+    { ...message, fromServerChannel: false },
+    { notifyMentionsOnly: true },
+    'group',
+  ],
+  ['a bot goes into the digest, mention or not', { ...mention, isBot: true }, {}, 'digest'],
+  ['bots can be off', { ...mention, isBot: true }, { botNotifications: 'off' }, 'drop'],
+  ['bots can show at once', { ...message, isBot: true }, { botNotifications: 'all' }, 'show'],
+] as const)('%s', (_case, event, settings, route) => {
+  expect(routeOf(event, { ...everything, ...settings })).toBe(route);
+});
+
+test.each([
+  ['  two\n lines ', false, 'two lines'],
+  ['   ', true, '📎 Sent an attachment'],
+  ['', false, 'New message'],
+  ['x'.repeat(140), false, 'x'.repeat(140)],
+  ['x'.repeat(200), false, `${'x'.repeat(139)}…`],
+  [`${'x'.repeat(138)}🎮🎮`, false, `${'x'.repeat(138)}…`],
+])('the preview of %j', (text, hasAttachment, preview) => {
+  expect(messagePreview(text, hasAttachment)).toBe(preview);
+});

@@ -1,0 +1,106 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useSettings } from '../settings/settings.ts';
+import { sounds } from '../sounds/sounds.ts';
+import { desktopNotifications } from '../testing/desktopNotifications.ts';
+import { isUserHere, onUserHere, setForceNotify } from './focus.ts';
+import type { AppNotification } from './notificationRules.ts';
+import { dropGroup, notify, notifyDesktop } from './notify.ts';
+
+/** What the desktop showed, as "title: body". */
+let shown: readonly string[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  shown = desktopNotifications();
+});
+afterEach(() => {
+  vi.runAllTimers();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  globalThis.quorvel = undefined;
+  useSettings.getState().reset();
+});
+
+const say = (body: string, more: Partial<AppNotification> = {}) =>
+  notify({ title: 'Sam', body, kind: 'message', groupKey: 'channel:1', groupLabel: 'Household', ...more });
+
+test('a busy channel gives its first message, then a count; a mention comes at once and is not counted', () => {
+  const message = vi.spyOn(sounds, 'message');
+  say('one');
+  vi.advanceTimersByTime(3_000);
+  say('two');
+  say('Dinner?', { kind: 'mention' });
+  vi.advanceTimersByTime(3_000);
+  say('three');
+  expect(shown).toEqual(['Sam: one', 'Sam: Dinner?']);
+  expect(message).toHaveBeenCalledTimes(1);
+  vi.advanceTimersByTime(4_000);
+  expect(shown.slice(2)).toEqual(['Household: 2 more messages']);
+  vi.advanceTimersByTime(60_000);
+  expect(shown).toHaveLength(3);
+  say('four');
+  expect(shown.at(-1)).toBe('Sam: four');
+});
+
+test('a user who has opened the chat gets no more notifications from it', () => {
+  const sound = vi.spyOn(sounds, 'notify');
+  say('one');
+  say('two');
+  dropGroup('channel:1');
+  vi.advanceTimersByTime(4_000);
+  expect([shown, sound.mock.calls.length]).toEqual([['Sam: one'], 0]);
+});
+
+test('bot posts wait for their digest: one shows as itself, several as a count', () => {
+  const deal = { isBot: true, groupLabel: '🎮 Bot', groupNoun: 'free games' };
+  say('Portal', deal);
+  expect(shown).toEqual([]);
+  vi.advanceTimersByTime(4_000);
+  expect(shown).toEqual(['Sam: Portal']);
+  say('Portal', deal);
+  say('Portal 2', deal);
+  say('Braid', deal);
+  vi.advanceTimersByTime(4_000);
+  expect(shown.at(-1)).toBe('🎮 Bot: 3 new free games');
+});
+
+test('someone who is looking hears it only, unless a call or a room covers the app', () => {
+  const focus = vi.fn();
+  const stop = onUserHere(focus);
+  const sound = vi.spyOn(sounds, 'mention');
+  // The focus event was lost; the key press tells.
+  window.dispatchEvent(new Event('keydown'));
+  window.dispatchEvent(new Event('focus'));
+  expect([isUserHere(), focus.mock.calls]).toEqual([true, [[true]]]);
+  say('hi', { kind: 'mention' });
+  notifyDesktop({ title: 'Call', body: 'Sam' });
+  expect(shown).toEqual([]);
+  setForceNotify(true);
+  say('hello', { kind: 'mention' });
+  notifyDesktop({ title: 'Call', body: 'Sam' });
+  expect(shown).toEqual(['Sam: hello']);
+  expect(sound).toHaveBeenCalledTimes(2);
+  setForceNotify(false);
+  stop();
+});
+
+test('a window that keeps the focus over lunch has nobody before it, until the next movement', () => {
+  const here = vi.fn();
+  const stop = onUserHere(here);
+  window.dispatchEvent(new Event('keydown'));
+  vi.advanceTimersByTime(300_000);
+  say('Soup?');
+  expect([isUserHere(), shown]).toEqual([false, ['Sam: Soup?']]);
+  window.dispatchEvent(new Event('mousemove'));
+  expect([isUserHere(), here.mock.calls.slice(-2)]).toEqual([true, [[false], [true]]]);
+  stop();
+});
+
+test('desktop notifications can be off; the sound stays', () => {
+  useSettings.getState().update({ desktopNotifications: false });
+  const sound = vi.spyOn(sounds, 'notify');
+  say('hi', { kind: 'notify', groupKey: undefined });
+  notifyDesktop({ title: 'Call', body: 'Sam' });
+  expect([shown, sound.mock.calls.length]).toEqual([[], 1]);
+});

@@ -1,0 +1,73 @@
+import type { NotificationRequest } from '#contract/desktop.ts';
+import type { NavTarget } from '#contract/navTarget.ts';
+import { slidingTimers } from '../async.ts';
+import { desktopBridge } from '../platform/desktopBridge.ts';
+import { useSettings } from '../settings/settings.ts';
+import { sounds } from '../sounds/sounds.ts';
+import { isForceNotify, isUserHere } from './focus.ts';
+import {
+  type AppNotification,
+  addToGroup,
+  groupSummary,
+  type NotificationGroup,
+  openGroup,
+  routeOf,
+} from './notificationRules.ts';
+import { isSoundingWindow } from './soundingWindow.ts';
+
+/** A group closes when it has been quiet for this long. */
+const NOTIFY_GROUP_WINDOW_MS = 4_000;
+
+const openGroups = new Map<string, NotificationGroup>();
+const closing = slidingTimers(NOTIFY_GROUP_WINDOW_MS);
+
+/** Tells the user of an event in the way their settings ask for. */
+export function notify(event: AppNotification): void {
+  const route = routeOf(event, useSettings.getState());
+  if (route === 'show') showNotification(event);
+  if (route === 'group' || route === 'digest') group(event, route === 'digest');
+}
+
+/** Shows an event at once: in the operating system unless the user is looking, and with its sound, which one window makes for all. */
+function showNotification({ title, body, kind, target, isMessage }: AppNotification): void {
+  // The operating system's own sound would come on top of ours.
+  if (!isUserHere() || isForceNotify()) showOnDesktop({ title, body, silent: true, target, isMessage });
+  if (isSoundingWindow()) sounds[kind]();
+}
+
+/** A plain notification of the operating system, without sound of ours and without grouping. Nothing while the user is here. */
+export function notifyDesktop(notice: {
+  readonly title: string;
+  readonly body: string;
+  readonly silent?: boolean;
+  readonly target?: NavTarget;
+}): void {
+  if (isUserHere()) return;
+  showOnDesktop({ ...notice, silent: notice.silent === true || !useSettings.getState().sounds });
+}
+
+function showOnDesktop(request: NotificationRequest): void {
+  if (useSettings.getState().desktopNotifications) desktopBridge().notifications?.show(request);
+}
+
+function group(event: AppNotification, digest: boolean): void {
+  // Bot posts without a key of their own share one digest.
+  const key = event.groupKey ?? 'bot';
+  const open = openGroups.get(key);
+  openGroups.set(key, open ? addToGroup(open, event) : openGroup(event, digest));
+  closing.restart(key, () => closeGroup(key));
+  if (!open && !digest) showNotification(event);
+}
+
+/** What was still to be told of a group has been seen meanwhile. */
+export function dropGroup(key: string): void {
+  closing.cancel(key);
+  openGroups.delete(key);
+}
+
+function closeGroup(key: string): void {
+  const closed = openGroups.get(key);
+  openGroups.delete(key);
+  const summary = closed && groupSummary(closed);
+  if (summary) showNotification(summary);
+}

@@ -1,0 +1,33 @@
+type Fields = Readonly<Record<string, unknown>>;
+
+const fieldsOf = (value: unknown): Fields =>
+  typeof value === 'object' && value !== null ? { ...value } : {};
+
+function readMessage(payload: string | undefined): Fields {
+  try {
+    return fieldsOf(JSON.parse(payload ?? ''));
+  } catch {
+    return {};
+  }
+}
+
+const textIn = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
+
+/** What the notification of a push says. An unreadable push says something, too: see `sw.ts`. */
+export function pushNotification(payload: string | undefined) {
+  const message = readMessage(payload);
+  const data = fieldsOf(message.data);
+  const tag = textIn(data.conversationId) ?? textIn(data.channelId);
+  return {
+    title: textIn(message.title) ?? 'Quorvel',
+    options: {
+      body: textIn(message.body) ?? '',
+      icon: './logo.png',
+      badge: './logo.png',
+      data,
+      requireInteraction: message.urgent === true,
+      // A newer push of the same conversation takes the place of the last one, and is heard again.
+      ...(tag && { tag, renotify: true }),
+    },
+  };
+}

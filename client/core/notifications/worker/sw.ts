@@ -1,0 +1,74 @@
+import { ignoreFailure, inTurn } from '../../async.ts';
+import { PUSH_NAV } from '../pushTarget.ts';
+import { pushNotification } from './pushNotification.ts';
+
+/**
+ * The service worker: shows what the server pushes while no page is open, and leads back into the app. It is built as
+ * a script of its own and caches nothing.
+ */
+
+type Lasting = { waitUntil(work: Promise<unknown>): void };
+type Page = { readonly url: string; focus(): Promise<unknown>; postMessage(message: unknown): void };
+
+/** What is used of a service worker's surroundings. The compiler knows only those of a page. */
+type WorkerScope = {
+  readonly registration: ServiceWorkerRegistration;
+  readonly clients: {
+    claim(): Promise<void>;
+    matchAll(options: {
+      readonly type: 'window';
+      readonly includeUncontrolled: boolean;
+    }): Promise<readonly Page[]>;
+    openWindow(url: string): Promise<unknown>;
+  };
+  skipWaiting(): Promise<void>;
+  addEventListener(type: 'install' | 'activate', listener: (event: Lasting) => void): void;
+  addEventListener(
+    type: 'push',
+    listener: (event: Lasting & { readonly data: { text(): string } | null }) => void,
+  ): void;
+  addEventListener(
+    type: 'notificationclick',
+    listener: (event: Lasting & { readonly notification: Notification }) => void,
+  ): void;
+};
+
+const worker = globalThis as unknown as WorkerScope;
+
+// A new version takes over at once.
+worker.addEventListener('install', event => event.waitUntil(worker.skipWaiting()));
+worker.addEventListener('activate', event => event.waitUntil(worker.clients.claim()));
+
+/** Every push shows something: some systems end a subscription that receives one in silence. */
+async function show(payload: string | undefined): Promise<void> {
+  const { title, options } = pushNotification(payload);
+  await worker.registration.showNotification(title, options);
+  await ignoreFailure(showBadge(), 'the open app shows the right number');
+}
+
+async function showBadge(): Promise<void> {
+  const shown = await worker.registration.getNotifications();
+  await navigator.setAppBadge?.(Math.max(1, shown.length));
+}
+
+/** Tabs that only show a picture or a file belong to this worker, too. */
+const isApp = ({ url }: Page) => new URL(url).pathname === new URL(worker.registration.scope).pathname;
+
+async function follow({ data }: Notification): Promise<void> {
+  const pages = await worker.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  const page = pages.find(isApp);
+  if (!page) {
+    await worker.clients.openWindow(`./?push=${encodeURIComponent(JSON.stringify(data ?? {}))}`);
+    return;
+  }
+  page.postMessage({ type: PUSH_NAV, data: data ?? {} });
+  await page.focus();
+}
+
+// Chromium forgets a notification that is put up while the shown ones are counted.
+const oneByOne = inTurn();
+worker.addEventListener('push', event => event.waitUntil(oneByOne(() => show(event.data?.text()))));
+worker.addEventListener('notificationclick', event => {
+  event.notification.close();
+  event.waitUntil(follow(event.notification));
+});

@@ -1,0 +1,149 @@
+import type { ReactNode } from 'react';
+import { vi } from 'vitest';
+import type { Opaque } from '#contract/opaque.ts';
+import { inTurn } from '#core/async.ts';
+import { choose, fill, leave, press, show } from '#core/testing/screen.ts';
+
+/** A form over a record that others change too. */
+type DeskForm = {
+  /** The form, and what the page knows to stand below its words. */
+  open(): Promise<{ readonly view: ReactNode; readonly text: string }>;
+  /** The buttons up to its fields. */
+  readonly way?: readonly string[];
+  /** The field whose words outlive the form. */
+  readonly words?: string;
+  /** Begins to change what ends with the form. */
+  begin(): Promise<void>;
+  /** The buttons that save it. */
+  readonly save: readonly string[];
+};
+
+type Records = {
+  readonly serverId: string;
+  readonly eventId: string;
+  readonly roleId: string;
+  readonly ideaId: string;
+  readonly collectionId: Opaque;
+  readonly channelId: string;
+};
+
+function known<Item>(item: Item | undefined): Item {
+  if (item === undefined) throw new Error('The page does not know it yet.');
+  return item;
+}
+
+const nothing = () => undefined;
+
+/** Each over its record as the page has it when the form opens. */
+async function formsOver({ serverId, eventId, roleId, ideaId, collectionId, channelId }: Records) {
+  const { events } = await import('#core/servers/events.ts');
+  const { useServerLists } = await import('#core/servers/serverLists.ts');
+  const { ideas } = await import('#core/suggestions/suggestions.ts');
+  const { api } = await import('#core/requests/api.ts');
+  const { watchApi } = await import('#watch/watchApi.ts');
+  const { EventWizard } = await import('#events/wizard/EventWizard.tsx');
+  const { RoleEditor } = await import('#settings/server/roles/RoleEditor.tsx');
+  const { RoadmapForm } = await import('#ideas/RoadmapForm.tsx');
+  const { WatchProgressTracker } = await import('#watch/tracker/WatchProgressTracker.tsx');
+  const { TableEntryEditor } = await import('#chat/channelTable/TableEntryEditor.tsx');
+  return {
+    event: {
+      async open() {
+        const event = known(events.now()?.find(({ id }) => id === eventId));
+        const common = { serverId, voiceChannels: [], onCancel: nothing, onCreated: nothing };
+        return { view: <EventWizard {...common} existing={event} />, text: event.description ?? '' };
+      },
+      way: ['Next'],
+      words: 'Description',
+      begin: () => fill('Event Topic', 'left'),
+      save: ['Next', 'Save Event'],
+    },
+    role: {
+      async open() {
+        const { roles } = known(useServerLists.getState().byServer[serverId]);
+        const role = known(roles?.find(({ id }) => id === roleId));
+        const common = { serverId, members: [], canManageRoles: true, onBack: nothing };
+        return { view: <RoleEditor {...common} role={role} />, text: '' };
+      },
+      async begin() {
+        await fill('Role name', 'left');
+        await press('Permissions');
+        await press('Kick Members');
+      },
+      save: ['Save Changes'],
+    },
+    idea: {
+      async open() {
+        const idea = known(ideas.now()?.items.find(({ id }) => id === ideaId));
+        return { view: <RoadmapForm item={idea} />, text: idea.statusNote ?? '' };
+      },
+      words: 'Status note',
+      begin: () => choose('Status', 'Declined'),
+      save: ['Save'],
+    },
+    progress: {
+      async open() {
+        const entry = known((await watchApi.list(collectionId)).entries[0]);
+        const common = { collectionId, onSaved: nothing, onClose: nothing };
+        return { view: <WatchProgressTracker {...common} entry={entry} />, text: entry.notes };
+      },
+      words: 'Private notes',
+      begin: () => choose('Personal rating', 'Not rated'),
+      save: ['Save progress'],
+    },
+    entry: {
+      async open() {
+        const table = await api.channelTable(channelId);
+        const row = known(table.rows[0]);
+        const common = { channelId, onSaved: async () => undefined, onClose: nothing };
+        const text = row.cells[known(table.columns[0]).id] ?? '';
+        return { view: <TableEntryEditor {...common} table={table} row={row} />, text };
+      },
+      words: 'Dish',
+      begin: () => fill('Portions', '0'),
+      save: ['Save entry'],
+    },
+  } satisfies Readonly<Record<string, DeskForm>>;
+}
+
+export type FormName = keyof Awaited<ReturnType<typeof formsOver>>;
+
+/** Forms of the client, worked as a person does: one after the other. */
+export async function openDeskForms(records: Records) {
+  const forms: Readonly<Record<FormName, DeskForm>> = await formsOver(records);
+  const atScreen = inTurn();
+
+  const visit = (name: FormName, work: (form: DeskForm, text: string) => Promise<void>) =>
+    atScreen(async () => {
+      const form = forms[name];
+      const { view, text } = await form.open();
+      show(() => view);
+      try {
+        for (const button of form.way ?? []) await press(button);
+        await work(form, text);
+      } finally {
+        leave();
+      }
+    });
+  return {
+    /** Types these words, begins something else, and is led elsewhere. `onTyped` is told what stood below them. */
+    leave: (name: FormName, words: string, onTyped: (over: string) => void) =>
+      visit(name, async (form, text) => {
+        await form.begin();
+        if (form.words) await fill(form.words, words);
+        onTyped(text);
+      }),
+    /** Changes something and saves it. `onOpened` is told what the page knows. Fails with what the form says. */
+    save: (name: FormName, change: () => Promise<void>, onOpened: (text: string) => Promise<void>) =>
+      visit(name, async (form, text) => {
+        await onOpened(text);
+        await change();
+        for (const button of form.save) await press(button);
+        await vi.waitFor(() => {
+          if (document.querySelector('[aria-busy="true"]')) throw new Error('It is still saving.');
+        }, 20_000);
+        const failure = document.querySelector('[role="alert"]')?.textContent;
+        if (failure) throw new Error(failure);
+      }),
+  };
+}

@@ -1,0 +1,585 @@
+// @vitest-environment happy-dom
+
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
+import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
+import type { ServerEventInput } from '#contract/places/events.ts';
+import { Permission, type ServerRole } from '#contract/places/roles.ts';
+import type { Channel, Server } from '#contract/places/servers.ts';
+import { inTurn, wait } from '#core/async.ts';
+import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
+import { SUGGESTION_STATUSES } from '#core/suggestions/suggestionRules.ts';
+import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { closePage, openPage } from '#core/testing/page.ts';
+import { choose, fill, press as pressButton } from '#core/testing/screen.ts';
+import { SEEDS, walk } from '#core/testing/walk.ts';
+import { hasPermissionBit, setPermissionBit } from '#rules/permissions.ts';
+import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../localserver/testPerson.ts';
+import { type FormName, openDeskForms } from './deskForms.tsx';
+
+let server: LocalServer;
+let line: BadLine;
+/** Another device of Maya's, and somebody else who may change the same things. Their lines are good. */
+let phone: Person;
+let sam: Person;
+/** Two whom Maya blocks: the one at her desk, the other on her phone. */
+let strangers: readonly Person[];
+/** Maya's desk: the signed-in client without its screens. */
+let desk: Awaited<ReturnType<typeof openDesk>>;
+/** The address of Sam's server, where Maya may do all. */
+let porch: string;
+
+async function openDesk() {
+  const { useAuth } = await import('#core/session/auth.ts');
+  await useAuth.getState().login('maya', 'porch-light');
+  const { startLiveLayer } = await import('../workspace/startLiveLayer.ts');
+  return {
+    useAuth,
+    end: startLiveLayer(),
+    ...(await import('#core/requests/api.ts')),
+    ...(await import('#core/messages/chat.ts')),
+    ...(await import('#core/servers/servers.ts')),
+    ...(await import('#core/servers/serverLists.ts')),
+    ...(await import('#core/servers/events.ts')),
+    ...(await import('#core/people/blocks.ts')),
+    ...(await import('#core/people/presence.ts')),
+    ...(await import('#core/settings/settings.ts')),
+    ...(await import('#core/settings/mutedSync.ts')),
+    ...(await import('#core/suggestions/suggestions.ts')),
+    ...(await import('#settings/server/roles/roleFields.ts')),
+    ...(await import('#settings/profile/profileEdit.ts')),
+    ...(await import('#watch/watchApi.ts')),
+    ...(await import('#den/screen/stay/denStay.ts')),
+  };
+}
+
+const PNG = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+);
+
+const get = async (path: string, person = phone) => (await person.ask('GET', path)).body;
+
+beforeEach(async () => {
+  server = await startLocalServer();
+  line = await badLine(server);
+  phone = await inviteFriend(server, 'maya', '');
+  sam = await inviteFriend(server, 'sam', (await phone.ask('POST', '/api/invites')).body.code);
+  const newcomer = async (name: string) =>
+    inviteFriend(server, name, (await phone.ask('POST', '/api/invites')).body.code);
+  strangers = [await newcomer('theo'), await newcomer('kofi')];
+  porch = `/api/servers/${(await sam.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id}`;
+  const { code } = (await sam.ask('POST', `${porch}/invites`)).body;
+  await phone.ask('POST', '/api/servers/join', { code });
+  openPage(line);
+  desk = await openDesk();
+  await vi.waitFor(() => expect(desk.useChat.getState().connected).toBe(true), 5_000);
+});
+afterEach(async () => {
+  desk.end();
+  await closePage(server);
+  await line.close();
+});
+
+const EVENT = {
+  name: 'Soup',
+  description: null,
+  locationType: 'External',
+  channelId: null,
+  externalLocation: 'the kitchen',
+  startTime: '2030-01-01T18:00:00.000Z',
+  frequency: 'DoesNotRepeat',
+  coverImageUrl: null,
+} as const satisfies ServerEventInput;
+
+/** What one person alone decides, on one device, though it stands in a record that others change too. */
+type Choice = {
+  /** The next value, made from a number that has not been before. */
+  value(number: number): unknown;
+  write(value: never): Promise<unknown>;
+  /** As the server has it. */
+  read(): Promise<unknown>;
+  /** For records that travel as a whole: while one device reads and writes them, the others wait. */
+  readonly turn?: ReturnType<typeof inTurn>;
+};
+
+/** Changes one field of a record that travels as a whole, as another client does it. */
+const laidOver = async (person: Person, path: string, change: object, readPath = path) =>
+  person.ask('PUT', path, { ...(await get(readPath, person)), ...change });
+
+const text = (number: number) => `no. ${number}`;
+const isEven = (number: number) => number % 2 === 0;
+
+/** For what never fails, but shows whether it has worked. What is shown already nobody presses. */
+async function press(isShown: () => boolean, run: () => Promise<void>): Promise<void> {
+  if (isShown()) throw new Error('nothing to press');
+  await run();
+  if (!isShown()) throw new Error('not done');
+}
+
+/** Maya's den: she decorates it at the desk, moves her sofa on the phone, and Sam has pinned a photo there. */
+async function openDen(): Promise<Readonly<Record<string, Choice>>> {
+  const path = `/api/dens/${phone.id}`;
+  const { id } = await sam.hub.invoke('RequestDenEntry', phone.id);
+  await phone.hub.invoke('RespondDenEntry', id, true);
+  const form = new FormData();
+  form.set('file', new File([PNG], 'us.png', { type: 'image/png' }));
+  const headers = { Authorization: `Bearer ${sam.accessToken}` };
+  const upload = await fetch(`${server.origin}/api/uploads`, { method: 'POST', body: form, headers });
+  await sam.ask('POST', `${path}/photos`, { imageUrl: (await upload.json()).url, caption: 'Us' });
+  const [photo] = (await get(`${path}/photos`)).photos;
+
+  const stay = desk.createDenStay(phone.id);
+  onTestFinished(stay.start());
+  await vi.waitFor(() => expect(stay.useDenStayState.getState().den).not.toBeNull());
+  const turn = inTurn();
+  const isSofa = ({ type }: DenItem) => type === 'sofa';
+  const stored = async (): Promise<DenLayout> => get(path);
+  return {
+    denWall: {
+      value: number => `#${String(number).padStart(6, '0')}`,
+      turn,
+      async write(wall: string) {
+        // What could not be saved is still on the screen.
+        if (!stay.useDenStayState.getState().draft) stay.decorate();
+        const { draft } = stay.useDenStayState.getState();
+        if (draft) stay.change({ ...draft, wall });
+        await stay.saveDraft();
+        if (stay.useDenStayState.getState().draft) throw new Error(stay.useDenStayState.getState().saveError);
+      },
+      read: async () => (await stored()).wall,
+    },
+    denSofa: {
+      value: number => (number % 50) / 10,
+      turn,
+      write: async (x: number) => {
+        const items = (await stored()).items.map(item => (isSofa(item) ? { ...item, x } : item));
+        return laidOver(phone, '/api/dens/me', { items }, path);
+      },
+      read: async () => (await stored()).items.find(isSofa)?.x,
+    },
+    denCaption: {
+      value: text,
+      turn,
+      write: (caption: string) => sam.ask('PUT', `${path}/photos/${photo.id}`, { caption }),
+      read: async () => (await get(`${path}/photos`)).photos[0].text,
+    },
+  };
+}
+
+/** What each choice may be: more than one thing while nobody knows whether the last try has worked. */
+type Possible = Map<string, readonly unknown[]>;
+
+/** The server's lists and records, with all that is changed in them. */
+async function openChoices(possible: Possible) {
+  const make = async (person: Person, path: string, body: object) =>
+    (await person.ask('POST', path, body)).body;
+  const serverId = porch.split('/').at(-1) ?? '';
+  // The first is the highest, and names what one is in the server.
+  const [chef, staff, cooks]: readonly ServerRole[] = [
+    await make(sam, `${porch}/roles`, { name: 'Chef', color: null, permissions: 0 }),
+    await make(sam, `${porch}/roles`, {
+      name: 'Staff',
+      color: null,
+      permissions: 2 ** Permission.Administrator,
+    }),
+    await make(sam, `${porch}/roles`, { name: 'Cooks', color: null, permissions: 0 }),
+  ];
+  const rolesOfMaya = `${porch}/members/${phone.id}/roles`;
+  await sam.ask('POST', `${rolesOfMaya}/${staff?.id}`);
+  const { id: eventId } = await make(sam, `${porch}/events`, EVENT);
+  const [channel, otherChannel] = await get(`${porch}/channels`);
+  const sofa = await make(phone, '/api/watch/collections', { name: 'Sofa', description: '', shared: false });
+  const sofaPath = `/api/watch/collections/${sofa.id}`;
+  const film = (await make(phone, `${sofaPath}/entries`, { kind: 'movie', tmdbId: null, title: 'Up' }))
+    .entries[0];
+  const idea = await (async () => {
+    await make(sam, '/api/suggestions', { title: 'A porch', body: '', images: [] });
+    return (await get('/api/suggestions')).items[0];
+  })();
+  desk.useServers.getState().select(serverId);
+  // As a screen does that shows them.
+  for (const list of ['channels', 'roles', 'members'] as const) desk.followList(serverId, list);
+  desk.setBoardOpen(true);
+
+  const columns = [
+    { id: 'dish', name: 'Dish', type: 'text', options: [] },
+    { id: 'portions', name: 'Portions', type: 'number', options: [] },
+  ];
+  const { id: menuId } = await make(sam, `${porch}/channels`, { name: 'menu', type: 'Text' });
+  const menu = `/api/channels/${menuId}/table`;
+  await laidOver(sam, `${menu}/`, { enabled: true, columns });
+  const ofMenu = async () => {
+    const { revision, rows } = await get(`${menu}/`);
+    return { schemaRevision: revision, row: rows[0] };
+  };
+  await make(sam, `${menu}/rows`, { ...(await ofMenu()), cells: { dish: 'Soup' } });
+
+  const den = await openDen();
+
+  const ofServer = async () => (await get('/api/servers')).find(({ id }: Server) => id === serverId);
+  const ofRole = async () => (await get(`${porch}/roles`)).find(({ id }: ServerRole) => id === cooks?.id);
+  const ofChannel = async () => (await get(`${porch}/channels`)).find(({ id }: Channel) => id === channel.id);
+  const ofFilm = async () => (await get(sofaPath)).entries[0];
+  const ofIdea = async () => (await get('/api/suggestions')).items[0];
+  const [theo = '', kofi = ''] = strangers.map(({ id }) => id);
+  const isBlocked = async (userId: string) =>
+    (await get('/api/blocks')).some(({ id }: Person) => id === userId);
+  const mayCook = async (bit: number) => hasPermissionBit((await ofRole()).permissions, bit);
+  const isMuted = async (id: string) => (await get('/api/me/muted')).includes(id);
+
+  let isAtDesk = false;
+
+  const [role, event, extras, entry, about, roadmap, mutes, row] = Array.from({ length: 8 }, inTurn);
+
+  const forms = await openDeskForms({
+    serverId,
+    eventId,
+    roleId: cooks?.id ?? '',
+    ideaId: idea.id,
+    collectionId: sofa.id,
+    channelId: menuId,
+  });
+  /** By form: the words that were left there, and what stood below them. */
+  const left = new Map<string, { readonly words: string; readonly over: string }>();
+  /** Saves a change at the desk by its form. Words that were left there may go with it while nobody has changed that text. */
+  const byForm = (name: FormName, change: () => Promise<void>, below?: string) =>
+    forms.save(name, change, async known => {
+      if (below === undefined) return;
+      const stored = await choices[below]?.read();
+      if (known !== (stored ?? '')) throw new Error('The page has not heard of the newest text yet.');
+      const words = left.get(name);
+      if (words?.over === known) possible.set(below, [...(possible.get(below) ?? [stored]), words.words]);
+    });
+  const leaving =
+    (name: FormName, turn = inTurn()) =>
+    (words: string) =>
+      turn(() => forms.leave(name, words, over => left.set(name, { words, over })));
+
+  const choices: Readonly<Record<string, Choice>> = {
+    serverName: {
+      value: text,
+      write: (name: string) => desk.useServers.getState().update(serverId, { name }),
+      read: async () => (await ofServer()).name,
+    },
+    serverColour: {
+      value: number => `#${String(number).padStart(6, '0')}`,
+      write: (iconColor: string) => phone.ask('PATCH', porch, { iconColor }),
+      read: async () => (await ofServer()).iconColor,
+    },
+    roleInServer: {
+      value: isEven,
+      write: (isChef: boolean) => sam.ask(isChef ? 'POST' : 'DELETE', `${rolesOfMaya}/${chef?.id}`),
+      read: async () => (await ofServer()).role === 'Chef',
+    },
+    channelName: {
+      value: text,
+      write: (name: string) => desk.api.updateChannel(serverId, channel.id, { name }),
+      read: async () => (await ofChannel()).name,
+    },
+    channelTopic: {
+      value: text,
+      write: (topic: string) => sam.ask('PATCH', `${porch}/channels/${channel.id}`, { topic }),
+      read: async () => (await ofChannel()).topic,
+    },
+    mayBan: {
+      value: isEven,
+      turn: role,
+      write: (wanted: boolean) =>
+        byForm('role', async () => {
+          await pressButton('Permissions');
+          const isOn = document.querySelector('[aria-label="Ban Members"]')?.getAttribute('aria-checked');
+          if (isOn === `${wanted}`) throw new Error('nothing to press');
+          await pressButton('Ban Members');
+        }),
+      read: () => mayCook(Permission.BanMembers),
+    },
+    mayKick: {
+      value: isEven,
+      turn: role,
+      write: async (mayKick: boolean) => {
+        const permissions = setPermissionBit((await ofRole()).permissions, Permission.KickMembers, mayKick);
+        await sam.ask('PATCH', `${porch}/roles/${cooks?.id}`, { permissions });
+      },
+      read: () => mayCook(Permission.KickMembers),
+    },
+    roleName: {
+      value: text,
+      write: (name: string) => phone.ask('PATCH', `${porch}/roles/${cooks?.id}`, { name }),
+      read: async () => (await ofRole()).name,
+    },
+    ownName: {
+      value: text,
+      write: (displayName: string) => desk.useAuth.getState().updateProfile({ displayName }),
+      read: async () => (await get('/api/me')).displayName,
+    },
+    ownStatus: {
+      value: text,
+      write: (customStatus: string) => phone.ask('PATCH', '/api/me', { customStatus }),
+      read: async () => (await get('/api/me')).customStatus,
+    },
+    presence: {
+      value: number => (isEven(number) ? 'dnd' : 'online'),
+      async write(presence: 'dnd' | 'online') {
+        isAtDesk = !isAtDesk;
+        if (!isAtDesk) return phone.hub.invoke('SetStatus', presence);
+        await press(
+          () => desk.useAuth.getState().user?.status === presence,
+          () => desk.usePresence.getState().setStatus(presence),
+        );
+      },
+      read: async () => (await get('/api/me')).status,
+    },
+    mood: {
+      value: text,
+      turn: extras,
+      write: (mood: string) => desk.saveExtras(() => ({ mood }), phone.id),
+      read: async () => (await get(`/api/profiles/${phone.id}`)).mood,
+    },
+    nowText: {
+      value: text,
+      turn: extras,
+      write: (nowText: string) =>
+        laidOver(phone, '/api/profiles/me', { nowText }, `/api/profiles/${phone.id}`),
+      read: async () => (await get(`/api/profiles/${phone.id}`)).nowText,
+    },
+    eventName: {
+      value: text,
+      turn: event,
+      write: (name: string) => byForm('event', () => fill('Event Topic', name), 'eventText'),
+      read: async () => (await get(`/api/events/${eventId}`)).name,
+    },
+    eventText: {
+      value: text,
+      turn: event,
+      write: (description: string) => laidOver(sam, `/api/events/${eventId}`, { description }),
+      read: async () => (await get(`/api/events/${eventId}`)).description,
+    },
+    eventStart: {
+      value: number => new Date(Date.parse(EVENT.startTime) + number * 60_000).toISOString(),
+      turn: event,
+      write: async (startTime: string) => {
+        const now = await get(`/api/events/${eventId}`, sam);
+        await sam.ask('PATCH', `/api/events/${eventId}`, { ...now, startTime });
+      },
+      read: async () => (await get(`/api/events/${eventId}`)).startTime,
+    },
+    rating: {
+      value: number => 1 + (number % 10),
+      turn: entry,
+      write: (rating: number) => byForm('progress', () => choose('Personal rating', `${rating}/10`), 'notes'),
+      read: async () => (await ofFilm()).rating,
+    },
+    notes: {
+      value: text,
+      turn: entry,
+      write: async (notes: string) =>
+        phone.ask('PUT', `${sofaPath}/entries/${film.id}`, { ...(await ofFilm()), notes }),
+      read: async () => (await ofFilm()).notes,
+    },
+    collectionName: {
+      value: text,
+      turn: about,
+      write: (name: string) => desk.watchApi.update(sofa.id, { name }),
+      read: async () => (await get(sofaPath)).name,
+    },
+    collectionText: {
+      value: text,
+      turn: about,
+      write: (description: string) => laidOver(phone, sofaPath, { description }),
+      read: async () => (await get(sofaPath)).description,
+    },
+    ideaStatus: {
+      value: number => number % 5,
+      turn: roadmap,
+      write: (status: SuggestionStatus) =>
+        byForm(
+          'idea',
+          async () => {
+            const isShown = ({ id, status: now }: Suggestion) => id === idea.id && now === status;
+            if (desk.ideas.now()?.items.some(isShown)) throw new Error('nothing to press');
+            await choose('Status', SUGGESTION_STATUSES[status]?.label ?? '');
+          },
+          'ideaNote',
+        ),
+      read: async () => (await ofIdea()).status,
+    },
+    ideaVote: {
+      value: isEven,
+      write: (wanted: boolean) =>
+        press(
+          () => Boolean(desk.ideas.now()?.items.some(({ id, voted }) => id === idea.id && voted === wanted)),
+          () => desk.vote(idea.id),
+        ),
+      read: async () => (await ofIdea()).voted,
+    },
+    ideaNote: {
+      value: text,
+      turn: roadmap,
+      write: async (note: string) =>
+        phone.ask('PUT', `/api/suggestions/${idea.id}/status`, { status: (await ofIdea()).status, note }),
+      read: async () => (await ofIdea()).statusNote,
+    },
+    portions: {
+      value: number => `${number}`,
+      turn: row,
+      write: (portions: string) => byForm('entry', () => fill('Portions', portions), 'dish'),
+      read: async () => (await ofMenu()).row.cells.portions,
+    },
+    dish: {
+      value: text,
+      turn: row,
+      async write(dish: string) {
+        const { schemaRevision, row: now } = await ofMenu();
+        const body = { schemaRevision, revision: now.revision, cells: { ...now.cells, dish } };
+        return sam.ask('PUT', `${menu}/rows/${now.id}`, body);
+      },
+      read: async () => (await ofMenu()).row.cells.dish,
+    },
+    ...den,
+    blockedAtDesk: {
+      value: isEven,
+      write: (wanted: boolean) => desk[wanted ? 'block' : 'unblock'](theo),
+      read: () => isBlocked(theo),
+    },
+    blockedOnPhone: {
+      value: isEven,
+      write: (wanted: boolean) => phone.ask(wanted ? 'POST' : 'DELETE', `/api/blocks/${kofi}`),
+      read: () => isBlocked(kofi),
+    },
+    mutedAtDesk: {
+      value: isEven,
+      turn: mutes,
+      write: async (wanted: boolean) => {
+        const { mutedChannels, toggleMuteChannel } = desk.useSettings.getState();
+        if (mutedChannels.includes(channel.id) !== wanted) toggleMuteChannel(channel.id);
+        await desk.pushMutedChannels();
+      },
+      read: () => isMuted(channel.id),
+    },
+    mutedOnPhone: {
+      value: isEven,
+      turn: mutes,
+      write: async (wanted: boolean) => {
+        const others = (await get('/api/me/muted')).filter((id: string) => id !== otherChannel.id);
+        await phone.ask('PUT', '/api/me/muted', { ids: wanted ? [...others, otherChannel.id] : others });
+      },
+      read: () => isMuted(otherChannel.id),
+    },
+  };
+  return {
+    choices,
+    /** Words left in a form, what somebody else may save below them, and what one saves there on coming back. */
+    returns: [
+      { leave: leaving('event', event), below: 'eventText', other: 'eventName' },
+      { leave: leaving('role', role), below: 'roleName', other: 'mayBan' },
+      { leave: leaving('idea', roadmap), below: 'ideaNote', other: 'ideaStatus' },
+      { leave: leaving('progress', entry), below: 'notes', other: 'rating' },
+      { leave: leaving('entry', row), below: 'dish', other: 'portions' },
+    ],
+  };
+}
+
+test.each(SEEDS)('whatever the line does, nobody undoes what another has changed (way %i)', async seed => {
+  const possible: Possible = new Map();
+  const { choices, returns } = await openChoices(possible);
+  const serverId = porch.split('/').at(-1) ?? '';
+  let count = 0;
+  const turns = new Map(Object.entries(choices).map(([name, { turn }]) => [name, turn ?? inTurn()]));
+
+  function change(name: string): Promise<void> | undefined {
+    const choice = choices[name];
+    count += 1;
+    const value = choice?.value(count);
+    return turns.get(name)?.(async () => {
+      const before = possible.get(name) ?? [await choice?.read()];
+      possible.set(name, [...before, value]);
+      try {
+        const answer = await choice?.write(value as never);
+        expect(answer).not.toMatchObject({ status: expect.any(Number), body: { error: expect.any(String) } });
+        possible.set(name, [value]);
+      } catch {
+        // What was on its way arrives before the next device looks.
+        await wait(20);
+      }
+    });
+  }
+
+  /** What was made at the desk, by pressing until it worked. */
+  const made: string[] = [];
+  async function make(press: (name: string, written: Writing) => Promise<unknown>): Promise<void> {
+    count += 1;
+    const name = `made ${count}`;
+    made.push(name);
+    const written = newWriting();
+    while (
+      !(await press(name, written).then(
+        () => true,
+        () => false,
+      ))
+    )
+      await wait(20);
+  }
+
+  await walk({
+    seed,
+    rests: 3,
+    stepsToRest: 40,
+    steps: {
+      ...Object.fromEntries(Object.keys(choices).map(name => [name, () => change(name)])),
+      ...Object.fromEntries(
+        returns.map(({ leave, below, other }) => {
+          const step = (random: () => number) => {
+            const isChangedMeanwhile = random() < 0.5;
+            count += 1;
+            return Promise.all([leave(`left ${count}`), isChangedMeanwhile && change(below), change(other)]);
+          };
+          return [`comeBackFor ${other}`, step];
+        }),
+      ),
+      makeServer: () => make((name, written) => desk.useServers.getState().create(written, name, '#3f8f6a')),
+      makeChannel: () =>
+        make((name, written) => desk.createChannel(written, serverId, { name, type: 'Text' })),
+      makeEvent: () => make((name, written) => desk.createEvent(written, serverId, { ...EVENT, name })),
+      makeIdea: () => make((name, written) => desk.createIdea(written, name, '', [])),
+      hang: () => line.hang(),
+      loseAnswers: () => line.loseAnswers(),
+      cut: () => line.cut(),
+      mend: () => line.mend(),
+      mendAgain: () => line.mend(),
+      delay: random => line.delayBy(() => random() * 20),
+    },
+    mend() {
+      line.mend();
+      window.dispatchEvent(new Event('online'));
+    },
+    check: () => vi.waitFor(check, { timeout: 12_000, interval: 100 }),
+  });
+
+  async function check(): Promise<void> {
+    for (const [name, values] of possible) expect(values, name).toContainEqual(await choices[name]?.read());
+
+    const { byServer } = desk.useServerLists.getState();
+    const [servers, channels, roles, members, events, ideas] = await Promise.all(
+      [
+        '/api/servers',
+        `${porch}/channels`,
+        `${porch}/roles`,
+        `${porch}/members`,
+        `${porch}/events`,
+        '/api/suggestions',
+      ].map(path => get(path)),
+    );
+    expect(desk.useServers.getState().servers).toEqual(servers);
+    expect(byServer[serverId]).toMatchObject({ channels, roles, members });
+    expect(desk.events.now()).toEqual(events);
+    expect(desk.ideas.now()?.items).toEqual(ideas.items);
+    expect(desk.blocks.now()).toEqual(await get('/api/blocks'));
+    expect(desk.useAuth.getState().user).toEqual(await get('/api/me'));
+
+    const names = [...servers, ...channels, ...events].map(({ name }) => name);
+    const titles = ideas.items.map(({ title }: Suggestion) => title);
+    expect([...names, ...titles].filter(name => name.startsWith('made')).sort()).toEqual(made.toSorted());
+  }
+});

@@ -1,0 +1,59 @@
+import type { DirectConversation } from '#contract/chat/direct.ts';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
+import type { WatchBookmark, WatchCollection } from '#contract/library/watch.ts';
+import type { DenLayout } from '#contract/places/denLayout.ts';
+import type { ServerEvent } from '#contract/places/events.ts';
+import type { Channel, Server, ServerMember } from '#contract/places/servers.ts';
+import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
+import { ask, authenticatorCode } from '../../../localserver/testPerson.ts';
+
+/** What there is to be shown, as it really is. */
+export type Household = Awaited<ReturnType<typeof lookAround>>;
+
+const first = <Item>(items: readonly Item[]): Item => {
+  const [item] = items;
+  if (!item) throw new Error('The household lacks what is to be shown.');
+  return item;
+};
+
+/** Asks the server what the signed-in owner of the installation may see, and unlocks the console. */
+export async function lookAround(server: LocalServer, token: string, ownId: string) {
+  const get = async (path: string) => (await ask(server, 'GET', `/api/${path}`, undefined, token)).body;
+  const post = async (path: string, body?: object) =>
+    (await ask(server, 'POST', `/api/${path}`, body, token)).body;
+
+  const servers: readonly Server[] = await get('servers');
+  const { id: serverId } = first(servers);
+  const channels: readonly Channel[] = await get(`servers/${serverId}/channels`);
+  const text = first(channels.filter(({ type }) => type === 'Text'));
+  const members: readonly ServerMember[] = await get(`servers/${serverId}/members`);
+  const events: readonly ServerEvent[] = await get(`servers/${serverId}/events`);
+  const messages: readonly ChannelMessage[] = await get(`channels/${text.id}/messages`);
+  const conversations: readonly DirectConversation[] = await get('dms');
+  const library: readonly WatchCollection[] = await get('watch/library');
+  const den: DenLayout = await get(`dens/${ownId}`);
+  const bookmarks: readonly WatchBookmark[] = await get('watch/bookmarks');
+
+  const { secret } = await post('me/mfa/setup');
+  await post('me/mfa/setup/verify', { code: authenticatorCode(secret) });
+
+  return {
+    servers,
+    serverId,
+    channels,
+    text,
+    voice: first(channels.filter(({ type, roomTheme }) => type === 'Voice' && roomTheme !== 'None')),
+    friend: first(members.filter(({ userName }) => userName === 'sam')),
+    event: first(events),
+    message: first(messages),
+    conversations,
+    conversation: first(conversations),
+    titles: library.flatMap(({ entries }) => entries).filter(({ tmdbId }) => tmdbId !== null),
+    bookmarks,
+    den,
+    password: DEMO_PASSWORD,
+    /** The code that set the authenticator up opens nothing any more, so this is the one after it. */
+    nextCode: () => authenticatorCode(secret, Date.now() + 30_000),
+  };
+}

@@ -1,0 +1,107 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { OutgoingAttachment } from '#contract/chat/messages.ts';
+import type { Database } from '../database.ts';
+import { conversationOf } from '../messages/direct.ts';
+import { newPoll, vote } from '../messages/polls.ts';
+import { markRead } from '../messages/readMarks.ts';
+import { addMessage, messagesIn } from '../messages/store.ts';
+import { accountNamed } from '../people/directory.ts';
+import { readScript, type ScriptLine } from './script.ts';
+
+const SCRIPTS = join(import.meta.dirname, 'conversations');
+
+/** What Sam, as whom one looks around first, has not read yet. */
+const NEW_FOR_SAM = { 'kitchen-table': 3, 'match-day': 4, 'sam+maya': 2 };
+
+/** The channel of that name, or the conversation of the two people in `sam+maya`. */
+function placeNamed(database: Database, name: string): string {
+  const [one = '', other] = name.split('+');
+  if (other)
+    return conversationOf(database, accountNamed(database, one).id, accountNamed(database, other).id).id;
+  for (const { channels } of database.servers.values()) {
+    for (const channel of channels.values()) if (channel.name === name) return channel.id;
+  }
+  throw new Error(`The household has no channel ${name}.`);
+}
+
+function attachmentOf(
+  { files }: Database,
+  { file, name, alt, spoiler }: NonNullable<ScriptLine['file']>,
+  pictureUrl: (file: string) => string,
+): OutgoingAttachment {
+  const url = pictureUrl(file);
+  const { type = '', bytes } = files.get(url) ?? {};
+  return { url, name, type, size: bytes?.length ?? 0, alt, spoiler };
+}
+
+function say(database: Database, chatId: string, line: ScriptLine, pictureUrl: (file: string) => string) {
+  const idOf = (userName: string) => accountNamed(database, userName).id;
+  const { answers, poll: planned, card } = line;
+  const original = messagesIn(database, chatId).findLast(
+    ({ content }) => answers && content.startsWith(answers),
+  );
+  const message = addMessage(database, {
+    chatId,
+    authorId: idOf(line.who),
+    createdAt: new Date(line.at).toISOString(),
+    content: planned ? '' : line.text,
+    replyToId: original?.id ?? null,
+    isPinned: line.isPinned ?? false,
+    embed: card ? { ...card, imageUrl: card.imageUrl && pictureUrl(card.imageUrl) } : null,
+    systemType: line.call === undefined ? null : 'call',
+    callDurationSeconds: line.call === undefined ? null : line.call * 60,
+    attachment: line.file ? attachmentOf(database, line.file, pictureUrl) : null,
+  });
+  for (const [emoji, names] of line.reactions) message.reactions.set(emoji, new Set(names.map(idOf)));
+  if (planned) {
+    const poll = newPoll({
+      creatorId: message.authorId,
+      question: line.text,
+      options: planned.options.map(({ text }) => text),
+      allowAdd: true,
+      minutes: planned.minutes,
+    });
+    message.poll = planned.options.reduce(
+      (counted, { voters }, index) =>
+        voters.reduce((sum, name) => vote(sum, idOf(name), poll.options[index]?.id ?? ''), counted),
+      poll,
+    );
+  }
+}
+
+/** Fills channels and conversations with what was said so far. */
+export function talk(database: Database, pictureUrl: (file: string) => string) {
+  const now = Date.now();
+  const names = readdirSync(SCRIPTS).map(file => file.replace('.txt', ''));
+  // Message ids ascend over all channels, so everything is said in the order of its time.
+  const lines = names
+    .flatMap(name => {
+      const chatId = placeNamed(database, name);
+      const script = readFileSync(join(SCRIPTS, `${name}.txt`), 'utf8');
+      return readScript(script, now).map(line => ({ chatId, line }));
+    })
+    .sort((one, other) => one.line.at - other.line.at);
+  for (const { chatId, line } of lines) say(database, chatId, line, pictureUrl);
+
+  const yesterday = new Date(now - 24 * 3_600_000).toISOString();
+  conversationOf(database, accountNamed(database, 'sam').id, accountNamed(database, 'jonas').id, yesterday);
+
+  for (const chatId of database.messages.keys()) {
+    for (const account of database.accounts.values()) markRead(database, account, chatId, 0);
+  }
+  const sam = accountNamed(database, 'sam');
+  sam.muted = new Set([placeNamed(database, 'bot-corner')]);
+  for (const [name, count] of Object.entries(NEW_FOR_SAM)) {
+    const chatId = placeNamed(database, name);
+    const lastRead = messagesIn(database, chatId).at(-count - 1);
+    sam.readUpTo.set(chatId, lastRead?.id ?? 0);
+  }
+  for (const { id: chatId, people } of database.conversations.values()) {
+    for (const reader of people) {
+      const readUpTo = database.accounts.get(reader)?.readUpTo.get(chatId) ?? 0;
+      for (const { id, authorId, seenBy } of messagesIn(database, chatId))
+        if (authorId !== reader && id <= readUpTo) seenBy.add(reader);
+    }
+  }
+}

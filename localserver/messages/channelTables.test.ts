@@ -1,0 +1,58 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { ChannelTable } from '#contract/chat/channelTables.ts';
+import type { Channel, Server } from '#contract/places/servers.ts';
+import { type LocalServer, startLocalServer } from '../server.ts';
+import { type Person, signIn } from '../testPerson.ts';
+
+let server: LocalServer;
+let maya: Person;
+let sam: Person;
+let channels: readonly Channel[];
+
+const pathOf = (name: string) => `/api/channels/${channels.find(one => one.name === name)?.id}/table/`;
+const tableOf = async (name: string): Promise<ChannelTable> => (await maya.ask('GET', pathOf(name))).body;
+
+beforeAll(async () => {
+  server = await startLocalServer({ demo: true });
+  [maya, sam] = await Promise.all([signIn(server, 'maya'), signIn(server, 'sam')]);
+  const servers: readonly Server[] = (await maya.ask('GET', '/api/servers')).body;
+  const porch = servers.find(({ name }) => name === 'The Back Porch');
+  channels = (await maya.ask('GET', `/api/servers/${porch?.id}/channels`)).body;
+});
+afterAll(() => server.close());
+
+test('of two people who change one entry, the slower is told, whoever has reacted meanwhile', async () => {
+  const path = pathOf('film-shelf');
+  const { revision: schemaRevision, columns, rows } = await tableOf('film-shelf');
+  const cells = { [columns[0]?.id ?? '']: 'Soup, the movie' };
+  const told = maya.next('ChannelTableEntryAdded');
+  const { body: row } = await sam.ask('POST', `${path}rows`, { schemaRevision, cells });
+  expect(await told).toMatchObject({ authorName: 'Sam', entryTitle: 'Soup, the movie' });
+
+  const reaction = { emoji: '🍲', selected: true };
+  expect((await sam.ask('PUT', `${path}rows/${row.id}/reactions`, reaction)).body).toHaveLength(1);
+  const change = { schemaRevision, revision: row.revision, cells };
+  expect((await maya.ask('PUT', `${path}rows/${row.id}`, change)).status).toBe(200);
+  expect((await sam.ask('PUT', `${path}rows/${row.id}`, change)).status).toBe(409);
+  expect((await sam.ask('DELETE', `${path}rows/${row.id}?revision=${row.revision}`)).status).toBe(409);
+  expect((await sam.ask('DELETE', `${path}rows/${row.id}?revision=${row.revision + 1}`)).status).toBe(204);
+
+  const [theirs] = rows;
+  const change2 = { schemaRevision, revision: theirs?.revision, cells };
+  expect((await sam.ask('PUT', `${path}rows/${theirs?.id}`, change2)).status).toBe(403);
+});
+
+test('managers choose the columns, and cannot take one away that holds something', async () => {
+  const { enabled, revision, maxRows, columns, canManage } = await tableOf('film-shelf');
+  expect(canManage).toBe(true);
+  const configure = async (person: Person, change: object) => {
+    const config = { enabled, revision, maxRows, columns, ...change };
+    return (await person.ask('PUT', pathOf('film-shelf'), config)).status;
+  };
+  expect(await configure(sam, {})).toBe(403);
+  expect(await configure(maya, { columns: columns.slice(1) })).toBe(400);
+  expect(await configure(maya, { maxRows: 3 })).toBe(400);
+  expect(await configure(maya, { enabled: false })).toBe(204);
+  expect(await configure(maya, { enabled: true })).toBe(409);
+  expect((await maya.ask('GET', pathOf('Fireplace'))).status).toBe(404);
+});

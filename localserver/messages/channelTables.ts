@@ -1,0 +1,218 @@
+import { randomUUID } from 'node:crypto';
+import {
+  type ChannelTable,
+  type channelTableEndpoints,
+  TABLE_COLUMN_TYPES,
+  type TableCells,
+  type TableColumn,
+  type TableConfig,
+  type TableRow,
+} from '#contract/chat/channelTables.ts';
+import type { Opaque } from '#contract/opaque.ts';
+import { type Check, either, filled, flag, list, number, oneOf, record, text } from '#rules/checks.ts';
+import { Refusal } from '../checks.ts';
+import type { Database } from '../database.ts';
+import type { Account } from '../people/accounts.ts';
+import { accountById } from '../people/directory.ts';
+import { channelFor, demand, may, type Place, viewersOf } from '../places/membership.ts';
+import type { Handlers } from '../web/handlers.ts';
+import { emojiCheck, reactionList, setReaction } from './reactions.ts';
+import type { StoredTable, StoredTableRow } from './stored.ts';
+
+const MOST_COLUMNS = 12;
+const MOST_ROWS = 500;
+const LONGEST_CELL = 1000;
+const USUAL_ROWS = 200;
+
+export const newTable = (config: Partial<Omit<StoredTable, 'rows'>> = {}): StoredTable => ({
+  enabled: false,
+  revision: 0,
+  maxRows: USUAL_ROWS,
+  columns: [],
+  rows: [],
+  ...config,
+});
+
+/** Entries are told apart by this number: it rises with every change of their cells, whoever makes it. */
+export const newRow = (authorId: string, cells: TableCells, createdAt = new Date()): StoredTableRow => ({
+  id: randomUUID(),
+  authorId,
+  createdAt: createdAt.toISOString(),
+  revision: 1,
+  cells,
+  reactions: new Map(),
+});
+
+type TablePlace = Place & { readonly table: StoredTable };
+
+/** The table of a text channel, for those who may read there. */
+function tableFor(database: Database, user: Account, channelId: string): TablePlace {
+  const place = channelFor(database, user, channelId, 'ReadMessageHistory');
+  if (place.channel.type !== 'Text') throw new Refusal(404, 'This channel has no table.');
+  const table = database.tables.get(channelId) ?? newTable();
+  database.tables.set(channelId, table);
+  return { ...place, table };
+}
+
+function rowIn({ rows }: StoredTable, rowId: string): StoredTableRow {
+  const row = rows.find(({ id }) => id === rowId);
+  if (!row) throw new Refusal(404, 'That entry was deleted.');
+  return row;
+}
+
+/** The client gives revisions back as it got them, in an address as text. */
+function checkRevision(current: Opaque, given: Opaque | undefined) {
+  if (`${given}` !== `${current}`) throw new Refusal(409, 'Somebody else has changed this meanwhile.');
+}
+
+function tellTableChanged({ hub }: Database, { server, channel }: Place) {
+  const readers = viewersOf(server);
+  hub.tellPeople(readers, 'ChannelTableChanged', { channelId: channel.id });
+  return readers;
+}
+
+const revisionCheck: Check<Opaque> = either(number, text());
+
+const configCheck = record<TableConfig>({
+  enabled: flag,
+  revision: revisionCheck,
+  maxRows: number,
+  columns: list(
+    record<TableColumn>({
+      id: text(64),
+      name: filled(40, 'Every column needs a name.'),
+      type: oneOf(...TABLE_COLUMN_TYPES),
+      options: list(text(100), 100),
+    }),
+    MOST_COLUMNS,
+  ),
+});
+
+function checkConfig({ columns, maxRows }: TableConfig, { columns: before, rows }: StoredTable) {
+  const ids = new Set(columns.map(({ id }) => id));
+  if (columns.length === 0 || ids.size < columns.length) throw new Refusal(400, 'The table needs a column.');
+  if (columns.some(({ type, options }) => type === 'select' && !options.some(option => option.trim()))) {
+    throw new Refusal(400, 'Every dropdown needs an option.');
+  }
+  if (!Number.isInteger(maxRows) || maxRows < Math.max(1, rows.length) || maxRows > MOST_ROWS) {
+    throw new Refusal(400, `The limit must lie between ${Math.max(1, rows.length)} and ${MOST_ROWS}.`);
+  }
+  if (rows.length > 0 && before.some(({ id }) => !ids.has(id))) {
+    throw new Refusal(400, 'Columns with saved entries cannot be removed.');
+  }
+}
+
+const FORMS: Partial<Record<TableColumn['type'], RegExp>> = {
+  checkbox: /^(true|false)$/,
+  date: /^\d{4}-\d\d-\d\d$/,
+  number: /^-?\d*\.?\d+(e[+-]?\d+)?$/i,
+  rating: /^[1-5]$/,
+};
+
+/** The cells of the table's own columns. A choice that is no longer offered can stay where it was. */
+function cellsFor({ columns }: StoredTable, given: unknown, before: TableCells = {}): TableCells {
+  const fields = typeof given === 'object' && given !== null ? given : {};
+  const cells = new Map<string, unknown>(Object.entries(fields));
+  const checked = columns.map(({ id, name, type, options }) => {
+    const value = text(LONGEST_CELL)(cells.get(id) ?? '', name);
+    const isOffered = type !== 'select' || options.includes(value) || before[id] === value;
+    if (value && (!isOffered || FORMS[type]?.test(value) === false)) {
+      throw new Refusal(400, `“${value}” does not fit into ${name}.`);
+    }
+    return [id, value] as const;
+  });
+  if (checked.every(([, value]) => !value.trim())) throw new Refusal(400, 'The entry is empty.');
+  return Object.fromEntries(checked);
+}
+
+const anything = (value: unknown): TableCells => value as TableCells;
+
+const toRow = (row: StoredTableRow): TableRow => ({ ...row, reactions: reactionList(row.reactions) });
+
+/** People change their own entries; moderators those of others too. */
+function checkAuthor({ server }: Place, user: Account, { authorId }: StoredTableRow) {
+  if (authorId !== user.id) demand(server, user, 'ManageMessages');
+}
+
+export const channelTableHandlers = {
+  channelTable({ database, user, path }): ChannelTable {
+    const { server, table } = tableFor(database, user, path.channelId);
+    return {
+      ...table,
+      rowCount: table.rows.length,
+      rows: table.rows.map(toRow),
+      canAdd: may(server, user.id, 'SendMessages'),
+      canModerate: may(server, user.id, 'ManageMessages'),
+      canManage: may(server, user.id, 'ManageChannels'),
+    };
+  },
+
+  configureChannelTable({ database, user, path, body }) {
+    const place = tableFor(database, user, path.channelId);
+    demand(place.server, user, 'ManageChannels');
+    const { enabled, revision, maxRows, columns } = body(configCheck);
+    checkRevision(place.table.revision, revision ?? 0);
+    checkConfig({ enabled, maxRows, columns }, place.table);
+    Object.assign(place.table, { enabled, maxRows, columns, revision: place.table.revision + 1 });
+    tellTableChanged(database, place);
+  },
+
+  createTableRow({ database, user, path, body }) {
+    const place = tableFor(database, user, path.channelId);
+    const { server, channel, table } = place;
+    demand(server, user, 'SendMessages');
+    const given = body(record({ schemaRevision: revisionCheck, cells: anything }));
+    checkRevision(table.revision, given.schemaRevision);
+    if (table.rows.length >= table.maxRows) throw new Refusal(400, 'The table is full.');
+    const row = newRow(user.id, cellsFor(table, given.cells));
+    table.rows.push(row);
+    const readers = tellTableChanged(database, place);
+    database.hub.tellPeople(
+      readers.filter(id => id !== user.id && !accountById(database, id).blocked.has(user.id)),
+      'ChannelTableEntryAdded',
+      {
+        serverId: server.info.id,
+        serverName: server.info.name,
+        channelId: channel.id,
+        channelName: channel.name,
+        authorName: user.profile.displayName,
+        entryTitle: row.cells[table.columns[0]?.id ?? ''] || null,
+      },
+    );
+    return toRow(row);
+  },
+
+  updateTableRow({ database, user, path, body }) {
+    const place = tableFor(database, user, path.channelId);
+    const { server, table } = place;
+    const row = rowIn(table, path.rowId);
+    demand(server, user, 'SendMessages');
+    checkAuthor(place, user, row);
+    const given = body(record({ schemaRevision: revisionCheck, revision: revisionCheck, cells: anything }));
+    checkRevision(table.revision, given.schemaRevision);
+    checkRevision(row.revision, given.revision);
+    row.cells = cellsFor(table, given.cells, row.cells);
+    row.revision += 1;
+    tellTableChanged(database, place);
+    return toRow(row);
+  },
+
+  deleteTableRow({ database, user, path, query }) {
+    const place = tableFor(database, user, path.channelId);
+    const row = rowIn(place.table, path.rowId);
+    checkAuthor(place, user, row);
+    checkRevision(row.revision, query.revision);
+    place.table.rows.splice(place.table.rows.indexOf(row), 1);
+    tellTableChanged(database, place);
+  },
+
+  /** No new revision: an edit of the entry that is under way can still be saved. */
+  setTableRowReaction({ database, user, path, body }) {
+    const place = tableFor(database, user, path.channelId);
+    const row = rowIn(place.table, path.rowId);
+    const { emoji, selected } = body(record({ emoji: emojiCheck, selected: flag }));
+    if (selected) demand(place.server, user, 'AddReactions');
+    if (setReaction(row.reactions, user.id, emoji, selected)) tellTableChanged(database, place);
+    return reactionList(row.reactions);
+  },
+} satisfies Handlers<typeof channelTableEndpoints>;
