@@ -22,9 +22,9 @@ function whileMissing(isMissing: () => boolean, load: () => Promise<void>): () =
 }
 
 /**
- * What the whole page knows of the server, whatever is on screen. From `start` to its end it is loaded again whenever it may
- * have changed, and as long as it has failed; then it is forgotten. Whose source comes to ask something else, such as
- * another server's events, calls `forget` first, so that no answer shows under a question that it was not given to.
+ * Server data that the whole page shares, whatever is on screen. From `start` to its end it is loaded again whenever it may
+ * have changed, and for as long as loading fails; then it is dropped. Call `forget` before `load` comes to ask for
+ * something else, such as another server's events, so that a late answer is not taken for the new one.
  */
 export function kept<Data>({ keep = keepEqual, follow, ...source }: Source<Data>) {
   const store = create<Shown<Data>>()(() => ({ data: undefined, error: '' }));
@@ -44,7 +44,7 @@ export function kept<Data>({ keep = keepEqual, follow, ...source }: Source<Data>
       void asked.reload();
       return together([
         asked.forget,
-        // After a mere sleep, what the server has told meanwhile still comes.
+        // After a mere sleep, the events of that time still arrive.
         subscribeMissed(cause => (cause !== 'sleep' || isOld()) && void asked.reload()),
         whileMissing(isOld, asked.reload),
         follow?.(asked.reload),

@@ -4,9 +4,9 @@ export type Source<Data> = {
   load(): Promise<Data>;
   /** The words for a failure. Unless given, the failure's own. */
   explain?(failure: unknown): string;
-  /** Calls back when it may be another one on the server, as far as that is told live. Gives the function that ends it. */
+  /** Calls back when the data may have changed on the server, as far as events tell that. Gives the function that ends it. */
   follow?(onChange: () => void): () => void;
-  /** What changed, among the objects already known. */
+  /** Merges new data into the known, so that what did not change stays the same object. */
   keep?(known: Data, loaded: Data): Data;
 };
 
@@ -17,7 +17,7 @@ export type Shown<Data> = {
   readonly error: string;
 };
 
-/** Nothing is there to show, and nothing is about to come. */
+/** Nothing is there to show, and loading has failed. */
 export const isMissing = ({ data, error }: Shown<unknown>): boolean => data === undefined && error !== '';
 
 /**
@@ -74,7 +74,7 @@ export function question<Data>(
       // What is being loaded may not know of the action, but of what others have done since.
       if (isUnsure) void reload();
     },
-    /** What is on its way answers a question that nobody asks any more. */
+    /** Drops the data, and the answers that are on their way. */
     forget(): void {
       outdate();
       show(() => ({ data: undefined, error: '' }));

@@ -19,11 +19,11 @@ export type LoadedData<Data> = {
 };
 
 export type ViewSource<Data> = Source<Data> & {
-  /** For what its owner counts the changes of: with each new number it is loaded again. */
+  /** A count of the data's changes, kept by a store: with each new number it is loaded again. */
   readonly version?: number;
-  /** Stands there until the first answer. */
+  /** Shown until the first answer. */
   readonly known?: Data;
-  /** So long the next letter of a search is waited for. */
+  /** The pause before loading, for a search that is being typed. */
   readonly pauseMs?: number;
   /** What was shown before stays until another question is answered, so that a list doesn't vanish with every letter. */
   readonly lingers?: boolean;

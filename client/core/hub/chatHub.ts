@@ -17,7 +17,7 @@ const wake = listeners();
 
 /**
  * Calls back each time the hub is up again after it was lost or had failed to start, whoever brought it up. The server
- * then knows nothing of this connection: what it has to know is said again here. What has to be asked again belongs into
+ * knows nothing of the new connection: send here again what it has to know. What has to be loaded again belongs into
  * `subscribeMissed`. Gives the function that stops it.
  */
 export const subscribeHubReconnected = hubReconnected.add;
@@ -77,10 +77,10 @@ export async function startHub(): Promise<void> {
 /** Ends when the next connection is up. */
 export const nextUp = () => nextCall(hubUp);
 
-/** Attempts that nobody waits for begin this far apart at the least, whatever speaks for a living line. */
+/** Attempts that nobody waits for are at least this far apart, also when the server seems to be back. */
 const APART_MS = 3_000;
 
-/** Something speaks for a living line: ends the pause before the next attempt. */
+/** To be called when the server seems to be back: ends the pause before the next attempt. */
 export function hurryHub(): void {
   if (pageHub && pause !== undefined)
     connectAfter(pageHub, Math.min(pauseEndsAt - Date.now(), APART_MS - msSince(attemptedAt)));
@@ -142,8 +142,8 @@ function createHub(): ChatHub {
 let lastId: string | null = null;
 
 /**
- * Has the next connection end the last one at the server, which may still hear what that had on its way. After that, what
- * has arrived is final: the rest can be sent again, and nothing is said twice. Servers that don't know of this go on as
+ * Has the next connection end the last one at the server, where messages of that one may still arrive. After that, what has
+ * arrived is final: the rest can be sent again, and nothing is posted twice. Servers that don't know of this go on as
  * before.
  */
 function replaceLast(hub: ChatHub): void {

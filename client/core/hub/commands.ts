@@ -24,7 +24,7 @@ export const lastingCommand =
   (...args) =>
     lasting(() => answered(getHub().invoke(name, ...args)), {
       mayRepeat,
-      // Whatever fails over a connection that lives has failed at the server.
+      // A failure while the connection stands is the server's answer.
       isAnswer: () => getHub().state === 'Connected',
     });
 

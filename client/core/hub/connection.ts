@@ -25,7 +25,7 @@ export default (address: string, retryDelay: (retriesMade: number) => number | n
       .build(),
   );
 
-/** The library tells only by its words which failures are the server's. They are read here and nowhere else. */
+/** The library marks failures of the server only by the error's text. That is read here and nowhere else. */
 export function typedFailures<
   Hub extends Pick<HubConnection, 'invoke' | 'start'> & { readonly state: string },
 >(hub: Hub): Hub {
@@ -41,9 +41,10 @@ export function typedFailures<
     } catch (cause) {
       const [, words] = /HubException: (.*)/s.exec(String(cause)) ?? [];
       if (words !== undefined) throw new Failure('refused', words, 0, cause);
-      // Over a connection that lives, it has answered: it failed over what was asked, maybe in the middle.
+      // While the connection stands, this is the server's answer: it failed while carrying out the call, which may have
+      // worked in part.
       const isAnswered = hub.state === 'Connected';
-      // What is asked while it connects may be heard as soon as it is up.
+      // A call that is made while it connects may still be sent once it is up.
       const isUnsent = String(cause).includes("not in the 'Connected' State");
       throw new Failure(isUnsent ? 'unsent' : 'unknown', isAnswered ? '' : UNREACHABLE, 0, cause);
     }

@@ -24,13 +24,13 @@ export class ConnectionRequests extends DefaultHttpClient {
   }
 }
 
-/** It opens nothing yet, so that it may be asked twice. */
+/** It opens no connection yet, so it may be sent twice. */
 async function negotiate({ url = '', method, headers }: HttpRequest): Promise<HttpResponse> {
   const { status, statusText, body } = await fetchAnswer(url, { method, headers }, { againAfterMs: 3_000 });
   return new HttpResponse(status, statusText, body);
 }
 
-/** The server's first word comes at once. */
+/** The server's handshake comes at once. */
 const GREETED_WITHIN_MS = 10_000;
 
 /** Browsers wait minutes for a server that has fallen silent, and the hub client can neither go on nor stop meanwhile. */

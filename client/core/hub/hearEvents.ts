@@ -5,7 +5,7 @@ import { validPart } from '../validPart.ts';
 
 type AnyEvents<Events> = Record<keyof Events, readonly unknown[]>;
 
-/** What the events carry whose content is kept as it is and shown. Whatever is not named may carry anything. */
+/** Models of the events whose content is stored and shown. Events that are not named may carry anything. */
 export type EventModels<Events extends AnyEvents<Events>> = {
   readonly [Name in keyof Events]?: ModelOf<NonNullable<Events[Name][0]>>;
 };
@@ -33,8 +33,8 @@ type Hub<Events extends AnyEvents<Events>> = Pick<TypedHub<unknown, Events>, 'on
 
 /**
  * Gives what hears the events of a kind of hub, as far as `valid` lets them through, until the function that it gives ends
- * that. However many hear an event, its connection has one handler for it: between several the hub's client waits, and what
- * it is told next would overtake.
+ * that. The connection gets one handler for each event, however many listeners there are: between several handlers the
+ * hub's client waits, and the next event would overtake.
  */
 export function eventsOf<Events extends AnyEvents<Events>>(
   valid: <Name extends keyof Events & string>(name: Name, sent: Events[Name]) => Events[Name] | null,

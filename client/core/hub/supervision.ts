@@ -7,18 +7,21 @@ import { onSilence } from '../requests/fetchAnswer.ts';
 import { emitWake, getHub, hurryHub, pingHub, replaceHub } from './chatHub.ts';
 import { emitMissed } from './missed.ts';
 
-/** Replaces the connection if it is dead. Those who doubt it together ask once, lest they tear down the new one. */
+/**
+ * Replaces the connection if it is dead. Several calls at once share one check, since a second one would end the new
+ * connection.
+ */
 const doubt = singleFlight(async () => {
   if (getHub().state !== 'Connected') hurryHub();
   else if (!(await pingHub())) await replaceHub();
 });
 
-/** An answer that takes longer makes one doubt the connection. */
+/** After this long without an answer, the connection is checked. */
 const ANSWERED_WITHIN_MS = 3_000;
 
 /**
- * For what a person has just done: a dead connection is found out in seconds, not when the hub client gives up on it,
- * and its end makes the answer fail. One that is known to be lost is tried again at once.
+ * For what a person has just done: a dead connection is detected within seconds, long before the hub client gives up on it,
+ * and then the answer fails. A lost connection is tried again at once.
  */
 export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer> {
   hurryHub();
@@ -31,9 +34,9 @@ export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer>
 }
 
 /**
- * Watches over the hub: finds connections that died while the device slept, and follows the network. What the
- * server has to be told once the hub is back belongs into `subscribeHubReconnected`. `setConnected` tells the views whether
- * the hub is usable. Gives the function that ends it.
+ * Watches over the hub: finds connections that died while the device slept, and follows the network. What has to be sent
+ * again once the hub is back belongs into `subscribeHubReconnected`. `setConnected` tells the views whether the hub is
+ * usable. Gives the function that ends it.
  */
 export function superviseHub(setConnected: (connected: boolean) => void): () => void {
   let lastCheck = Date.now();
@@ -77,7 +80,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     () => clearInterval(checking),
     () => listening.abort(),
     onServerAnswer(hurryHub),
-    // What hangs elsewhere may have died here too, where nobody would notice for half a minute.
+    // When requests hang, this connection may be dead, too, which would go unnoticed for half a minute.
     onSilence(() => {
       if (getHub().state === 'Connected') void doubt();
     }),

@@ -28,7 +28,7 @@ export async function untilAnswered<Answer>(
   }
 }
 
-/** An answer usually comes at once. Nobody is asked for that moment: what was sent arrives without the page. */
+/** An answer usually comes at once. Until then, closing needs no question: what was sent arrives without the page. */
 const ANSWERED_WITHIN_MS = 1_000;
 
 /** For a change that would be lost with the page: while it has no answer, the browser asks before the page closes. */

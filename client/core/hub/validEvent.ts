@@ -11,7 +11,7 @@ const kinds = { userId: 'text', cameraStreamId: 'text or null', screenStreamId: 
 const track = { title: 'text', requestedByName: 'name' } as const;
 const signal = { fromConnectionId: 'text', fromUserId: 'text', payload: {} } as const;
 
-/** The events whose content a store keeps as it is and a screen shows: what is odd there would take the screen down. */
+/** The events whose content a store keeps as it is and a screen shows: invalid content would crash the screen. */
 const MODELS: EventModels<ChatHubEvents> = {
   PresenceChanged: TEXTS,
   AwayChanged: TEXTS,
@@ -67,7 +67,7 @@ const MODELS: EventModels<ChatHubEvents> = {
   DirectBuzzReceived: { from: PERSON, conversationId: 'text' },
 };
 
-/** These tell by null that there is nothing. */
+/** For these, null is valid: there is nothing. */
 const MAY_BE_NULL: ReadonlySet<string> = new Set<keyof ChatHubEvents>([
   'ActivityChanged',
   'SpotifyActivityChanged',

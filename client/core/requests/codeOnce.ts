@@ -2,9 +2,9 @@ import { fateOf, isRefused } from './failure.ts';
 
 /**
  * For what takes a code that works once. A code that the server refuses may have been used up by a try whose answer got
- * lost, and browsers repeat such a try by themselves, so that nobody hears of the loss: `whenUsed` looks, and goes on
- * from there. It is told whether this code is known to have had a try without an answer. Should it be refused, too, the
- * code was wrong.
+ * lost, and browsers repeat such a try by themselves, unnoticed. So after a refusal `whenUsed` looks for what the first try
+ * has made, and goes on with that. Its argument says whether a try with this code is known to have had no answer. If it is
+ * refused as well, the code was wrong.
  */
 export function codeOnce() {
   let unanswered: string | null = null;

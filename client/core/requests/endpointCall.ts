@@ -19,7 +19,7 @@ function filledPath(path: string, values: RequestParts['path'] = {}): string {
   return path.replace(/\{(\w+)\}/g, (_, name) => segment(String(values[name] ?? '')));
 }
 
-/** A value stays one segment: it can neither leave its place in the path nor vanish from it. */
+/** A value stays one segment of the path: `..`, slashes and empty values cannot lead to another endpoint. */
 function segment(value: string): string {
   if (value === '' || value === '.' || value === '..')
     throw new RangeError(`"${value}" cannot stand in an address.`);

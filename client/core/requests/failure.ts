@@ -1,15 +1,15 @@
-/** Said of a failure without words, where nobody has better ones. */
+/** For a failure without a text, where the screen has no better one. */
 export const WENT_WRONG = 'Something went wrong. Please try again.';
 
 export const UNREACHABLE = 'Cannot reach the Quorvel server.';
 
 /**
- * What has become of what the server was asked: it has said no, so nothing was done; it never heard of it; or nobody knows,
- * and it may have worked all the same.
+ * What became of a request: the server refused it, so nothing was done; it was never sent; or its answer was lost, and it
+ * may have worked all the same.
  */
 export type Fate = 'refused' | 'unsent' | 'unknown';
 
-/** Something asked of the server that failed. Made where its answers arrive: in `restAnswer` and in `openHub`. */
+/** A failed request or call. Made where the answers arrive: in `restAnswer` and in `connection`. */
 export class Failure extends Error {
   override readonly name = 'Failure';
 
@@ -36,14 +36,14 @@ export function fateOf(failure: unknown): Fate {
 export const isRefused = (failure: unknown): boolean => fateOf(failure) === 'refused';
 
 /**
- * The words for a failure: the server's, or those that this program throws as a plain `Error`. What browsers and libraries
- * say in errors of their own kinds is nothing to show.
+ * The text for a failure: the server's, or that of a plain `Error`, which this program throws. Errors of other kinds come
+ * from browsers and libraries, and their texts are not for people.
  */
 export const failureText = (failure: unknown, otherwise = WENT_WRONG): string =>
   (failure instanceof Failure || Object(failure).constructor === Error) && (failure as Error).message
     ? (failure as Error).message
     : otherwise;
 
-/** The same where a screen has its own words for a refusal. Of what may have worked, they would say the opposite. */
+/** The same where a screen has its own text for a refusal. It is not used for a request that may have worked. */
 export const refusalText = (failure: unknown, refused: string): string =>
   isRefused(failure) ? refused : failureText(failure, refused);

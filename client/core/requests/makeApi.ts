@@ -40,7 +40,7 @@ export function makeApi<Table extends Readonly<Record<string, AnyEndpoint>>>(
   return Object.fromEntries(methods);
 }
 
-/** What was to be taken away is done when it is gone, by an earlier try whose answer got lost or by somebody else. */
+/** Deleting something that is gone already counts as done: an earlier try may have worked without an answer. */
 const isGone = ({ method, isNewsIfGone }: AnyEndpoint, failure: unknown): boolean =>
   method === 'DELETE' && !isNewsIfGone && failure instanceof Failure && failure.status === 404;
 

@@ -8,9 +8,9 @@ export type Writing = { readonly [WRITING]: true };
 export const newWriting = (): Writing => ({ [WRITING]: true });
 
 type Making<Item, Made> = {
-  /** All that is there now, the new one among it once it is made. */
+  /** Loads all there are, to look for the new one among them. */
   list(): Promise<readonly Item[]>;
-  /** The same as it is known before the first press. Where nobody knows, the list is asked for. */
+  /** All that were there before the first press. Unless given, they are loaded. */
   readonly known?: readonly Item[];
   isIt(item: Item): boolean;
   send(): Promise<Made>;
@@ -20,8 +20,9 @@ type Press<Result> = () => Promise<Result>;
 
 /**
  * For what must not be made twice: one writing, or one picture, makes one thing, however often and wherever it is sent.
- * Presses share the answer that is on its way, and the one that has come; after a lost answer the next press looks first.
- * Whatever `making` uses is among `args`. They are compared as JSON, which drops files: those belong to the writing.
+ * Presses share the answer that is on its way, and the one that has come; after a lost answer, the next press first looks
+ * whether it was made. All that `making` depends on has to be in `args`. They are compared as JSON, which drops files:
+ * those belong to the writing.
  */
 export function makeOnce<Args extends readonly unknown[], Item extends { readonly id: unknown }, Made>(
   making: (...args: Args) => Making<Item, Made> | Promise<Making<Item, Made>>,
@@ -30,7 +31,7 @@ export function makeOnce<Args extends readonly unknown[], Item extends { readonl
   return (written, ...args) => {
     const ofThis = tries.get(written) ?? new Map<string, Press<Item | Made>>();
     tries.set(written, ofThis);
-    // The same words may go to several places.
+    // The same text may be sent to several places.
     const key = JSON.stringify(args);
     const press = ofThis.get(key) ?? oneTry(async () => findable(await making(...args)));
     ofThis.set(key, press);

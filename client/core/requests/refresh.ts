@@ -36,7 +36,7 @@ export async function checkUser(): Promise<void> {
   if (isOvertaken(await readRefreshToken())) leave();
 }
 
-/** This page gets no token any more: it would speak in somebody else's name. */
+/** This page gets no token any more: it would act as another user. */
 function leave(): void {
   nextGeneration();
   setAccessToken(null);
@@ -67,7 +67,7 @@ export async function withoutRefresh(step: () => Promise<void>): Promise<void> {
   }
 }
 
-/** Nobody waits longer than this for a new token. The exchange goes on, and the next who asks waits for the same one. */
+/** Requests wait no longer than this for a new token. The exchange goes on, and later requests wait for the same one. */
 const PATIENCE_MS = 8_000;
 
 /** Exchanges the stored refresh token. Gives true when a fresh access token is now held. */
@@ -78,7 +78,8 @@ export async function tryRefresh(): Promise<boolean> {
 
 /**
  * After a 401: gives true when another token than the refused one is now held, so that the request can be repeated, and
- * false when the session is over. Fails when it goes on but can't be renewed now: the 401 is no word about what was asked.
+ * false when the session is over. Fails when it goes on but can't be renewed now: the 401 says nothing about the request
+ * itself.
  */
 export async function renewToken(refused: string | null): Promise<boolean> {
   const held = getAccessToken();
@@ -153,7 +154,7 @@ function reasonIn(body: string): string | null {
 async function expireSession(reason: string | null): Promise<void> {
   const generation = nextGeneration();
   setAccessToken(null);
-  // The other windows would take it for the user's own sign-out, which ends what is half written.
+  // Without a reason, the other windows would take it for the user's own sign-out, and delete the drafts.
   noteSessionEnd(reason ?? SESSION_EXPIRED);
   await ignoreFailure(forgetRefreshToken(generation), 'the server refuses that token anyway');
   if (generation === currentGeneration()) sessionExpired.call(reason);

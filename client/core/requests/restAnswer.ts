@@ -13,7 +13,7 @@ export const noAnswer = (cause?: unknown) => new Failure('unknown', UNREACHABLE,
 /** Answers that mean "not now": the server has not looked at what it was asked. */
 const NOT_NOW = [408, 429];
 
-/** Only a 4xx is the server's no. With a 5xx it, or what stands between, has lost its way in the middle. */
+/** Only a 4xx is a refusal. After a 5xx of the server or a proxy, the request may have been carried out in part. */
 function fateOfStatus(status: number): Fate {
   if (NOT_NOW.includes(status)) return 'unsent';
   return status >= 400 && status < 500 ? 'refused' : 'unknown';

@@ -1,8 +1,8 @@
 import { inTurn } from '../async.ts';
 
 /**
- * For endpoints that take a whole record, which others change too: a save carries only what was touched, laid over what is
- * stored now. Of two saves at once, the second knows of the first.
+ * For endpoints that take a whole record, which others change too: each save loads the stored record, and changes only the
+ * fields that were touched. Two saves at once run one after the other.
  */
 export function savesOver<Id extends readonly unknown[], Stored, Answer>(
   load: (...id: Id) => Promise<Stored>,

@@ -18,14 +18,14 @@ import {
 const { login, completeMfaLogin, verifyRegistration, redeemInvite, googleComplete, googleSignup, ...others } =
   makeApi(sessionEndpoints);
 
-/** What the server has to hear although the session is over here, and the page about to start afresh. */
+/** Sends a last request that outlives the page, which is about to reload. */
 function tellLast({ path, options }: ReturnType<typeof endpointCall>, accessToken: string | null): void {
   const headers = { ...options.headers, ...(accessToken && { Authorization: `Bearer ${accessToken}` }) };
   const told = fetchAnswer(API_BASE + path, { ...options, headers, keepalive: true });
   void ignoreFailure(told, 'nobody holds that session any more');
 }
 
-/** How a sign-in ends that the person has left for something else. */
+/** The failure of a sign-in that the person has left for something else. */
 export const SIGN_IN_LEFT = new Error('The person did not wait for this sign-in.');
 
 const beginOpening = latestOnly();
@@ -62,7 +62,7 @@ export const sessionCalls = {
   googleComplete: (state: string, code: string) =>
     open(async () => googleComplete(state, code, await readTrustedDeviceToken())),
   googleSignup: (...details: Parameters<typeof googleSignup>) => open(() => googleSignup(...details)),
-  /** The answer that is still to come signs nobody in. */
+  /** The answer to the sign-in under way is ignored. */
   leaveSignIn: () => void beginOpening(),
 
   googleEnabled: () =>

@@ -12,7 +12,7 @@ const END_KEY = 'quorvel:sessionEnd';
 
 /** Whose page this is. Null until that is known. It outlasts the session. */
 let pageUserId: string | null = null;
-/** Where the platform keeps nothing, no other window can tell that it has signed this page's user out. */
+/** False where the browser stores nothing: then other windows cannot tell this one about a sign-out. */
 let isKnownToAll = false;
 
 const belonging = listeners<[userId: string]>();

@@ -14,7 +14,7 @@ const CHAIN = new Set<unknown>([
   endpoints.highlights,
 ]);
 
-/** Older answers are not worth having: whatever changes meanwhile is told only to those who listen already. */
+/** Older answers are not used: changes since then may have been missed. */
 const FRESH_MS = 5_000;
 
 /** The first path that this page has asked for at each endpoint of the chain. */
@@ -28,12 +28,15 @@ export function askAhead(): void {
   // Somebody who can write into the storage must not choose where the session's token goes.
   const own = paths.filter((path): path is string => typeof path === 'string' && path.startsWith('/api/'));
   ahead = new Map(own.slice(0, CHAIN.size).map(path => [path, apiRequest(path)]));
-  // Nobody may ever want them.
+  // They may never be used, and then nobody handles their failure.
   for (const answer of ahead.values()) answer.catch(() => undefined);
   setTimeout(() => ahead.clear(), FRESH_MS);
 }
 
-/** Makes a reading request, or gives its answer when that is on its way. Each is given once: who asks again wants news. */
+/**
+ * Makes a reading request, or gives its answer when that is on its way. Each is used once: a second request is about newer
+ * data.
+ */
 export async function readOrTake(endpoint: unknown, path: string, options: RequestInit): Promise<unknown> {
   if (!CHAIN.has(endpoint)) return apiRequest(path, options);
   if (!asked.has(endpoint)) {

@@ -40,7 +40,7 @@ type Registered = { readonly ok: true; readonly pendingToken: string; readonly e
 type WhenUsed = (isUnanswered: boolean) => Promise<AuthResult>;
 type GoogleSignedIn = { readonly ok: true; readonly invite?: GoogleInviteAnswer };
 
-/** What fails sets `error` and says so by its result. */
+/** A failure sets `error`, and shows in the result. */
 type SessionActions = {
   /** Continues the stored session, if there is one. */
   bootstrap(): Promise<void>;
@@ -58,7 +58,7 @@ type SessionActions = {
   /** With an `invite` in the result, no account uses that address yet and `googleSignup` makes one. */
   googleComplete(state: string, code: string): Promise<GoogleSignedIn | Failed>;
   googleSignup(state: string, registration: Registration, whenUsed?: WhenUsed): Promise<boolean>;
-  /** Waits for no server, and never fails. */
+  /** Does not wait for the server, and never fails. */
   logout(): Promise<void>;
   /** Makes a change that signs everybody out who is signed in as this user. Without an answer, `doubt` may be true. */
   leaveAfter(change: () => Promise<unknown>, doubt: string): Promise<void>;
@@ -73,7 +73,7 @@ type SessionActions = {
 /** Push notifications need the session and the session needs them: the notification side hands its part in here. */
 type DevicePush = {
   begin(): Promise<void>;
-  /** Without the server. Gives the text by which it knows this device. */
+  /** Works without the server. Gives the text by which that knows this device. */
   end(): Promise<string | null>;
 };
 let devicePush: DevicePush | null = null;
@@ -81,13 +81,13 @@ export const registerDevicePush = (push: DevicePush) => {
   devicePush = push;
 };
 
-/** What the user has to read although the page is about to start afresh. */
+/** The error to show after the reload that follows a sign-out. */
 const LAST_WORD_KEY = 'quorvel:lastWord';
 
-/** What may hold by now, though no answer came. Who is signed out by it has to know how to get in. */
+/** A change that may have worked although no answer came, such as a new password: shown if it then signs the user out. */
 let lastDoubt = '';
 
-/** Browsers do this by themselves, at once. Should one not, its user leaves all the same. */
+/** Browsers do this at once, without the server. If one does not, the user is signed out all the same. */
 const PUSH_ENDS_WITHIN_MS = 1_000;
 
 /** At each end of a session, and where there is none: the next user must not see this one's messages. */
@@ -156,7 +156,10 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     if (data) replaceUser(data);
   });
 
-  /** Shows one's own change, which what is on its way may not know of. Another device may have changed something else. */
+  /**
+   * Shows the user's own change. Answers under way may be older, so the record is loaded again: another device may have
+   * changed something else.
+   */
   function showOwn(user: User): void {
     record.outdate();
     replaceUser(user);
@@ -305,7 +308,7 @@ onSessionExpired(reason => {
     if (reason !== null) useAuth.setState({ error: reason });
     return;
   }
-  // The server's reason leaves no doubt.
+  // With the server's reason, the doubt is settled.
   leaveWith(reason ?? `${SESSION_EXPIRED} ${lastDoubt}`.trim());
 });
 

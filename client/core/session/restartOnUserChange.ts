@@ -4,8 +4,8 @@ import { reloadApp } from '../platform/reloadApp.ts';
 type Session = { readonly user: { readonly id: string } | null };
 
 /**
- * Every store of a page belongs to one user. When that user leaves, or another one comes, the page starts afresh: also for
- * whoever signs in where the person has stopped that at signing out, or the browser has.
+ * Every store of a page belongs to one user. When that user leaves, or another one comes, the page reloads. If the reload
+ * at signing out was stopped, by the person or the browser, the next sign-in does it.
  */
 export function restartOnUserChange(session: {
   subscribe(listener: (state: Session) => void): () => void;

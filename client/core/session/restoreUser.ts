@@ -35,7 +35,7 @@ const FIRST_PAUSE_MS = 3_000;
 
 /**
  * Goes on trying behind the sign-in card, until somebody types there or `leave` is called: they may be somebody else. While
- * there is no session, it waits for one that another window opens. `tell` hears whether one waits for the server.
+ * there is no session, it waits for one that another window opens. `tell` is called with whether it waits for the server.
  */
 export function restoreUserLater(tell: (isWaiting: boolean) => void) {
   const tries = backoff(FIRST_PAUSE_MS);
@@ -48,7 +48,7 @@ export function restoreUserLater(tell: (isWaiting: boolean) => void) {
   const hearWindows = () => lookAgain();
 
   async function restore(): Promise<User | null> {
-    // What a browser fills in by itself is no typing.
+    // Text that the browser fills in by itself does not count as typing.
     document.addEventListener('beforeinput', leave, true);
     addEventListener('storage', hearWindows);
     while (!isLeft) {

@@ -105,15 +105,15 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
   let stopRinging: () => void = () => undefined;
   /**
-   * What the server has said of the call that the user makes: whether it rings, and maybe before that, that the other one
-   * was calling too. It answers in order: an end that it tells before it rings is the end of the call before.
+   * What the server has told of the user's own call: that it rings, or that the other one was calling at the same time.
+   * Events come in order: an end that arrives before it rings is about the call before.
    */
   let word: 'none' | 'accepted' | 'rings' = 'none';
-  /** The connection on which the server has said last that the user is called. */
+  /** The connection on which the last incoming call was announced. */
   let rungOn: string | null = null;
-  /** The user has declined that call, which the server may not have heard: then it goes on saying that it rings. */
+  /** The call that the user has declined. If the server has not received that, it goes on announcing the call. */
   let declinedId: string | null = null;
-  /** The user has picked up, which the server may not have heard. */
+  /** The user has accepted the call, which the server may not have received. */
   let isAnswering = false;
   /** Until then the server may still speak of the call that the user has left. */
   let farewell: Promise<void> = Promise.resolve();
@@ -122,7 +122,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
   function ring(onEnd?: () => void) {
     stopRinging();
-    // Where the user is called, every window knows.
+    // All windows are told of an incoming call, and only one rings.
     const stopLoop = startRingLoop(onEnd ? undefined : isSoundingWindow);
     const timer = onEnd && setTimeout(onEnd, RINGS_FOR_MS);
     stopRinging = () => {
@@ -131,7 +131,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     };
   }
 
-  /** The call is over on this device: nothing of it stays. */
+  /** Resets all state of the call on this device. */
   function reset({ notice, withSound = false }: End = {}) {
     const wasActive = get().status === 'active';
     beginElsewhere();
@@ -190,7 +190,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     try {
       await getHub().invoke('AcceptCall', conversationId);
     } catch (failure) {
-      // It has ended, or was answered already. Joining tells.
+      // A refusal means that it has ended, or was answered already. Joining tells which.
       if (!isRefused(failure)) throw failure;
     }
   }
@@ -199,7 +199,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     stopRinging();
     beginOwnSound({ session: 'direct', holder: store, talkId: get().conversationId ?? '', isTakenOver });
     set({ status: 'active', connecting: true });
-    // At once, so that every press of the button comes after it.
+    // At once, so that later presses of the camera button are carried out after it.
     if (withCamera) void get().toggleCamera();
     try {
       const isIn = await slot.enter();
@@ -209,7 +209,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
         return;
       }
     } catch (error) {
-      // The other one would wait for somebody who never comes.
+      // Otherwise the other one would go on waiting.
       if (!talk.isOver)
         await leaveWith('LeaveCall', {
           notice: failureText(error, 'Could not join the call. Please try again.'),
@@ -280,7 +280,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (isNativeAndroid) void talk.reacquireMicrophone();
   }
 
-  /** The page goes for good. */
+  /** The page is closed, not kept for the back button. */
   function hearPageHide({ persisted }: PageTransitionEvent) {
     if (!persisted && get().status === 'active') tell(id => getHub().invoke('LeaveCall', id));
   }

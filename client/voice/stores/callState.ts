@@ -17,9 +17,9 @@ export type CallState = TalkState & {
   readonly dockSlot: HTMLElement | null;
   /** Somebody has been in this call with the user. */
   readonly peerSeen: boolean;
-  /** Nobody is any more. */
+  /** The other one has been in the call, and has left. */
   readonly otherLeft: boolean;
-  /** Why the call ended, or what is wrong with a device. Goes after a while. */
+  /** Why the call ended, or what is wrong with a device. Cleared after a while. */
   readonly endNotice: string | null;
 };
 

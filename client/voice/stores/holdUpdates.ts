@@ -4,7 +4,7 @@ import { useCall } from './call.ts';
 import { isTalking } from './isTalking.ts';
 import { useVoice } from './voice.ts';
 
-/** Lets the desktop program not end by itself for an update while the user talks. Gives the function that ends it. */
+/** Keeps the desktop program from restarting for an update while the user talks. Gives the function that ends it. */
 export function holdUpdates(): () => void {
   let told = false;
   const tell = (isHeld: boolean) => {

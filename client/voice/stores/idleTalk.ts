@@ -1,6 +1,6 @@
 import type { OwnSound, TalkState } from '../talk/talkState.ts';
 
-/** Nobody is talking. Whether the user is muted has its own rule. */
+/** The state without a talk. Muting is kept in `ownSound`. */
 export const IDLE_TALK: Omit<TalkState, keyof OwnSound> = {
   connecting: false,
   speaking: false,

@@ -12,7 +12,7 @@ function reasonAgainst(what: 'Speak' | 'Video', serverId: string): string | null
   const member = listsOf(serverId).members?.find(({ id }) => id === userId);
   const isGranted = (permissions: number) => hasPermission(permissions, Permission[what]);
   if (!member || member.isOwner || isGranted(member.permissions)) return null;
-  // What a role grants and the member lacks is withheld for a while.
+  // A right that a role grants and the member lacks was taken away by a time-out.
   if (member.roles.some(role => isGranted(role.permissions))) return 'you are in a time-out.';
   return what === 'Speak'
     ? 'you may not speak in this channel.'
@@ -23,7 +23,7 @@ const isUnmuted = ({ channelId, muted }: VoiceState) => channelId !== null && !m
 
 /**
  * Mutes the user in voice channels where they may not speak, ends the camera and screen that they may not show, and says
- * why. What they may again they begin themselves.
+ * why. Nothing is turned on again by itself.
  */
 export function followOwnRights(): () => void {
   let stopList: (() => void) | undefined;
@@ -59,7 +59,7 @@ export function followOwnRights(): () => void {
         stopList = serverId === null ? undefined : followList(serverId, 'members');
       }
       const wantsToSpeak = isUnmuted(now) && (isElsewhere || !isUnmuted(before));
-      // Nobody tells when a time-out ends: what was known before may hold no more.
+      // There is no event for the end of a time-out, so the list of members may be out of date.
       if (serverId !== null && wantsToSpeak && reasonAgainst('Speak', serverId)) void obeyAnew(serverId);
     }),
     useServerLists.subscribe(({ byServer }, before) => {

@@ -20,7 +20,7 @@ const useTalks = create<Readonly<Record<CallSession, InTalk | null>>>()(() => ({
   voice: null,
   direct: null,
 }));
-/** What is chosen while in none, for the next one. */
+/** What was chosen outside a talk, for the next one. */
 const useChoice = create<OwnSound>()(() => SOUND_ON);
 
 const shownBy = ({ voice, direct } = useTalks.getState()): Holder => (voice ?? direct)?.holder ?? useChoice;
@@ -39,8 +39,8 @@ function turn(holder: Holder, what: keyof OwnSound, isOff: boolean): void {
 }
 
 /**
- * Turns what is shown into its opposite, in one talk or in all that the user is in. What was that way already stays, so
- * that no microphone opens that was closed.
+ * Turns what is shown into its opposite, in one talk or in all that the user is in. Talks that are that way already stay
+ * so: no closed microphone is opened.
  */
 export function toggleOwnSound(what: keyof OwnSound, session?: CallSession): void {
   const talks = useTalks.getState();
@@ -56,7 +56,7 @@ type Beginning = {
   readonly session: CallSession;
   readonly holder: Holder;
   readonly talkId: string;
-  /** It goes on here, after another window or another device. */
+  /** The talk was taken over from another window or device. */
   readonly isTakenOver: boolean;
 };
 
@@ -86,7 +86,7 @@ export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginnin
   useTalks.setState({ [session]: { holder, forget } });
 }
 
-/** After the last talk the sound is on again. What was chosen for one that never came about stays chosen. */
+/** After the last talk the sound is on again. A choice made for a talk that never began stays. */
 export function endOwnSound(session: CallSession, cameAbout: boolean): void {
   const ended = useTalks.getState()[session];
   if (!ended) return;

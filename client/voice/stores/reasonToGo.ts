@@ -31,7 +31,7 @@ export function reasonToGo(stay: Stay): string | null {
 export async function reasonOfServer(stay: Stay): Promise<string | null> {
   const { serverId } = stay;
   if (serverId === null) return null;
-  // The word that these have changed may come later.
+  // The events about changed servers and channels may come later.
   await serverList.reload();
   const isMember = useServers.getState().servers.some(({ id }) => id === serverId);
   if (isMember) await reloadLists(serverId, 'channels', 'members');

@@ -12,7 +12,7 @@ const keyOf = (session: CallSession) => `quorvel.ownSound.${session}`;
 const PAGE = Math.random();
 
 const RENEW_EVERY_MS = 20_000;
-/** What a window left that has crashed tells nothing of the talk as it is now. Hidden windows renew theirs once a minute. */
+/** Older marks are ignored: their window may have crashed. Hidden windows renew theirs once a minute. */
 const HOLDS_FOR_MS = 90_000;
 
 /** Gives the function that takes the mark away, unless another window has left its own since. */

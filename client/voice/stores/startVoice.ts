@@ -45,7 +45,7 @@ export function startVoice(): () => void {
       void useCall.getState().startCall(conversationId, other, video),
   });
   return together([
-    // These end the talks, which the others still hear.
+    // First to end: the parts below still hear how the talks end.
     useCall.getState().start(),
     useVoice.getState().start(),
     useCall.subscribe((call, before) => {

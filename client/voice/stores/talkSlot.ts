@@ -14,7 +14,7 @@ type Entrance = {
 
 const connectionId = () => getHub().connectionId ?? '';
 
-/** Nobody waits for a server that is gone. */
+/** How long leaving waits for the server. */
 const FAREWELL_MS = 3_000;
 
 /** Between attempts to come into a talk. */
@@ -37,7 +37,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   let current: { talk: Talk | null; readonly place: Place } | null = null;
   /** By which connection the server may still know the user in the talk that has ended last. */
   let leftAs: string | null = null;
-  /** The farewells that the server has not heard. */
+  /** Messages about left talks that the server has not received. */
   let unheard: (() => Promise<unknown>)[] = [];
   let ended = 0;
 
@@ -48,7 +48,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     current = null;
   }
 
-  /** Otherwise the others would wait for somebody who is long gone. */
+  /** Sends them: until then the others would wait for somebody who is long gone. */
   function sayFarewells() {
     const missed = unheard;
     unheard = [];
@@ -88,7 +88,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   /**
    * Has the server take this page's connection into the talk, and the next one when that breaks. False when the talk went
    * on without the user, or has ended; fails with the server's word when it refuses to let them in, and never for another
-   * reason: the others may see them already.
+   * reason, since the others may see the user already.
    */
   async function comeIn(talk: Talk, place: Place): Promise<boolean> {
     place.isComing = true;
@@ -116,7 +116,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     return true;
   }
 
-  /** Gives what tells, after a wait, whether nothing has ended meanwhile. */
+  /** Gives a function that tells, after a wait, whether the talk still goes on. */
   function untilEnd(): () => boolean {
     const before = ended;
     return () => before === ended;
@@ -180,8 +180,9 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     },
 
     /**
-     * Tells the server that the user has gone, and waits for it, but not for long. What it does not hear is said `later`, of
-     * the connection that was in the talk, when the line is back. Without a message, it is back already.
+     * Tells the server that the user has gone, and waits for it, but not for long. If the server does not receive it,
+     * `later` is called at the return of the connection, with the id of the one that was in the talk. Without a message,
+     * that is sent at once.
      */
     farewell(message: Promise<unknown> | null, later: (lostConnectionId: string) => Promise<unknown>) {
       const as = leftAs;

@@ -67,7 +67,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         'Android could not keep the microphone active in the background. Keep Quorvel open during voice chat.',
       maxVolume: 2,
       nearness: userId => proximityFactor(get().channelId ?? '', userId),
-      // The server reports as muted, too, whoever may not speak.
+      // The server also reports people as muted who may not speak.
       isSilent: ({ userId, muted }) => muted || userId === heardInCall(useCall.getState()),
       linkEveryMs: 80,
       leaveSoundAfterMs: 0,
@@ -84,14 +84,14 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     },
   );
 
-  /** The stay is over on this device: nothing of it stays. */
+  /** Resets all state of the channel on this device. */
   function reset() {
     slot.end();
     endOwnSound('voice', !get().connecting);
     set({ ...IDLE_TALK, ...NO_CHANNEL });
   }
 
-  /** The user is out already, and nobody hears them any more. */
+  /** Tells the server. On this device the user has left already. */
   async function tellLeft(channelId: string): Promise<void> {
     sounds.disconnect();
     leaving.add(channelId);
@@ -117,7 +117,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     }, SOUND_FLASH_MS);
   }
 
-  /** The server has ended the stay. Its lists tell more than its last word. */
+  /** The server has ended the stay. The lists of servers and channels tell the reason better than its message. */
   function hearEnd(lastWord: string | null = null) {
     const stay = get();
     reset();
@@ -132,7 +132,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     );
   }
 
-  /** The others go by what the server says of whoever is muted. */
+  /** The others learn of an unmuted microphone only from the server, so without it the user is told. */
   async function hearUnmuted() {
     const isSame = slot.untilEnd();
     try {
@@ -176,7 +176,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         store.subscribe((now, { channelId, muted }) => {
           if (now.channelId !== null && channelId === now.channelId && muted && !now.muted)
             void hearUnmuted();
-          // A wish to watch is for the stay in that channel.
+          // A request to watch a screen ends with the stay in its channel.
           if (channelId !== now.channelId && channelId === now.watchRequest?.channelId)
             now.clearWatchRequest();
         }),
@@ -225,7 +225,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         until?.addEventListener('abort', () => isSame() && void get().leave());
         talk = await beginning;
       } catch (error) {
-        // Nobody has heard of it yet.
+        // The server has not been told yet.
         reset();
         throw error;
       }

@@ -16,7 +16,7 @@ export type VoiceState = TalkState & {
   readonly channelName: string | null;
   readonly serverId: string | null;
   readonly roomTheme: RoomTheme;
-  /** Goes after a while. */
+  /** Cleared after a while. */
   readonly notice: string | null;
   /** The users whose soundboard sound has just started. */
   readonly soundUsers: Readonly<Record<string, true>>;
