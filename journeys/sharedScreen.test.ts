@@ -4,7 +4,7 @@ import { liveDevices, sitDown } from './devices.ts';
 
 const app = startApp({ devices: true });
 
-test('a shared screen is seen by whoever wants to, and is gone everywhere once its owner leaves', async () => {
+test('a shared screen is seen by all who want to, and is gone everywhere once its owner leaves', async () => {
   const [sam, maya] = [await app.enterAs('sam'), await app.enterAs('maya')];
   for (const page of [sam, maya]) await sitDown(page);
   const controls = sam.getByRole('toolbar', { name: 'Voice controls' });

@@ -59,7 +59,7 @@ test('a blocked person cannot reach the other, not even by changing an old messa
   expect((await noor.ask('GET', `/api/dms/${between}/messages`)).status).toBe(200);
 });
 
-test('moderators rule over those below them, and whoever is put out is out everywhere', async () => {
+test('moderators can remove people below them, and removed people are out everywhere', async () => {
   const roles: { id: string; name: string }[] = (await maya.ask('GET', `/api/servers/${porch}/roles`)).body;
   const keepers = roles.find(({ name }) => name === 'Porch keepers')?.id;
   const mayNow = permissionMask([Permission.ManageRoles, Permission.BanMembers, Permission.SendMessages]);

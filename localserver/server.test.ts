@@ -41,7 +41,7 @@ test('a wrong password is a 400: a 401 would end the session that is there', asy
   expect((await ask(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
 });
 
-test('strangers bring no files, and hear why', async () => {
+test('uploads without a session are refused with a reason', async () => {
   const form = new FormData();
   form.set('file', new File([new Uint8Array(20_000_000)], 'login'));
   const answer = await fetch(`${server.origin}/api/auth/login`, { method: 'POST', body: form });

@@ -31,7 +31,7 @@ test('a colour grade changes copies, which go with their body', async () => {
   kit.dispose();
 });
 
-test('what is worn keeps its own colours under a colour grade, and comes off with the body', async () => {
+test('worn items keep their own colours under a colour grade, and are disposed with the body', async () => {
   serveShippedModels();
   const kit = await createCharacterKit();
   const look = { headItem: 2, heldItem: 1, backItem: 3 };

@@ -69,7 +69,7 @@ test('an answer that takes too long counts as a failure', async () => {
   expect(await outcomes).toMatchObject([{ value: 'in time' }, { status: 'rejected' }]);
 });
 
-test('what has come while the page was busy is in time', async () => {
+test('an answer that came while the page was busy is not late', async () => {
   vi.useRealTimers();
   const { port1, port2 } = new MessageChannel();
   const heard = new Promise<unknown>(resolve => {

@@ -36,7 +36,7 @@ test.each([
   [3725, '1:02:05'],
 ])('a track of %s seconds shows "%s"', (seconds, text) => expect(formatHms(seconds)).toBe(text));
 
-test('a day of another year is told from this year’s', () => {
+test('a day of another year is written with its year', () => {
   const newYear = '2027-01-01T12:00';
   expect(shortDateTime('2026-12-20T12:00', newYear)).not.toMatch(/2026/);
   expect(shortDateTime('2025-12-20T12:00', newYear)).toMatch(/2025/);

@@ -44,7 +44,7 @@ function open() {
   return { window, seen, crash: () => heard.events?.pageCrashed(), focus: () => heard.events?.focus() };
 }
 
-test('a page that crashed is loaded again, until it keeps crashing; then whoever asks for the window tries once more', () => {
+test('a page that crashed is loaded again, until it keeps crashing; then opening the window tries once more', () => {
   const { window, seen, crash, focus } = open();
   for (const after of [1, 2, 3, 3, 3]) {
     crash();

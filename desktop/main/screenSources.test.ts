@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { type SystemSource, screenSources } from './screenSources.ts';
 
-test('a page that has come anew is not asked for the last one, and answers only its own question', async () => {
+test('a reloaded page is not shown the request of the last one, and answers only its own', async () => {
   const listings: ((sources: readonly SystemSource[]) => void)[] = [];
   const show = vi.fn();
   const sources = screenSources(

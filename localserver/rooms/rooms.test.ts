@@ -73,7 +73,7 @@ test('a newcomer stands where nobody else does, and gets all that the room share
   expect(await arrived).toEqual(other);
 });
 
-test('everybody on the server sees who is in the room, and so does whoever leaves it', async () => {
+test('everybody on the server sees who is in the room, also after leaving it', async () => {
   const sees = (viewer: Person, ...people: readonly Person[]) =>
     viewer.next(
       'LoungePresenceChanged',
@@ -87,7 +87,7 @@ test('everybody on the server sees who is in the room, and so does whoever leave
   await Promise.all(left);
 });
 
-test('a seat has room for one, and whoever comes back soon still has it', async () => {
+test('a seat has room for one, who keeps it over a short absence', async () => {
   const first = await enter(sam);
   const second = await enter(priya);
   expect(await sitOn(first, 7)).toMatchObject({ userId: sam.id, seat: 7, sentAt: 5 });
@@ -196,7 +196,7 @@ test('the TV plays what is queued, and the end of a video counts once', async ()
   expect(await shown()).toMatchObject({ videoId: null, playing: false });
 });
 
-test('a film waits for whoever comes back to an empty room, and runs on while they change to another device', async () => {
+test('a film waits in an empty room for people to return, and runs on while they change to another device', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const pass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
   /** What Sam finds on the screen, in seconds, and whether it plays. */

@@ -50,7 +50,7 @@ const goBack = async () => {
   await vi.waitFor(() => expect(onScreen()).not.toContain('Suspend Theo?'));
 };
 
-test('a reason outlives an accidental Escape, and what runs on closes no other question', async () => {
+test('a typed reason is still there after an accidental Escape, and an action that ends late closes no other question', async () => {
   show(People);
   await press('Theo');
   await fill('Reason (kept in the audit log)', 'Sold the lamp');
@@ -78,7 +78,7 @@ test('a reason outlives an accidental Escape, and what runs on closes no other q
   await see('Suspend Noor? Noor owns this place.');
 });
 
-test('what is as it should be when one presses again after a lost answer has worked', async () => {
+test('after a lost answer, a second press finds that the first has worked', async () => {
   show(People);
   await press('Theo');
   for (const failure of [new Failure('unknown', UNREACHABLE), new Failure('refused', 'Gone.', 409)]) {

@@ -10,7 +10,7 @@ afterEach(() => void vi.useRealTimers());
 const answer = async () => 'answer';
 const pass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * MINUTE_MS);
 
-test('use keeps it open for thirty minutes at most, and watching does not', async () => {
+test('a request keeps the console open for thirty minutes, live updates do not', async () => {
   const { useConsole, run, peek, unlock, tick } = adminSession();
   const left = () => {
     tick();
@@ -34,7 +34,7 @@ test('use keeps it open for thirty minutes at most, and watching does not', asyn
   await expect(run(answer)).rejects.toThrow('The console is locked.');
 });
 
-test('it does not stay open for a day because a fast clock was put right', () => {
+test('a corrected clock does not keep the console open for longer', () => {
   const { useConsole, unlock, tick } = adminSession();
   unlock('one');
   pass(-24 * 60);
@@ -55,7 +55,7 @@ test('a refused session locks the console, other failures belong to whoever aske
   expect(useConsole.getState()).toEqual({ session: null, note: 'Not here' });
 });
 
-test('what comes late touches no newer session, be it an answer or a refusal', async () => {
+test('a late answer or refusal changes nothing in a newer session', async () => {
   const { useConsole, run, unlock } = adminSession();
   unlock('one');
   let refuse = (_: unknown) => undefined as unknown;

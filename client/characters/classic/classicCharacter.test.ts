@@ -32,7 +32,7 @@ const near = ({ x, y, z }: Vector3, digits = 3) => ({
   z: expect.closeTo(z, digits),
 });
 
-test('anything at all gives somebody who stands on the floor and looks ahead', () => {
+test('any settings, even broken ones, give a body that stands on the floor and looks ahead', () => {
   const body = kit.create('nonsense');
   const { min, max } = new Box3().setFromObject(body.object, true);
   expect(min.y).toBeCloseTo(0, 1);
@@ -79,7 +79,7 @@ test.each(['masculine', 'feminine'])(
   },
 );
 
-test.each(EMOTES)('after "$label" the body is as if nothing had been', ({ id }) => {
+test.each(EMOTES)('after "$label" the body is in its usual pose again', ({ id }) => {
   const joints = ['Head', 'WristL', 'WristR', 'LowerLegL', 'FootR'];
   const body = kit.create(null);
   const calm = kit.create(null);

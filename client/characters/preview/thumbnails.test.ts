@@ -3,7 +3,7 @@ import { Group, type WebGLRenderer } from 'three';
 import { expect, test, vi } from 'vitest';
 import { createThumbnails } from './thumbnails.ts';
 
-test('pictures that are still to come fail when their stage closes, and ask nothing of it any more', async () => {
+test('pictures that are not drawn yet fail when their stage closes, and no longer use it', async () => {
   const dispose = vi.fn();
   const pet = vi.fn(() => ({
     object: new Group(),

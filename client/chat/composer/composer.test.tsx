@@ -131,7 +131,7 @@ it('sends with Enter, and not without words', async () => {
   expect(field().value).toBe('');
 });
 
-it('leaves alone what is typed, and keeps a refused text above it until somebody decides', async () => {
+it('keeps a refused text above the field until it is sent again or deleted, and leaves the field alone', async () => {
   for (const text of ['first', 'second']) {
     await type(text);
     await press('Enter');
@@ -166,7 +166,7 @@ it('keeps refused texts, unfinished ones and files for the channel when the user
   expect([field().value, tray(), alert()]).toEqual(['half a thou', ['notes.txt'], undefined]);
 });
 
-it('knows only from the conversation what had arrived when the line died, and sends the rest in its order', async () => {
+it('looks in the conversation for what had arrived when the line died, and sends the rest in order', async () => {
   onTestFinished(watchArrivals());
   useAuth.setState({ user: { id: 'sam' } as User });
   for (const line of ['one', 'two', 'two', 'three']) {
@@ -190,7 +190,7 @@ it('knows only from the conversation what had arrived when the line died, and se
   expect(sent).toEqual(['one', 'two', 'two', 'three', 'two', 'three']);
 });
 
-it('lets nothing overtake words of which nobody knows yet whether they have arrived', async () => {
+it('sends nothing before it is known whether the text before it has arrived', async () => {
   let tell: (messages: readonly ChannelMessage[]) => void = () => undefined;
   useChat.setState({
     since: () =>
@@ -212,7 +212,7 @@ it.each([
   ['the server has confirmed', [undefined, CLOSED]],
   // A page that has just begun knows nothing of what was said before.
   ['was there before', [AWAY]],
-])('does not take a message that %s for the same words said again', async (_, outcomes) => {
+])('does not take a message that %s for the same text sent again', async (_, outcomes) => {
   onTestFinished(watchArrivals());
   const messages = { sofa: [said(1, 'ok')] };
   useChat.setState({
@@ -238,7 +238,7 @@ it.each([
 it.each([
   ['a message', 1],
   ['the first message', 3],
-])('takes in what one was making of %s that somebody has deleted', async (_, otherId) => {
+])('keeps the unsaved edit of %s that somebody has deleted', async (_, otherId) => {
   onTestFinished(watchEdits());
   const message = { id: 2, content: 'tea' } as ChannelMessage;
   const other = { id: otherId, content: 'cake' } as ChannelMessage;
@@ -250,7 +250,7 @@ it.each([
   expect(draftIn('sofa').edit).toBeNull();
 });
 
-it('keeps half-made changes by message, as long as it says what they were written over', async () => {
+it('keeps unsaved edits by message, as long as its text is the one that they began with', async () => {
   onTestFinished(watchEdits());
   const say = (tea: string, cake = 'cake') =>
     act(async () => {
@@ -280,7 +280,7 @@ it('keeps half-made changes by message, as long as it says what they were writte
   expect(edited()).toBe('no cake');
 });
 
-it('does not go back to what a message said before a cut', async () => {
+it('does not take an edit back when an older text comes after a lost connection', async () => {
   onTestFinished(watchEdits());
   openDraft({ kind: 'channel', id: 'sofa' });
   const messages = { sofa: [said(2, 'tea')] };
@@ -346,7 +346,7 @@ it.each([
   expect(alert()).toBeUndefined();
 });
 
-it('makes no comment on a photo of a text that failed before it was chosen', async () => {
+it('a text that failed before a photo was chosen does not become the photo’s comment', async () => {
   await type('first');
   await press('Enter');
   await choose('photo.txt');

@@ -10,7 +10,7 @@ beforeEach(async () => {
 });
 afterEach(() => closePage(server));
 
-test('a line from a card that is closed by then leads nowhere, reads nothing, and waits in its conversation if it fails', async () => {
+test('a line from a card that was closed opens no conversation, marks nothing as read, and waits as a draft if it fails', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { useSocial } = await import('#core/messages/social.ts');
   const { useNavigation } = await import('#core/navigation/navigation.ts');

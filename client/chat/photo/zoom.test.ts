@@ -17,12 +17,12 @@ test('steps stop at both ends', () => {
   expect(steps({ ...WHOLE, zoom: 2.5 }, -ZOOM_STEP, 5)).toEqual([2.1, 1.7, 1.3, 1, 1]);
 });
 
-test('a photo that is whole again lies in the middle', () => {
+test('a photo that is zoomed out fully is centred', () => {
   expect(zoomTo({ zoom: 1.4, x: 90, y: -20 }, 1)).toEqual(WHOLE);
   expect(zoomAt({ zoom: 1.4, x: 90, y: -20 }, 0.2, { x: 5, y: 5 })).toEqual(WHOLE);
 });
 
-test('what the pointer is over stays under it', () => {
+test('zooming keeps the point under the pointer', () => {
   const corner = { x: 300, y: -200 };
   const placeOf = ({ zoom, x, y }: View) => [(corner.x - x) / zoom, (corner.y - y) / zoom];
   const before: View = { zoom: 2, x: 40, y: 10 };

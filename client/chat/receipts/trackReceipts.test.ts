@@ -50,7 +50,7 @@ test('only other people’s messages are recorded, each once, and a hundred at a
   expect(keeper.record).toHaveBeenLastCalledWith([251]);
 });
 
-test('what is covered was not seen', async () => {
+test('covered messages do not count as seen', async () => {
   const tracked = track(2);
   list.firstElementChild?.setAttribute('data-quiet', '');
   await tracked;

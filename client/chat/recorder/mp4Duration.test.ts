@@ -28,7 +28,7 @@ const recording = (movie: number, track: number, sound: number, ...more: number[
   ]);
 const bytesOf = async (file: Blob) => [...new Uint8Array(await file.arrayBuffer())];
 
-test('a recording in pieces is told its whole length, everywhere in its own measure', async () => {
+test('writes the whole length into a recording in fragments, in each box’s own time scale', async () => {
   const pieces = box('mvex', box('trex', empty(24)));
   const told = await withMp4Duration(recording(1_000, 1_000, 48_000, pieces), 4_500);
   expect(await bytesOf(told)).toEqual(await bytesOf(recording(4_500, 4_500, 216_000, pieces)));

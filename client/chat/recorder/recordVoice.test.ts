@@ -36,7 +36,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('a recording ends by itself after five minutes, and nobody has said that it shall be sent', async () => {
+test('a recording ends by itself after five minutes, and is not sent by that', async () => {
   const track = plugIn('audio/webm;codecs=opus', 'audio/mp4');
   const onTick = vi.fn();
   const onEnd = vi.fn();

@@ -10,7 +10,7 @@ const info = (...content: number[]) => [0x15, 0x49, 0xa9, 0x66, 0x80 + content.l
 const blob = (...parts: number[][]) => new Blob([Uint8Array.from(parts.flat())], { type: 'audio/webm' });
 const bytesOf = async (file: Blob) => [...new Uint8Array(await file.arrayBuffer())];
 
-test('a recording is told how long it is', async () => {
+test('writes its length into a recording', async () => {
   const told = await withDuration(blob(HEADER, OPEN_SEGMENT, info(...TIMECODE_SCALE), SOUND), 1500);
   const duration = [0x44, 0x89, 0x88, 0x40, 0x97, 0x70, 0, 0, 0, 0, 0];
   const size = [0x01, 0, 0, 0, 0, 0, 0, TIMECODE_SCALE.length + duration.length];

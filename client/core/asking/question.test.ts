@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { question, type Shown } from './question.ts';
 
-test('of answers that overtake one another the newest stays, and a failure makes no other worthless', async () => {
+test('of answers that overtake one another the newest stays, and a later failure does not discard an answer', async () => {
   const waiting: { resolve(answer: string): void; reject(failure: Error): void }[] = [];
   let shown: Shown<string> = { data: undefined, error: '' };
   const list = question(

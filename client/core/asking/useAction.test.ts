@@ -59,7 +59,7 @@ test('the reason of a failure stays until the next try', async () => {
   expect(view.current().outcome).toBeNull();
 });
 
-test('nothing is led on by what ends when its view is gone, and a failure is shown only beside what it was to change', async () => {
+test('an action that ends after its view is gone does not count as done, and a failure is shown only beside what it was to change', async () => {
   const view = renderHook(useAction);
   const [kept, left] = [slowAction(), slowAction()];
   await act(async () => void view.current().run('It failed.', kept.action, 'heat'));

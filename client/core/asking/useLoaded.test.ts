@@ -142,7 +142,7 @@ test('what lingers stays until another question is answered, and goes when that 
   close();
 });
 
-test('what could not be loaded is asked for again once the server is back, and else only what is told live', async () => {
+test('at the server’s return, data that could not be loaded or is followed live is loaded again, and no other', async () => {
   const { next, see, close, asked } = view({ follow: undefined });
   (await next()).fail('Cannot reach the Quorvel server.');
   await see(undefined, 'Cannot reach the Quorvel server.');

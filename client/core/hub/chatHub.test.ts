@@ -90,7 +90,7 @@ test('a token that the server takes no longer is replaced for the next attempt',
   await vi.waitFor(() => expect(hub.getHub().state).toBe('Connected'));
 });
 
-test('an answer of the server, waking and what a person asks for end a long pause, a portal does not', async () => {
+test('an answer of the server, waking and a press end a long pause before the next attempt, a portal does not', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   let isDead = true;
@@ -172,7 +172,7 @@ test('a connection that leaves an answer out is replaced in seconds', async () =
   });
 });
 
-test('a request without an answer finds out a connection that died with it, once for all who doubt it', async () => {
+test('a request without an answer has the connection checked, once for several requests', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   const { connectionId } = hub.getHub();

@@ -7,7 +7,7 @@ import { closePage, openPage, signUp } from '../testing/page.ts';
 /** Whether the browser asks before the page closes. */
 const isHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 
-test('what must not be forgotten holds the page until it is asked for again at the next connection', async () => {
+test('a lasting request asks before the page closes, and is made again at the next connection', async () => {
   const server = await startLocalServer();
   const line = await badLine(server);
   openPage(line);

@@ -120,7 +120,7 @@ test('a failed history can be loaded again', async () => {
   expect(texts().at(-1)).toBe('hello');
 });
 
-test('a message that comes live while its page is on the way stands there once, and re-renders nothing else', async () => {
+test('a message that comes live while its page is loading is listed once, and re-renders nothing else', async () => {
   await start();
   await say('one');
   await state().join(general);
@@ -294,7 +294,7 @@ test('of a channel that was never opened the server tells that something was sai
   expect(texts()).toEqual([]);
 });
 
-test('counts that the server took before a channel was read or written to do not undo that', async () => {
+test('older counts of the server do not make a channel unread again', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
   await state().join(general);
@@ -309,7 +309,7 @@ test('counts that the server took before a channel was read or written to do not
   expect([state().unread[garden] ?? 0, state().unread[general]]).toEqual([0, 2]);
 });
 
-test('what is said while the server counts or lets one join counts as well', async () => {
+test('messages that come while the server counts, or while a channel is joined, count as well', async () => {
   const counting = intercept('/api/me/unread', async send => {
     const counted = await send();
     if (counting.mock.calls.length === 1) {
@@ -352,7 +352,7 @@ test('what is said while a channel opens counts as unread until all of it is the
   expect(state().unread[general]).toBe(0);
 });
 
-test('the first words in an empty channel are not read by whoever looked before they were there', async () => {
+test('the first message in an empty channel is unread for a user who had looked before', async () => {
   await start();
   const { api } = await import('../requests/api.ts');
   const { id: empty } = await api.createChannel(household, 'attic', 'Text');
@@ -394,7 +394,7 @@ test('a jump that never arrived is forgotten as soon as another channel is on sc
   expect(state().jumpTarget).toBeNull();
 });
 
-test('a channel that was never opened is read up to the last word when one says so', async () => {
+test('marking a channel as read that was never opened reads it up to the newest message', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
   intercept(`/api/channels/${general}/read`, async send => {

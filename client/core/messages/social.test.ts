@@ -131,7 +131,7 @@ test('a message counts and notifies until the conversation is before her eyes', 
   await vi.waitFor(async () => expect(await samsWords()).toBe(0));
 });
 
-test('what is said beside a call is read there, though another conversation or none is open', async () => {
+test('messages in the chat beside a call are read there, though another conversation or none is open', async () => {
   focus.setShownConversation(convo);
   window.dispatchEvent(new Event('focus'));
   await state().markConvoSeen(convo);
@@ -263,7 +263,7 @@ test('a conversation that was just opened outlives a list that was asked for bef
   expect(all.conversationsNow()[0]?.id).toBe(opened);
 });
 
-test('a conversation that is known needs no answer, and shows only when it is gone to', async () => {
+test('a known conversation is found without asking the server, and does not open by itself', async () => {
   const paul = await addNeighbour(server, 'paul');
   await state().selectConvo(convo);
   const opened = await all.openDm(paul.id);

@@ -59,7 +59,7 @@ test('counts that are as they were stay the same object', () => {
   expect(shown).toBe(before);
 });
 
-test('what was read when a mark got lost is told again, and nothing that came later', async () => {
+test('a lost read mark is sent again, without messages that came later', async () => {
   tellServer.mockRejectedValueOnce(new Error('offline'));
   await counts.markSeen('hall', 7);
   counts.raise('hall');

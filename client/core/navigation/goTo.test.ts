@@ -48,7 +48,7 @@ test('a conversation that opens late leads nobody away who has gone on, and call
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([true, conversationId]);
 });
 
-test('nobody who is offline reads that a person is out of reach for them', async () => {
+test('a lost connection is not taken for a person who cannot be written to', async () => {
   const { openDmWith } = await import('./goTo.ts');
   const say = vi.fn();
   vi.stubGlobal('alert', say);

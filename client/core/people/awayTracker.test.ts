@@ -31,7 +31,7 @@ function told(): unknown[] {
   return calls;
 }
 
-test('who touches nothing for five minutes is away, until the next touch', () => {
+test('five minutes without a touch make the user away, until the next one', () => {
   vi.advanceTimersByTime(4 * MINUTE);
   happens('keydown');
   vi.advanceTimersByTime(5 * MINUTE - 1);
@@ -44,7 +44,7 @@ test('who touches nothing for five minutes is away, until the next touch', () =>
   expect(told()).toEqual([false]);
 });
 
-test('who goes to another program is away at once', () => {
+test('going to another program makes the user away at once', () => {
   happens('blur');
   happens('focus');
   expect(told()).toEqual([true, false]);
@@ -55,7 +55,7 @@ test('who goes to another program is away at once', () => {
   expect(told()).toEqual([true, false]);
 });
 
-test('a new connection hears again of whoever is away', () => {
+test('a new connection is told again that the user is away', () => {
   state = 'Reconnecting';
   happens('blur');
   expect(told()).toEqual([]);

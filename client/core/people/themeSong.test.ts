@@ -22,7 +22,7 @@ test('only links to songs of the two sites can be played', () => {
   );
 });
 
-test('a song wears the name of its site', () => {
+test('a song is labelled with the name of its site', () => {
   const links = ['https://open.spotify.com/track/1', 'https://notspotify.com/track/1', 'no link'];
   expect(links.map(themeSongSource)).toEqual(['Spotify', 'YouTube', 'YouTube']);
 });

@@ -44,7 +44,7 @@ test.each([
   ['nothing', () => Promise.reject(new TypeError('Failed to fetch'))],
   ["a busy server's 503", async () => new Response('', { status: 503 })],
   ["a proxy's page", async () => new Response('<!DOCTYPE html>')],
-])('a session that is not renewed, for %s came, is no refusal of what was asked', async (_what, answer) => {
+])('when %s came instead of a new token, the request does not count as refused', async (_what, answer) => {
   const { api, expired } = await expiredPage();
   intercept(REFRESH, answer);
   const text = 'Cannot reach the Quorvel server.';

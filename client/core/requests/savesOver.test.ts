@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { savesOver } from './savesOver.ts';
 
-test('a save leaves what others have changed, and of two at once the second leaves what the first has', async () => {
+test('a save keeps what others have changed, and the second of two at once keeps the changes of the first', async () => {
   let stored = { name: 'Soup', place: 'Kitchen', day: 1 };
   const save = savesOver(
     async (_id: string) => stored,

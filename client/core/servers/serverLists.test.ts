@@ -103,7 +103,7 @@ test('a changed role has only the channels on screen asked for again', async () 
   view.unmount();
 });
 
-test('an answer that a change has overtaken shows nowhere, and who waited for it gets the newer one', async () => {
+test('an answer from before a change is dropped, and its callers get the newer one', async () => {
   await lists.loadList(household, 'channels');
   let answer: () => void = () => undefined;
   const asked = intercept(`/api/servers/${household}/channels`, async send => {
@@ -125,7 +125,7 @@ test('an answer that a change has overtaken shows nowhere, and who waited for it
   expect(names(household)).toContain('attic');
 });
 
-test('a channel whose making got no answer is not made twice', async () => {
+test('a channel that was created without an answer is not created twice', async () => {
   await lists.loadList(household, 'channels');
   const asked = intercept(`/api/servers/${household}/channels`, async send => {
     const isFirst = asked.mock.calls.length === 1;

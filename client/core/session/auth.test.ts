@@ -34,7 +34,7 @@ test('a session lasts over page loads until the user signs out, which starts a f
   expect(await session()).toMatchObject({ status: 'authenticated', user: { userName: 'maya' }, error: null });
 });
 
-test('a start asks at once for what the last one needed, and whoever asks again gets news', async () => {
+test('a start asks at once for what the last one needed, and a second request gets newer data', async () => {
   await signUp(server, 'maya');
   await (await import('../requests/api.ts')).api.servers();
   openPage(server);
@@ -127,7 +127,7 @@ test.each([
   expect(refresh).toHaveBeenCalledTimes(status === 'authenticated' ? 1 : 0);
 });
 
-test('a page whose user was replaced in another window says nothing in the name of the next one', async () => {
+test('a page whose user was replaced in another window sends nothing in the name of the next one', async () => {
   await signUp(server, 'maya');
   const { useAuth: mayasPage } = await import('./auth.ts');
   const { api } = await import('../requests/api.ts');

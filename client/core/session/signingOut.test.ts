@@ -96,7 +96,7 @@ test.each([
   );
 });
 
-test('who was removed reads why in each of their windows', async () => {
+test('a removed user reads why in each of their windows', async () => {
   const sam = await inviteFriend(server, 'sam', '');
   await signUp(server, 'maya', (await sam.ask('POST', '/api/invites')).body.code);
   const first = await page();

@@ -89,7 +89,7 @@ test('a field keeps its keys, and Escape in it leaves neither the editor nor the
   expect(den.items).toHaveLength(2);
 });
 
-test('who leaves with unsaved changes is asked, and goes on once they are given up', async () => {
+test('leaving with unsaved changes asks first, and goes on once they are given up', async () => {
   await decorate();
   const proceed = vi.fn();
   expect(raise('den:leave-request', { proceed })).toBe(true);
@@ -131,7 +131,7 @@ test('taking down a board with photos asks first', async () => {
   await vi.waitFor(() => expect(den.items).toEqual([sofa]));
 });
 
-test('nothing can be changed while the room is being saved, for that would be lost', async () => {
+test('nothing can be changed while the room is being saved', async () => {
   await decorate();
   await addSofa();
   const saved = den;

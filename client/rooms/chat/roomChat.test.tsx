@@ -72,7 +72,7 @@ test('the log stays where it is read while older messages come, and opens with t
   expect(log().scrollTop).toBe(101 * ROW);
 });
 
-test('a sentence outlasts a room that closes in the middle of it, and goes when it is sent', async () => {
+test('a half-written text is kept when the room closes, until it is sent', async () => {
   let isLost = true;
   const sendChat = vi.fn(async () => {
     if (isLost) throw new Failure('unsent', 'Reconnect to the lounge before chatting.');

@@ -26,7 +26,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-test('what is not left in the den yet is kept while the memories are closed, and while another photo is pinned', async () => {
+test('an unsent note is kept while the memories are closed, and while another photo is pinned', async () => {
   const { MemoriesPanel } = await import('./MemoriesPanel.tsx');
   let takeOneMore: () => void = () => undefined;
   show(() => {

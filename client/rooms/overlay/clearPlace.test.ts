@@ -29,10 +29,10 @@ test.each([
     { left: 354, top: 566 },
   ],
   ['as high as there is room', { x: 700, y: 300 }, { width: 500, height: 900 }, { top: 68, height: 544 }],
-])('what belongs to a point of the room stands %s', (_, point, size, place) => {
+])('controls at a point of the room stand %s', (_, point, size, place) => {
   expect(clearPlace(point, size, { view, taken: [header, chat, bar] })).toMatchObject(place);
 });
 
-test('where everything is taken, nothing more is shown', () => {
+test('without free space, nothing is shown', () => {
   expect(clearPlace({ x: 9, y: 9 }, strip, { view, taken: [box(0, 0, 1000, 680)] })).toBeNull();
 });

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 
-test('who could not be unblocked stays in the list, with the reason', async () => {
+test('a person who could not be unblocked stays in the list, with the reason', async () => {
   const server = await openPageOf('maya');
   const { id } = await addNeighbour(server, 'theo');
   const { block } = await import('#core/people/blocks.ts');

@@ -46,7 +46,7 @@ test('the keyboard keeps its place when a control goes, and comes back to one th
   expect(focused()).toBe('Save');
 });
 
-test('a control that was left stays left', async () => {
+test('the focus does not return to a control that was left', async () => {
   await show({ buttons: ['Name'] });
   await come('Name');
   await act(async () => document.querySelector('button')?.blur());

@@ -26,7 +26,7 @@ test.each<{ call: Partial<CallState>; screen: string | null; dock: string }>([
   expect(callDockText(state, 'Maya')).toBe(dock);
 });
 
-test('only who was here and did not leave is missed', () => {
+test('only a person who was in the call and did not leave counts as missing', () => {
   const missing = (call: Partial<CallState>) => isOtherMissing({ ...useCall.getInitialState(), ...call });
   expect(missing({ peerSeen: true })).toBe(true);
   expect([missing({}), missing({ peerSeen: true, otherLeft: true })]).toEqual([false, false]);

@@ -12,7 +12,7 @@ const source = (name: string, thumbnail = ''): ScreenSource => ({
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('what the user is about to press stays where it is, and whoever has chosen is not asked again', () => {
+test('the sources stay in place while the list is refreshed, and after a choice nobody is asked again', () => {
   let ask: (sources: readonly ScreenSource[], question: number) => void = () => undefined;
   const pick = vi.fn();
   vi.stubGlobal('quorvel', {

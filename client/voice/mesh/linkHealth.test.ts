@@ -69,7 +69,7 @@ test('a short loss of the connection shows nothing, a failed one is repaired at 
   expect(follow({ 1: {}, 10: { conn: 'failed' } }).told).toEqual(['1 connected', '10 restartIce']);
 });
 
-test('a connected link without audio is repaired, and waited out when that brings nothing', () => {
+test('a connected link without audio is repaired, and left alone when that does not help', () => {
   const { told, health } = follow({ 1: {}, 2: silent, ...each(4, 34, silent) });
   expect(told).toEqual([
     '1 connected',
@@ -93,18 +93,18 @@ test('a network that comes back after half a minute of silence finds the link st
   expect(follow({ ...lost, ...each(42, 50, cut) }).told.slice(-2)).toEqual(['48 giveUp', '48 failed']);
 });
 
-test('audio that counts anew is audio', () => {
+test('a counter of audio that begins anew still shows audio', () => {
   const counts = [700, 40, 140, 240, 340, 440];
   const looks = Object.fromEntries(counts.map((packets, index) => [2 + 2 * index, { packets, loss: 0 }]));
   expect(follow({ 1: {}, ...looks }).told).toEqual(['1 connected']);
 });
 
-test('time that the page slept through repairs nothing', () => {
+test('time that the page slept through does not count as silence', () => {
   const stalled = follow({ 1: {}, 2: silent, ...each(4, 8, silent) }).health;
   expect(follow({ 68: silent, 70: silent }, {}, stalled).told).toEqual([]);
 });
 
-test('three looks in a row change the opinion of a link', () => {
+test('three measurements in a row change the quality shown for a link', () => {
   const looks = (losses: readonly number[]) =>
     Object.fromEntries(losses.map((loss, index) => [2 + index, { loss, packets: 10 * (index + 1) }]));
   const state = (...losses: number[]) => follow({ 1: {}, ...looks(losses) }).health.state;

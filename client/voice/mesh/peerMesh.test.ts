@@ -100,7 +100,7 @@ test('links that both sides begin at once become one each, and carry sound both 
   ).toEqual(['ben audio', 'cleo audio']);
 });
 
-test('a camera that comes back is shown again without another word', async () => {
+test('a camera that comes back is shown again without another announcement', async () => {
   /** How many descriptions there are once nobody says anything more. */
   const saidAfter = (isOn: boolean) =>
     real.page.evaluate(async on => {
@@ -148,7 +148,7 @@ test('a link that one side has thrown away is built anew by both', async () => {
   expect(await real.page.evaluate(() => seats.ben?.rebuilt)).toContain('ada');
 });
 
-test('what both have said while the network was gone does not confuse them when it all arrives at once', async () => {
+test('signals that were held up by a lost network and arrive all at once do no harm', async () => {
   await real.page.evaluate(async () => {
     // They have nothing but a microphone to offer, so nothing else makes them talk again.
     const pair = [
@@ -207,7 +207,7 @@ test('two who change what they send at the same moment still hear each other', a
   await hearEachOther('ben', 'cleo');
 });
 
-test('what a link was still busy with when it was thrown away holds up nothing that comes later', async () => {
+test('unfinished work of a removed link does not hold up the next one', async () => {
   const isHandled = await real.page.evaluate(async () => {
     const offer = sent.findLast(
       ({ from, to, payload }) =>

@@ -129,7 +129,7 @@ async function inGap(happens: () => Promise<unknown> = async () => undefined) {
   await up;
 }
 
-test('a phone goes on ringing after a gap, and whoever declines in the next one is not called again', async () => {
+test('a phone goes on ringing after a gap, and a call that is declined in the next one does not ring again', async () => {
   const { useCall, stop } = await theoCalls();
   await inGap();
   // By then it would have counted as over.

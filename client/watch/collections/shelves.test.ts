@@ -21,7 +21,7 @@ test('a title on two shelves counts once, as it was changed last', () => {
   expect(watching.map(({ collection }) => collection.id)).toEqual(['b', 'a']);
 });
 
-test('what was watched since it was planned is wanted again only when it is planned again', () => {
+test('a planned title that was watched since is planned no more, until it is planned again', () => {
   const planned = [
     entry('Hours', 'planned', '2026-02', 1),
     entry('Moth', 'planned', '2026-04', 2),

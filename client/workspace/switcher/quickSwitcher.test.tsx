@@ -7,7 +7,7 @@ import { provideScreens } from '#core/navigation/screens.ts';
 import { leave, see, show } from '#core/testing/screen.ts';
 import { QuickSwitcher } from './QuickSwitcher.tsx';
 
-test('the Enter key opens what was highlighted, whoever writes meanwhile', async () => {
+test('the Enter key opens what was highlighted, also when messages arrive meanwhile', async () => {
   provideScreens({ home: () => null } as unknown as Parameters<typeof provideScreens>[0]);
   const selectConvo = vi.fn(async () => undefined);
   const [sam, noor, theo] = ['Sam', 'Noor', 'Theo'].map(

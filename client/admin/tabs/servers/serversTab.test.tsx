@@ -6,7 +6,7 @@ import { unlocked } from '../../testing/unlocked.ts';
 
 eachOnPageOf('maya');
 
-test('a server that is deleted late leaves open what one looks at by then', async () => {
+test('a deletion that ends late does not close the server that was opened meanwhile', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { ServersTab } = await import('./ServersTab.tsx');
   const { id } = await api.createServer('Attic', '#ff8552');

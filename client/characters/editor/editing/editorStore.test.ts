@@ -21,7 +21,7 @@ const see = async () => {
   return { ...state, isDirty: isDirty(state), look: state.history?.look };
 };
 
-test('a look is saved for everybody, and a failure loses nothing of it', async () => {
+test('a saved look is shown to everybody, and a failed save loses nothing of it', async () => {
   const { hear } = await import('#core/windowEvents.ts');
   const heard = vi.fn();
   const stop = hear('quorvel:character-saved', event => heard(event.detail.hue));
@@ -86,7 +86,7 @@ test('an older answer does not undo what a newer one has brought', async () => {
   expect(await see()).toMatchObject({ look: { hue: 70 }, loadError: '' });
 });
 
-test('what is unsaved waits for the next opening, and a late answer does not undo what was saved', async () => {
+test('unsaved changes are there at the next opening, and a late answer does not undo a save', async () => {
   await editor.load();
   editor.change({ hue: 40 });
   editor.tryOn(DEFAULT_APPEARANCE);

@@ -78,7 +78,7 @@ test('what is saved is shown, and what cannot be saved stays with its reason', a
   expect(now()).toMatchObject({ saveError: '', draft: null, den: { wall: '#111111' } });
 });
 
-test('what only a newer version knows is no reason not to save: about that the server decides', async () => {
+test('a den with pieces of a newer version can be saved: the server checks them', async () => {
   const newer = { ...defaultDen(), items: [{ type: 'hologram', x: 0, z: 0, rot: 0 }], floorStyle: 'lava' };
   intercept(`/api/dens/${elsewhere.id}`, async () => Response.json(newer));
   const save = intercept('/api/dens/me', async () => Response.json({ ...newer, wall: '#111111' }));
@@ -130,7 +130,7 @@ async function letSamIn() {
 const stored = async (): Promise<DenLayout> => (await elsewhere.ask('GET', `/api/dens/${elsewhere.id}`)).body;
 const photosIn = (den: DenLayout) => pinsIn(den).map(({ imageUrl }) => imageUrl);
 
-test('what friends and other windows do stays, though nothing was heard of it', async () => {
+test('a save keeps changes of friends and other windows whose events were missed', async () => {
   const pin = await letSamIn();
   stay.decorate();
   await session.stop();
@@ -174,7 +174,7 @@ test('before a save takes something from others, it says so once', async () => {
   expect((await stored()).items).toEqual([bed]);
 });
 
-test('what was saved without an answer can be taken back, and is no other window', async () => {
+test('a save without an answer can be undone, and is not taken for one of another window', async () => {
   const before = now().den ?? defaultDen();
   intercept('/api/dens/me', async send => {
     await send();

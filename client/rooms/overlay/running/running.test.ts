@@ -20,7 +20,7 @@ const avatar = (userId: string, x: number): RoomAvatar => ({
   decorating: false,
 });
 
-test('who is far away is quiet, and a bot plays on the record player', () => {
+test('people far away are quiet, and a bot plays on the record player', () => {
   const self = avatar('sam', 0);
   const heard = nearnessFrom({
     self,

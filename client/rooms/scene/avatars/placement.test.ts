@@ -78,7 +78,7 @@ test.each<[string, (at: number) => number, number]>([
   },
 );
 
-test('a line that takes longer from now on holds somebody up once, and they skip no part of their way', async () => {
+test('a line that becomes slower stops a walk once, and no part of the way is skipped', async () => {
   const frames = await watch({ delay: at => (at < 5_000 ? 50 : 250) });
   const walking = frames.filter(({ at }) => at > START + 500 && at < STOP);
   const slow = walking.filter(({ pace }) => pace < 0.8 * PACE);

@@ -222,7 +222,7 @@ test('one does not see oneself through one’s own eyes, except in a mirror', as
   expect(isSeen()).toBe(false);
 });
 
-test('nobody sees from inside whom they walk through', async () => {
+test('a body that one walks through is hidden', async () => {
   const { room, view, made, pass, open } = openRoom([somebody('me', { x: 9 }), somebody('other')]);
   open();
   await pass(4);

@@ -213,7 +213,7 @@ test('a larger den is seen from farther away', () => {
   expect(rig.controls.maxDistance).toBe(60);
 });
 
-test('who lies in bed looks up from the pillow', () => {
+test('in bed, the view is up from the pillow', () => {
   const { rig, run, at } = setUp('Den', { x: -0.45, z: 0.85, seat: 0 });
   rig.setView('follow');
   rig.setFirstPerson(true);

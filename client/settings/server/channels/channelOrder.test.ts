@@ -48,7 +48,7 @@ test('categories change places with their neighbours', () => {
   expect(moveCategoryStep(categories, 'garden', -1)).toBeUndefined();
 });
 
-test('nothing else moves for what somebody has deleted meanwhile', () => {
+test('a channel that was deleted meanwhile moves no other', () => {
   expect(moveCategoryStep(categories, 'gone', 1)).toBeUndefined();
   expect(moveChannelStep(arrangement, channel('gone', 'Text', 'house', 0), 1)).toBeUndefined();
 });

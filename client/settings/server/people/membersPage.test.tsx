@@ -5,7 +5,7 @@ import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.t
 
 const server = eachOnPageOf('maya');
 
-test('who could not be removed stays, with the reason beside the button that tries again', async () => {
+test('a member who could not be removed stays listed, with the reason beside the button that tries again', async () => {
   await addNeighbour(server(), 'sam');
   const { serverList, useServers } = await import('#core/servers/servers.ts');
   const { reloadLists, useServerLists } = await import('#core/servers/serverLists.ts');
