@@ -66,7 +66,7 @@ export type ChannelChatProps = {
   readonly usersById: People;
 };
 
-/** A text channel. It begins afresh for every channel: give it the channel's id as key. */
+/** A text channel. Its state is for one channel: give it the channel's id as key. */
 export function ChannelChat({ channel, currentUser, usersById }: ChannelChatProps) {
   const [conversation] = useState(() => channelConversation(channel.id));
   const { name, backgroundUrl } = channel;

@@ -34,7 +34,7 @@ type ChatProps = {
   readonly children?: ReactNode;
 };
 
-/** What was said in a conversation, and where to answer. It begins afresh for each one: give it the id as key. */
+/** The messages of a conversation and its composer. Its state is for one conversation: give it the id as key. */
 export function Chat({ conversation, look, ...props }: ChatProps) {
   const open = useMemo(() => ({ conversation, look }), [conversation, look]);
   return (
@@ -152,7 +152,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
 /** Follows requests from elsewhere, such as the pinned messages, to show a message of this conversation. */
 function useJumpRequests(jumpTo: (messageId: number) => void): void {
   const { endJump } = useConversation();
-  // One that led nowhere must not surprise at the next visit.
+  // A jump that was not carried out must not happen at the next visit.
   useEffect(() => endJump, [endJump]);
   const messageId = useConversationState(({ jumpTarget }) => jumpTarget);
   const loaded = useConversationState(({ messages }) => (messageId === null ? 0 : messages.length));

@@ -62,10 +62,7 @@ const lookOfDirect = (
   },
 });
 
-/**
- * What two people say to each other. It begins afresh for each conversation: give it the id as key, and select it in
- * `useSocial` before.
- */
+/** A direct conversation. Its state is for one conversation: give it the id as key, and select it in `useSocial` before. */
 export default function DmChat(props: DmHeaderProps) {
   const user = useAuth(state => state.user);
   return user && <DmChatOf {...props} currentUser={user} />;

@@ -5,7 +5,7 @@ import { failureText, isRefused } from '#core/requests/failure.ts';
 
 const NOTICE_MS = 2_400;
 
-/** What is said at the foot of a conversation, by its id. It goes by itself. */
+/** A short notice at the foot of a conversation, by its id. It disappears by itself. */
 export const useChatNotice = create<Readonly<Record<string, string>>>()(() => ({}));
 
 let timer: ReturnType<typeof setTimeout> | undefined;
@@ -19,16 +19,16 @@ export function tellInChat({ id }: Pick<Conversation, 'id'>, text: string): void
 type LastingChange = {
   /** Names it: a second press does nothing while the first is under way. */
   readonly key: string;
-  /** What will have become of it, such as "deleted". */
+  /** The result as a participle, such as "deleted". */
   readonly done: string;
-  /** Stands for a refusal without words, and for an answer that got lost. */
+  /** Shown for a refusal without a text, and for a lost answer. */
   readonly otherwise: string;
   run(): Promise<void>;
 };
 
 /**
- * Changes something that was said. It shows once the server tells of it, and waits for the connection while that is away,
- * so both the wait and a refusal are told.
+ * Changes a message. The change shows once the server announces it, and waits while the connection is away: the user is
+ * told of the wait, and of a refusal.
  */
 export const changeLastingly = (conversation: Conversation, { key, done, otherwise, run }: LastingChange) =>
   pressOnce(key, async () => {

@@ -1,6 +1,6 @@
 import { type DragEvent, useEffect, useRef, useState } from 'react';
 
-/** A drag tells of itself many times a second; when it falls silent it has ended elsewhere. */
+/** A drag sends events many times a second: after this long without one, it has ended elsewhere. */
 const SILENCE_MS = 700;
 
 const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');

@@ -2,8 +2,8 @@ import { onBelonging, signedInUserId } from './requests/signedInUser.ts';
 import { readStored, writeStored } from './storage.ts';
 
 /**
- * What this browser keeps for a person, not for whoever uses it. Once there was only one of each: that goes to the first
- * who signs in.
+ * What this browser keeps for one user, not for all who use it. Once there was only one of each: that goes to the first who
+ * signs in.
  */
 const PERSONAL = [
   'quorvel.emoteWheel',

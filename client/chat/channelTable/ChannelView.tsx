@@ -8,15 +8,15 @@ import { useChannelTable } from './useChannelTable.ts';
 const ChannelTableView = lazyPage(() => import('./ChannelTableView.tsx'));
 
 /**
- * A text channel: its messages, or its table where a manager has chosen that. Until that is known the messages are there,
- * so that nobody waits for an answer that hardly ever changes anything. Give it the channel's id as key.
+ * A text channel: its messages, or its table where a manager has chosen that. Until that is known it shows the messages,
+ * which is right for most channels. Give it the channel's id as key.
  */
 export function ChannelView(props: ChannelChatProps) {
   const { channel, currentUser, usersById } = props;
   const { table, isOnlyChat, error, reload } = useChannelTable(channel.id);
   const isTable = table?.enabled === true;
   const isChat = isOnlyChat || table?.enabled === false;
-  // Until they are there, the messages say themselves what is wrong.
+  // Before the messages are loaded, their own view shows the error.
   const hasMessages = useChat(({ messages }) => channel.id in messages);
   const hasTrouble = isTable || (hasMessages && !isChat);
   return (

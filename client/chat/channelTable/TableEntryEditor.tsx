@@ -56,7 +56,7 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
   // A column may have gone since something was typed there.
   const cells = Object.fromEntries(columns.map(({ id }) => [id, fields[id] ?? '']));
   const current = table.rows.find(({ id }) => id === row?.id);
-  // By an earlier press, whose answer may have got lost: nobody else was faster then.
+  // Stored by an earlier press whose answer was lost, and not changed by somebody else.
   const isStored = current !== undefined && holds(current, cells);
   const isStale =
     !isStored && (table.revision !== revision || (row !== undefined && current?.revision !== row.revision));

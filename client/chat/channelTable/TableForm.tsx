@@ -11,11 +11,11 @@ type TableFormProps = {
   readonly wide?: boolean;
   /** What the main button says. */
   readonly submit: string;
-  /** What to tell when somebody else was faster. Then nothing can be saved any more. */
+  /** The text to show when somebody else has changed it meanwhile. Then it can no longer be saved. */
   readonly staleText: string | false;
   /** Ends once the table has been loaded again. A failure is shown in the form, which stays. */
   save(): Promise<unknown>;
-  /** What was written is given up. */
+  /** Called when the written text is discarded. */
   forget?(): void;
   /** Loads the table again. */
   reload(): Promise<void>;
@@ -23,7 +23,7 @@ type TableFormProps = {
   children(isBusy: boolean): ReactNode;
 };
 
-/** Where something of a shared table is changed. */
+/** A form that changes something of a shared table. */
 export function TableForm({ title, wide, submit, staleText, ...props }: TableFormProps) {
   const { save, forget, reload, onClose, children } = props;
   const { busy, error, run } = useAction();

@@ -13,7 +13,7 @@ const RELOAD_MS = 30_000;
 /** Null where the channel can only be a chat. */
 type Known = ChannelTable | null;
 
-/** So that a channel one returns to is at once what it was. */
+/** Shown at once at the return to a channel, until it is loaded again. */
 const lastKnown = new Map<string, Known>();
 
 const load = (channelId: string): Promise<Known> =>

@@ -84,7 +84,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
 
   const [choiceError, setChoiceError] = useState('');
   const refusal = useConversationState(state => state.refusal);
-  // Words above the field tell their own reason.
+  // Failed texts above the field show their own error.
   const error = choiceError || draft.error || (draft.words.length === 0 && refusal);
 
   useImperativeHandle(ref, () => ({

@@ -19,7 +19,7 @@ import { tellInChat } from '../lastingChange.ts';
 import { lastOwnMessage } from '../message/messageMenu.ts';
 import { Composer } from './Composer.tsx';
 
-/** So long it takes until one can buzz again. */
+/** The pause until the next buzz. */
 const COOLING_MS = 3_000;
 
 /** Where one writes to one person. */

@@ -5,14 +5,14 @@ type QuotedProps = {
   readonly text: string;
   /** Stands before the words: the picture that goes with them. */
   readonly picture?: ReactNode;
-  /** What is with them: that they are on their way, or why they are still here. */
+  /** The state of the text: that it is being sent, or why it was not. */
   readonly note: string;
   readonly isError?: boolean;
   /** Buttons. */
   readonly children?: ReactNode;
 };
 
-/** Words that have left their field and stand nowhere else yet. In a list above the field. */
+/** A text that was sent and is not in the conversation yet, as an item of the list above the field. */
 export const Quoted = ({ text, picture, note, isError, children }: QuotedProps) => (
   <li className={styles.quoted}>
     {picture}

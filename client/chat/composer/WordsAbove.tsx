@@ -6,7 +6,7 @@ import { type Destination, post } from '../drafts/sendDraft.ts';
 import { Quoted } from './Quoted.tsx';
 import styles from './quoted.module.css';
 
-/** Within this time most messages are there, and nothing need be said. */
+/** Most messages have arrived within this time, and are not shown here. */
 const SLOW_MS = 1_500;
 
 type WordsAboveProps = {
@@ -15,7 +15,7 @@ type WordsAboveProps = {
   to(): Destination;
 };
 
-/** Stands above a field: what has left it and is in sight nowhere else, since it is on its way for long or has failed. */
+/** Shows sent texts above the field that take long to arrive or have failed. */
 export function WordsAbove({ draftId, to }: WordsAboveProps) {
   const words = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).words);
   const shown = words.filter(({ place, text, attachment }) => place !== 'gone' && (text || attachment));
@@ -47,7 +47,7 @@ function LeftWords({ words, onSendAgain, onGiveUp }: LeftWordsProps) {
   const { text, attachment, file, error } = words;
   const isBack = hasFailed(words);
   const [isShown, setShown] = useState(isBack);
-  // Once there, it stays until it is over, however short the next try is.
+  // Once shown, it stays until the text has arrived, however short the next try is.
   if (isBack && !isShown) setShown(true);
   useEffect(() => {
     const timer = setTimeout(setShown, SLOW_MS, true);

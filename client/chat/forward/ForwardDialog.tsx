@@ -72,12 +72,12 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const { fields, written, edit, reset } = useEdit(`forward ${JSON.stringify(source)}`, NO_COMMENT, 'all');
   const { comment } = fields;
   const { busy, error, setOutcome, run } = useAction();
-  /** Where the comment stands already, or may stand, but not the message it belongs to. */
+  /** Destinations where the comment was posted, or may have been, but not the message it belongs to. */
   const [commented, setCommented] = useState<readonly string[]>([]);
-  /** What may stand somewhere can no longer be changed. */
+  /** A comment that may have been posted can no longer be changed. */
   const isCommentFixed = chosen.some(key => commented.includes(key));
 
-  /** What was written waits for the next opening, unless it stands somewhere already. */
+  /** The comment is kept for the next opening, unless it was posted somewhere already. */
   const close = () => {
     if (isCommentFixed) reset();
     onClose();
@@ -132,7 +132,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     const { content, attachment, authorName } = source;
     await postOnce(written, 'copy', {
       conversation,
-      // The server may not know any more whom it is from.
+      // The author's name may be missing: their account may be deleted.
       isIt: message => message.forwardedFromName !== null && message.content === content,
       send: () => conversation.forward(content, attachment, authorName),
     });

@@ -3,7 +3,7 @@ import { serverNow } from '#core/serverNow.ts';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
-/** Nobody plans for a moment that is as good as now. */
+/** Times nearer than this are not offered. */
 const TOO_SOON_MS = 300_000;
 
 type SchedulePreset = { readonly text: string; readonly at: Date };

@@ -37,13 +37,13 @@ const NOTHING: readonly ScheduledMessage[] = [];
 /** What the user has written for later, by conversation. */
 const useScheduled = create<Readonly<Record<string, readonly ScheduledMessage[]>>>()(() => ({}));
 
-/** One read a conversation at a time, so that no late answer brings back what is gone. */
+/** One request a conversation at a time, so that no late answer brings back a deleted message. */
 const readers: Record<Conversation['kind'], (id: string) => Promise<void>> = {
   channel: oneAtATime(id => read({ kind: 'channel', id })),
   direct: oneAtATime(id => read({ kind: 'direct', id })),
 };
 
-/** Whose answers are on their way: they may hold what is being posted at this moment. */
+/** Conversations whose lists are being loaded: the answer may contain a message that is posted at this moment. */
 const beingRead = new Set<ChatRef>();
 
 async function read(chat: ChatRef): Promise<void> {
@@ -101,7 +101,7 @@ export function startScheduled(): () => void {
   ]);
 }
 
-/** A page can end at any time: only once returned words were sent or given up, the server lets them go. */
+/** The page can be closed at any time, so the server deletes returned messages only once they were sent or given up. */
 function forgetGone(drafts: Drafts, before: Drafts): void {
   for (const [draftId, draft] of Object.entries(drafts)) {
     if (draft === before[draftId]) continue;
@@ -115,14 +115,14 @@ const forget = (draftId: string, { id, scheduledId = '' }: Words) =>
     api
       .unschedule(scheduledId)
       .catch(failure => {
-        // Another window was quicker.
+        // A refusal means that another window has deleted it already.
         if (!isRefused(failure)) throw failure;
       })
       .then(() => moveWords(draftId, id, null)),
     'the next look at the list tries again',
   );
 
-/** What could not be posted while nobody looked, wherever that was to be. Not every server can list it. */
+/** Loads the scheduled messages that could not be posted, of all conversations. Older servers cannot list them. */
 async function takeBackFailed(): Promise<void> {
   const planned = await api.scheduled().catch(() => []);
   for (const item of planned) if (item.failed) await returnToWriter(item);
@@ -142,7 +142,8 @@ const takeBackUnsent = () =>
     await refreshAll(knownChats());
     await takeBackFailed();
     if (returned > returnedBefore) return;
-    // This server forgets such messages: what was due, is gone and stands nowhere must have been it.
+    // This server does not keep such messages: those that were due, are gone from the list and were not posted must have
+    // failed.
     const left = new Set(allKnown().map(({ id }) => id));
     for (const item of before) {
       const isDue = Date.parse(item.sendAt) <= serverNow();
@@ -156,7 +157,7 @@ async function isPosted(item: ScheduledMessage): Promise<boolean> {
   return said.some(({ content }) => content === item.content);
 }
 
-/** Brings the words back to where they were written, in every open window: once one has sent them, the others let go. */
+/** Puts the text back into its draft, in every open window. Once one has sent it, the others remove it. */
 async function returnToWriter(item: ScheduledMessage): Promise<void> {
   const chat = chatOf(item);
   const { id } = chat;

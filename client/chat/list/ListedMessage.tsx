@@ -18,7 +18,7 @@ type ListedMessageProps = {
   /** The first unread message. */
   readonly isUnreadMark: boolean;
   readonly editing: boolean;
-  /** The reader's last word, under which stands who has seen it. */
+  /** The reader's newest message, which shows who has seen it. */
   readonly isNewestOwn: boolean;
   /** When today began. */
   readonly today: number;

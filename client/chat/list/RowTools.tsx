@@ -53,7 +53,7 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
     if (!isPanelOpen) settle();
   };
 
-  // A dialog that opens under the mouse takes it away without a word to the list.
+  // When a dialog opens under the mouse, the list gets no event for its leaving.
   const leave = useEffectEvent(({ pointerType, target }: PointerEvent) => {
     const isInside = target instanceof Node && ref.current?.contains(target);
     if (pointerType === 'mouse' && !isInside) point(null);

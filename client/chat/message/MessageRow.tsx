@@ -29,7 +29,7 @@ type MessageRowProps = {
   /** Goes on below the author's message before it. */
   readonly grouped: boolean;
   readonly editing: boolean;
-  /** The reader's last word, under which stands who has seen it. */
+  /** The reader's newest message, which shows who has seen it. */
   readonly isNewestOwn: boolean;
   /** When today began. */
   readonly today: number;

@@ -50,9 +50,9 @@ export const writtenOptions = (fields: readonly OptionField[]): readonly PollOpt
   fields.map(({ id, text }) => ({ id, text: text.trim() })).filter(({ text }) => text !== '');
 
 /**
- * What an edited poll consists of. The server drops each option that is not named, with its votes: so all that its
- * creator left standing are, however many, and those too that members have added since the form was `opened`. What was
- * not touched here is as the creator's other device has left it, or gone.
+ * The options of an edited poll. The server deletes every option that is not listed, with its votes. So this lists all that
+ * the creator has not removed, also those that members have added since the form was `opened`. Options that were not
+ * touched here are as the creator's other device has left them.
  */
 export function editedOptions(
   fields: readonly OptionField[],

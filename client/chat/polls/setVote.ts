@@ -8,13 +8,13 @@ const LOOK_AGAIN_MS = 1_000;
 type Vote = {
   readonly optionId: PollOption['id'];
   readonly voterId: string;
-  /** Whether it shall stand afterwards. */
+  /** Whether the vote is to be given or taken back. */
   readonly isWanted: boolean;
 };
 
 /**
- * One command both votes and takes the vote back: it is sent only where the vote is not yet as wanted. Until the connection
- * is back, nobody knows what has become of an earlier press.
+ * One command both votes and takes the vote back: so it is sent only if the vote is not yet as wanted. Whether an earlier
+ * press has arrived is known only once the connection is back.
  */
 export const setVote = (conversation: Conversation, poll: Poll, vote: Vote): Promise<void> =>
   holdPage(sendVote(conversation, poll, vote));

@@ -30,7 +30,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderPro
     isHere.current = true;
     return () => {
       isHere.current = false;
-      // Nobody has left who was led away, as from a channel that is gone: what they have said can still be saved.
+      // A user who was moved away, as from a deleted channel, has not left by choice: the recording can still be saved.
       stop.current?.(useNavigation.getState().isMoved ? undefined : false);
     };
   }, []);
@@ -43,7 +43,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderPro
       setStep('sending');
       await onRecorded(recording);
     } else if (recording) {
-      // Nobody has said that it shall be sent: it waits among the files, also for whoever has gone elsewhere.
+      // It was not stopped by the user, so it is not sent: it waits among the files of the draft.
       addToDraft(id, pendingFile(recording, { name: 'Voice message' }));
     }
     setStep('idle');

@@ -25,8 +25,8 @@ const allIn = (head: DataView, from: number, to: number): readonly Box[] =>
   );
 
 /**
- * Writes into an MP4 recording how long it is. Browsers write it in pieces and begin before they can know, and players
- * would show the length of the first piece. What is built otherwise stays as it is.
+ * Writes its duration into an MP4 recording. Browsers write it in fragments, starting before they know the length, so
+ * players would show that of the first fragment. Files of another structure stay as they are.
  */
 export async function withMp4Duration(recording: Blob, ms: number): Promise<Blob> {
   const bytes = await recording.slice(0, HEAD_BYTES).arrayBuffer();

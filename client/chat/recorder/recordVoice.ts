@@ -31,7 +31,7 @@ type RecordingEvents = {
   onEnd(recording: File | null, wasStopped: boolean): void;
 };
 
-/** Whether it is wanted. Undefined when nobody has said so. */
+/** Ends the recording, and says whether it is wanted. */
 export type StopRecording = (isWanted: boolean | undefined) => void;
 
 /**
@@ -45,7 +45,7 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
   try {
     const recorder = new MediaRecorder(microphone, { mimeType, audioBitsPerSecond: 48_000 });
     const parts: Blob[] = [];
-    /** Undefined until somebody says so: a recorder stops by itself when its microphone is pulled out. */
+    /** Undefined if it stops by itself, at the time limit or when the microphone is pulled out. */
     let isWantedAtEnd: boolean | undefined;
     const startedAt = performance.now();
     const timer = setInterval(() => {

@@ -57,8 +57,8 @@ function overwritten(
 }
 
 /**
- * Writes into a WebM recording how long it is. Browsers begin the file before they can know, and players would show no
- * length and could not seek. What is built otherwise stays as it is.
+ * Writes its duration into a WebM recording. Browsers start the file before they know the length, so players would show
+ * none and could not seek. Files of another structure stay as they are.
  */
 export async function withDuration(recording: Blob, ms: number): Promise<Blob> {
   const head = new Uint8Array(await recording.slice(0, HEAD_BYTES).arrayBuffer());

@@ -10,7 +10,7 @@ type SavedMessages = {
   /** Asks the server, once. Never fails. */
   load(): Promise<void>;
   toggle(messageId: number): Promise<void>;
-  /** Shows at once what shall be. When the server refuses, it is taken back, and the caller hears why. */
+  /** Shows the change at once. When the server refuses, it is taken back, and the failure reaches the caller. */
   setSaved(messageId: number, isSaved: boolean): Promise<void>;
 };
 
@@ -20,9 +20,9 @@ function withId(ids: ReadonlySet<number>, id: number, isIn: boolean): ReadonlySe
 }
 
 export const useSavedMessages = create<SavedMessages>()((set, get) => {
-  /** What was wished for while the first answer is on its way: that answer may not know of it. */
+  /** Changes made while the first answer is on its way: that may be older. */
   const wishes = new Map<number, boolean>();
-  // Two quick wishes for one message must not overtake each other.
+  // Two quick changes of one message must not overtake each other.
   const tellServer = inTurn();
 
   return {
@@ -60,7 +60,7 @@ export const useSavedMessages = create<SavedMessages>()((set, get) => {
       try {
         await tellServer(() => lastingRequest(request));
       } catch (error) {
-        // Unless something else was wished for since.
+        // Unless it was changed again since.
         if (get().ids.has(messageId) === isSaved) show(!isSaved);
         throw error;
       }

@@ -30,7 +30,7 @@ type UnpinButtonProps = {
   readonly messageId: number;
 };
 
-/** Lets go of a pinned message, without a connection as soon as it is back. */
+/** Unpins a message; without a connection, as soon as that is back. */
 export function UnpinButton({ conversation, messageId }: UnpinButtonProps) {
   const { busy, outcome, run } = useAction();
   const unpin = () => run('Could not unpin the message.', () => conversation.pin(messageId, false));

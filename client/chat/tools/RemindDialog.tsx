@@ -18,7 +18,7 @@ const REMINDER_PRESETS = [
   ['In a week', 10_080],
 ] as const;
 
-/** So long one reads that it has worked. */
+/** How long the success is shown. */
 const DONE_MS = 900;
 
 const addReminder = makeOnce((messageId: number, minutes: number) => ({

@@ -2,7 +2,7 @@ import { listeners } from '../listeners.ts';
 
 /** Whether somebody sits before this window, and which direct conversation they see there. */
 
-/** A window may keep the focus over lunch: without a press or movement for so long, nobody is there. */
+/** A window may keep the focus while the user is away: after this long without a press or movement, they are. */
 const THERE_FOR_MS = 300_000;
 
 const hasPage = typeof document !== 'undefined';

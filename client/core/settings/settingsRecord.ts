@@ -68,7 +68,7 @@ export type SettingsRecord = {
   readonly userId: string;
 };
 
-/** What was decided about people and privacy. Everything else belongs to the device, whoever uses it. */
+/** What was decided about people and privacy. Everything else belongs to the device, for all its users. */
 const PERSONAL_FIELDS = [
   'mutedChannels',
   'userVolumes',

@@ -18,7 +18,7 @@ export function callStatus(call: CallState, name: string, isMissingForLong: bool
   return call.peerSeen ? null : 'Connecting…';
 }
 
-/** A short hiccup is not worth a word. */
+/** Shorter losses are not shown. */
 const MISSED_AFTER_MS = 2_500;
 
 /** The same for a view. */

@@ -38,7 +38,7 @@ function updatedInPlace(
 function hear(list: readonly ScreenSource[], question: number) {
   const { sources, question: last } = useScreenSources.getState();
   if (question !== last) useScreenSources.setState({ sources: list, question });
-  // Once the user has chosen, what still comes of that question asks nobody.
+  // After the choice, late updates of that list are ignored.
   else if (sources) useScreenSources.setState({ sources: updatedInPlace(sources, list) });
 }
 

@@ -34,8 +34,8 @@ export const withOffer = (answer: string, offer: string | undefined): string =>
   `${answer}a=x-answers:${nameOf(offer)}\r\n`;
 
 /**
- * Whether an answer is for what this side said last, for something it said earlier, or for a connection that it has
- * given up: many come late when a network is back. Clients that don't say what they mean are believed.
+ * Whether an answer is for what this side said last, for something it said earlier, or for a connection that it has given
+ * up: many come late when a network is back. Answers of clients that do not name the offer are taken as they come.
  */
 export function whatIsAnswered(
   own: string | undefined,

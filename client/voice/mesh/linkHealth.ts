@@ -50,7 +50,7 @@ const SLEPT_AFTER = 6_000;
 const RECONNECTING_AFTER = 2_500;
 const POOR_LOSS = 0.08;
 const POOR_RTT = 400;
-/** So many looks in a row change the opinion of a link. */
+/** The state of a link changes after this many equal measurements in a row. */
 const RUN = 3;
 
 export const newLinkHealth = (now: number): LinkHealth => ({

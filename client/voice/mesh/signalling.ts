@@ -3,7 +3,7 @@ import { wait } from '#core/async.ts';
 import { isSameConnection, tuneOpusSdp, whatIsAnswered, withOffer, withoutOffer } from './descriptions.ts';
 import type { PeerLink } from './peerLink.ts';
 
-/** What the signalling needs of whoever keeps the links. */
+/** What the signalling needs from the mesh that keeps the links. */
 type Links = {
   readonly send: (peerId: string, payload: SignalPayload) => void;
   readonly warn: (what: string, error: unknown) => void;
@@ -32,7 +32,7 @@ const REPLACED_IN_A_ROW = 10;
 /** What arrives from one peer is handled strictly in order. */
 type SignalQueue = { last: Promise<void> };
 
-/** A closed connection never finishes what it was asked to do. Nothing else may wait for that. */
+/** Calls of a closed connection never finish. This ends the wait for them. */
 const whileOpen = ({ closed }: PeerLink, work: Promise<void>): Promise<void> => Promise.race([work, closed]);
 
 /** Describes this side to the other: an answer to its offer, or an offer. */
@@ -45,7 +45,7 @@ async function negotiate(pc: RTCPeerConnection): Promise<void> {
 /** How two pages agree on their link: descriptions and candidates, each peer's strictly in order. */
 export function createSignalling({ send, warn, ...links }: Links) {
   const queues = new Map<string, SignalQueue>();
-  /** Until when the replacements that a peer has had would have taken at that pace. */
+  /** By peer: the time up to which its replacements are used up at that pace. */
   const pacedUntil = new Map<string, number>();
 
   /** Waits until the peer's connection may be replaced. False when that is not wanted any more. */
@@ -168,7 +168,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
     /** The peer may have missed what was said before it came back. */
     offerAgain: sendOffer,
     hear(peerId: string, payload: SignalPayload): Promise<void> {
-      // Whatever came before concerns a connection that is no more.
+      // Earlier signals belong to a connection that is gone.
       if ('reset' in payload) queues.delete(peerId);
       const queue = queues.get(peerId) ?? { last: Promise.resolve() };
       queues.set(peerId, queue);
@@ -178,7 +178,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
       });
       return queue.last;
     },
-    /** What is still to be handled of this peer's concerns nothing any more. */
+    /** Drops this peer's signals that are not handled yet. */
     forget(peerId: string) {
       queues.delete(peerId);
       pacedUntil.delete(peerId);

@@ -10,7 +10,7 @@ export type LevelMeter = {
   listen(track: MediaStreamTrack): void;
   /** 0 to 1; null while the browser does not let the meter run. */
   level(): number | null;
-  /** A track that says nothing, until the meter is closed. */
+  /** A silent track, until the meter is closed. */
   silence(): MediaStreamTrack | undefined;
   close(): void;
 };

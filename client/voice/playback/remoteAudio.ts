@@ -49,7 +49,7 @@ const unlockWithTouch = once(() => {
   for (const event of ['pointerdown', 'keydown', 'touchend']) {
     window.addEventListener(event, retry, { capture: true, passive: true });
   }
-  // What the system has paused, for a phone call say, starts again by itself nowhere.
+  // Audio that the system has paused, such as for a phone call, does not start again by itself.
   subscribeWake(retryBlockedAudio);
 });
 

@@ -30,7 +30,7 @@ export function createSoundboard(isSilent: (userId: string) => boolean) {
       });
       void ignoreFailure(begun, 'a browser may refuse sound until its page has been touched');
     },
-    /** Ends the sounds of those who have fallen silent for the user. */
+    /** Ends the sounds of people whom the user has muted. */
     apply() {
       for (const [userId, end] of [...playing]) if (isSilent(userId)) end();
     },

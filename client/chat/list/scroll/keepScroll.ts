@@ -63,7 +63,7 @@ export function keepScroll(
   let ownTop = 0;
   /** How high the content was when the list was last put where it belongs. */
   let seenHeight = 0;
-  /** And how much of it was in view: the list shrinks when a word of failure comes up below. */
+  /** And how much of it was in view: the list shrinks when an error is shown below. */
   let seenView = 0;
   let isGliding = false;
   let glideTimer: ReturnType<typeof setTimeout> | undefined;
@@ -120,7 +120,7 @@ export function keepScroll(
     seenView = list.clientHeight;
   }
 
-  /** Browsers scroll too, when a picture above shrinks or the list itself: that is nobody's wish. */
+  /** Whether the user has scrolled. Browsers do, too, when a picture above or the list itself shrinks. */
   const isOwnWish = () =>
     (list.scrollHeight === seenHeight && list.clientHeight === seenView) ||
     performance.now() - touchedAt < SCROLLS_AFTER_TOUCH_MS;
