@@ -67,8 +67,8 @@ function Console({ onClose }: ConsoleProps) {
     return () => clearInterval(timer);
   }, [isUnlocked, tick]);
 
-  // A tab that is shown goes on, unless it is asked for something else. A chosen account or address is shown, even where
-  // the tab had started with it and gone elsewhere since.
+  // A tab that is open keeps its state, unless something in it is asked for. A chosen account or address is shown, even
+  // where the tab had started with it and gone elsewhere since.
   const go = (next: AdminTarget) =>
     setShown(shown => ({
       target: next,

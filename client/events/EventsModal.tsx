@@ -27,7 +27,7 @@ import { EventWizard } from './wizard/EventWizard.tsx';
 
 type EventsModalProps = DialogProps['events'] & { onClose(): void };
 
-/** What the current server's members plan to do, and what goes on. */
+/** The current server's events. */
 export default function EventsModal({ eventId, onClose }: EventsModalProps) {
   const server = useCurrentServer();
   return (

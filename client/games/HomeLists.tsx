@@ -71,7 +71,7 @@ const mostPlayed = (games: readonly PlayedGame[]) =>
   games.toSorted((one, other) => other.minutes - one.minutes).slice(0, RECENT_GAMES);
 
 function RecentGames() {
-  // Nobody misses a list of what they know themselves.
+  // A failure is not shown here: people know their own games.
   const games = useOwnGames().data ?? [];
   if (games.length === 0) return null;
   return (

@@ -16,7 +16,7 @@ const FriendsActivityPanel = lazyComponent(() => import('./friends/FriendsActivi
 export function HomeView({ userPanel }: SlotProps['home']) {
   const isPhone = useMediaQuery();
   const isDetail = useNavigation(state => state.mobileDetail);
-  // On phones, whoever comes back from a conversation finds the list as they left it.
+  // On phones, the list is as it was after coming back from a conversation.
   const [place] = useState(newListPlace);
   const showsActivity = useSettings(state => state.showActivity);
   useEffect(beginFilterAnew, []);

@@ -17,7 +17,7 @@ type RoadmapFormProps = {
   item: Idea;
 };
 
-/** What becomes of an idea, and a word about it. */
+/** Sets the status of an idea, and a comment on it. */
 export function RoadmapForm({ item }: RoadmapFormProps) {
   const { fields, outdated, letGo, isDirty, edit, save } = useEdit(`idea ${item.id}`, roadmapOf(item), [
     'note',

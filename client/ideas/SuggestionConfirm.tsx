@@ -7,7 +7,7 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import styles from './ideas.module.css';
 
-/** What cannot be taken back, and waits for the user's word. */
+/** A change that cannot be undone, and has to be confirmed. */
 export type SuggestionConfirmRequest = {
   readonly title: string;
   readonly body: string;

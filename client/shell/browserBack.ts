@@ -5,8 +5,8 @@ import { raise } from '#core/windowEvents.ts';
 const SPARE = 'quorvel:spare';
 
 /**
- * The back button of a phone's browser takes a page away. This gives it a spare one, so that it steps back in here, and
- * leaves only from where nobody takes the step. Gives the function that ends it.
+ * The back button of a phone's browser takes a page away. This adds a spare history entry, so that the button steps back
+ * inside the app, and leaves it only where there is no step back. Gives the function that ends it.
  */
 export function hearBrowserBack(): () => void {
   const addSpare = () => {

@@ -7,7 +7,10 @@ export type Registration = ReturnType<typeof registration>;
 
 const KEY = 'quorvel:signup';
 
-/** For whoever leaves the page to fetch the code. Never the password. Null once it is finished, given up or over. */
+/**
+ * Kept for people who leave the page to fetch the code, without the password. Null once it is finished, given up or
+ * expired.
+ */
 export function keepRegistration(pending: Registration | null): void {
   if (pending) leaveForNextPage(KEY, JSON.stringify(pending));
   else takeLeft(KEY);

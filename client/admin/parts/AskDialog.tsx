@@ -9,11 +9,11 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
-/** A change that waits for the owner's word. */
+/** A change that the owner has to confirm. */
 export type ConfirmRequest = {
   readonly title: string;
   readonly body: string;
-  /** Tells it from the same words about another: a reason is never offered for what it was not typed for. */
+  /** Names what the question is about: a typed reason is kept for that alone. */
   readonly about?: string;
   /** What the confirming button says. */
   readonly label: string;
@@ -38,7 +38,7 @@ type AskDialogProps = {
   onClose(): void;
 };
 
-/** Stands before every change that the console makes. Escape closes it at any time; what runs then goes on. */
+/** Confirms every change that the console makes. Escape closes it at any time; a change under way goes on. */
 function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
   const bodyId = useId();
   const { fields, edit, reset, save } = useEdit(`reason ${ask.about} ${ask.title}`, NO_REASON, 'all');
@@ -119,7 +119,10 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
   );
 }
 
-/** The change that a tab asks about, and the dialog that asks. In its place stands why one that was closed has failed. */
+/**
+ * The change that a tab asks about, and the dialog that asks. If it was closed before the change failed, the failure is
+ * shown in its place.
+ */
 export function useAsk() {
   const [ask, setAsk] = useState<ConfirmRequest | null>(null);
   const [late, setLate] = useState('');

@@ -58,7 +58,7 @@ function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenP
 
   const unlock = () =>
     run(WENT_WRONG, async () => {
-      // Right or wrong, a code is good for one try.
+      // Each code works for one try, right or wrong.
       const { token } = await adminApi.adminUnlock(password, code).finally(() => setCode(''));
       onUnlocked(token);
     });

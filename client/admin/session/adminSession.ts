@@ -68,7 +68,7 @@ export function adminSession() {
     useConsole,
     /** Counts as use of the console. */
     run: caller(true),
-    /** Does not: what asks by itself must not keep the console open. */
+    /** The same for requests that the page makes by itself: they do not keep the console open. */
     peek: caller(false),
     unlock(token: string) {
       const now = Date.now();

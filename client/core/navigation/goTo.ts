@@ -32,8 +32,8 @@ type Place = {
 };
 
 /**
- * Goes to what something old or new tells of: the user may have lost it since, or got it a moment ago, so a list that lacks
- * it is loaded afresh. Where it is gone they stay, and read so.
+ * Opens the target of a link or notification. A list that lacks it is loaded again, since the target may be new. If it is
+ * gone, the user stays where they are, and is told.
  */
 async function goWhereListed({ what, id, list }: Place, go: () => void): Promise<void> {
   const isListed = () => list.now()?.some(one => one.id === id);
@@ -41,7 +41,7 @@ async function goWhereListed({ what, id, list }: Place, go: () => void): Promise
     const isStillHere = noteWhereabouts();
     await list.reload();
     if (!isStillHere()) return;
-    // Without any list, what shows there waits for it, too.
+    // Without a loaded list, the screen there waits for it, too.
     if (isListed() === false) return tellGone(what, list.store.getState().error);
   }
   go();

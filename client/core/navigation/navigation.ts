@@ -12,7 +12,7 @@ type Navigation = {
   readonly section: HomeSection;
   /** On phones, the home view shows its detail pane instead of its list. */
   readonly mobileDetail: boolean;
-  /** Rises whenever the friends page shall show the open requests. */
+  /** Counted up to make the friends page show the open requests. */
   readonly requestNavigation: number;
   /** The current server's channel in the main column. */
   readonly selectedChannelId: string | null;

@@ -33,8 +33,8 @@ function leavePlace(): void {
 }
 
 /**
- * Where the page began afresh by itself, since a new version had replaced its files, the user is where they had just gone.
- * Every other start is at Home. Gives its end.
+ * After a reload for a new version, opens the screen that the user had just gone to. Every other start is at Home. Gives
+ * the function that ends it.
  */
 export function returnHere(): () => void {
   const left = validOr(place, parseStored(takeLeft(KEY)), null);

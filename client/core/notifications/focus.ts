@@ -54,7 +54,7 @@ function touch(): void {
   look();
 }
 
-/** Who leaves the window from within a player of another site is not told to this page: it has to look. */
+/** When the user leaves the window from within an embedded player, this page gets no event: it has to look. */
 const LOOK_EVERY_MS = 2_000;
 let looking: ReturnType<typeof setInterval> | undefined;
 

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { NavTarget } from '#contract/navTarget.ts';
 
-/** What has become of something that the user had left in good order, such as a channel that is gone. */
+/** A notice about something that changed without the user, such as a deleted channel. */
 export type News = {
   readonly title: string;
   readonly text: string;
@@ -21,7 +21,7 @@ const GONE = {
   server: 'you are no longer a member',
 };
 
-/** What is told of a channel, conversation or server that is not there any more, or never was for this user. */
+/** The notice for a channel, conversation or server that is gone, or that this user may not see. */
 export const goneNews = (what: keyof typeof GONE, name = `That ${what}`): News => ({
   title: `${name} is gone`,
   text: `It was deleted, or ${GONE[what]}.`,

@@ -14,7 +14,7 @@ export type AppNotification = {
   readonly groupLabel?: string;
   /** What is counted, in the plural; "messages" when absent. */
   readonly groupNoun?: string;
-  /** It tells of one message that may be counted with those after it, where nobody need see each. */
+  /** It is about one message, and may be counted together with later ones. */
   readonly isMessage?: boolean;
   readonly isBot?: boolean;
   readonly fromServerChannel?: boolean;

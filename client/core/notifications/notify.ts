@@ -59,7 +59,7 @@ function group(event: AppNotification, digest: boolean): void {
   if (!open && !digest) showNotification(event);
 }
 
-/** What was still to be told of a group has been seen meanwhile. */
+/** Drops the pending notification of a group that the user has seen meanwhile. */
 export function dropGroup(key: string): void {
   closing.cancel(key);
   openGroups.delete(key);

@@ -32,7 +32,7 @@ export function followPushData(data: unknown): void {
   if (target && raise(PUSH_NAV, target)) waiting = { target, userId: signedInUserId() };
 }
 
-/** For the workspace, when it is there. What was pushed to one user leads no other one anywhere. */
+/** For the workspace, when it is there. A push for one user is ignored for the next one. */
 export function takeWaitingPush(): NavTarget | null {
   const pressed = waiting;
   waiting = null;

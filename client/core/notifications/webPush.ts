@@ -85,7 +85,7 @@ async function subscribe(): Promise<void> {
     if (isWanted()) await api.registerPushToken(pushSubscriptionToken(subscription), 'web');
     else await subscription.unsubscribe();
   } catch (failure) {
-    // It would read as on, and the server knows nothing of a new one.
+    // Otherwise it would show as on, while the server does not know the new subscription.
     if (!known) await ignoreFailure(subscription.unsubscribe(), 'what failed before is told');
     throw failure;
   }
@@ -100,7 +100,7 @@ export async function disableWebPush(): Promise<void> {
 /** For each session: pushes that were on when the user's last one ended are on again. */
 export async function resumeWebPush(): Promise<void> {
   if (!canUseWebPush() || !('Notification' in window) || Notification.permission !== 'granted') return;
-  // Before wishes were kept, the subscription was all there was of one.
+  // Earlier versions stored no choice: there, an existing subscription counts as one.
   if (wish() === 'on' || (wish() === null && (await currentSubscription()))) {
     await subscribe();
     keepWish('on');

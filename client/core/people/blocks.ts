@@ -42,8 +42,8 @@ export const useIsBlocked = (userId: string | null | undefined): boolean =>
 export const isBlocked = (userId: string): boolean => isAmong(blocks.now() ?? NOBODY, userId);
 
 /**
- * Whether what somebody does may call for the user: notify, count as unread, show them typing. Nobody is called by
- * themselves, nor by people whom they have blocked.
+ * Whether something that a person does may notify the user, count as unread, or show as typing. Not for the user
+ * themselves, nor for people whom they have blocked.
  */
 export const mayCallUser = (userId: string): boolean =>
   userId !== useAuth.getState().user?.id && !isBlocked(userId);

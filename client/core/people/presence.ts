@@ -31,8 +31,8 @@ type Presence = PresenceSets & {
 };
 
 /**
- * Who is here, and what they are doing. All of it is sent again after every wake-up, mostly unchanged: then nothing may
- * render for it.
+ * Who is here, and what they are doing. All of it is sent again after every wake-up, mostly unchanged, which must not
+ * render anything.
  */
 export const usePresence = create<Presence>()((set, get) => {
   const replace = (kind: keyof PresenceSets) => (userIds: readonly string[]) => {

@@ -98,7 +98,7 @@ const makeEvent = makeOnce((serverId: string, input: ServerEventInput) => ({
   send: () => api.createEvent(serverId, input),
 }));
 
-/** What the user did last, as its alert tells it: they see that anyway, and words would cover what comes next. */
+/** The user's own last change, by its alert: no notice is shown for it. */
 let ownDeed = '';
 
 export function createEvent(written: Writing, serverId: string, input: ServerEventInput) {

@@ -183,10 +183,7 @@ function noteFailure(key: string, hasFailed: boolean): void {
   useServerLists.setState({ failed: hasFailed ? [...failed, key] : failed.filter(other => other !== key) });
 }
 
-/**
- * Finishes when the list is as fresh as the server's last word, or could not be loaded: then it stays as it was. Asks
- * the server only where that is needed.
- */
+/** Finishes when the list is up to date, or could not be loaded: then it stays as it was. Asks the server only if needed. */
 export function loadList(serverId: string, name: ListName): Promise<void> {
   const part = partOf(name);
   const key = keyOf(serverId, name);
@@ -241,7 +238,7 @@ export function followList(serverId: string, name: ListName): () => void {
   return lookAgain.add(() => void loadList(serverId, name));
 }
 
-/** Whether the list is as the server had it last. One that is being loaded anew, or could not be, proves nothing. */
+/** Whether the list is up to date. False while it is loaded again, and after a failure. */
 export const isFresh = (serverId: string, name: ListName): boolean =>
   kept.get(keyOf(serverId, name)) === versions[partOf(name)];
 
@@ -300,7 +297,7 @@ export async function createChannel(written: Writing, serverId: string, channel:
   const { channels = [] } = listsOf(serverId);
   if (!channels.some(({ id }) => id === made.id))
     keep({ serverId, loaded: { channels: [...channels, made] } });
-  // What was asked for before does not know of it.
+  // Answers to earlier requests lack it.
   void reloadLists(serverId, 'channels');
 }
 

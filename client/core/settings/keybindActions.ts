@@ -18,7 +18,7 @@ function onKeyDown(event: KeyboardEvent) {
   const { keybinds } = useSettings.getState();
   const action = Object.keys(keybinds).find(id => matchesKeybind(event, keybinds[id]));
   if (isEditableTarget(event.target)) {
-    // While one writes they do nothing. But neither shall the browser open its own tools for them; V still pastes.
+    // In text fields they do nothing. The browser must not open its own tools for them either; V still pastes.
     const isInTalk = voice().channelControls() ?? voice().callControls();
     if (action && isInTalk && event.code !== 'KeyV') event.preventDefault();
     return;

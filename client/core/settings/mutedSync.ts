@@ -70,7 +70,7 @@ export const syncMutedChannels = (): Promise<void> =>
 const syncSoon = debounce(() => void syncMutedChannels(), TOGGLE_PAUSE_MS);
 
 registerMutedSync((id, isMuted) => {
-  // The older mark already tells of the whole list.
+  // The older mark already stands for the whole list.
   if (readStored(unsentKey()) !== SOMETHING) keepUnsent({ ...unsent(), [id]: isMuted });
   syncSoon();
 });

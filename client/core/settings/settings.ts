@@ -105,7 +105,7 @@ export const useSettings = create<SettingsRecord & SettingsActions>()((_set, get
     storeSettings({ knownActivities: [name, ...known].slice(0, KNOWN_ACTIVITIES_KEPT) });
   },
   reset() {
-    // Nobody who only wants the old look back means to tell friends what was hidden, or to hear whom they had silenced.
+    // A reset of the look keeps the privacy settings: hidden activities and muted people stay so.
     storeAndApply({ ...DEFAULT_SETTINGS, ...personalFields(currentSettings()) });
   },
   apply: () => applyTheme(get()),
@@ -116,7 +116,7 @@ onBelonging(userId => {
   const last = currentSettings();
   if (last.userId === userId) return;
   const keptFor = (id: string) => `${SETTINGS_KEY}:${id}`;
-  // What was decided before the record had a user belongs to whoever was signed in then.
+  // Settings from before the record had a user belong to the one who was signed in then.
   if (last.userId === '') return storeSettings({ userId });
   writeStored(keptFor(last.userId), JSON.stringify(personalFields(last)));
   storeSettings({ ...personalFields(loadSettings(readStored(keptFor(userId)))), userId });

@@ -22,8 +22,8 @@ export async function toOutputDevice(speaker: HTMLMediaElement): Promise<void> {
 type Clip = (loudness: number) => Promise<string | null>;
 
 /**
- * Plays a clip from its beginning, unless nobody wants it any more once its device is chosen. Where elements have no
- * volume, the clip itself is as loud as it shall be.
+ * Plays a clip from its beginning, unless it is stopped while its device is being chosen. Where elements have no volume,
+ * the clip itself has to have the right one.
  */
 export async function playClip(
   speaker: HTMLAudioElement,

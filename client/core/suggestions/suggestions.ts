@@ -28,7 +28,7 @@ import {
 /** An idea as the board shows it. */
 export type Idea = Suggestion & { readonly images: readonly string[] };
 
-/** What becomes of an idea, and a moderator's word to everyone. */
+/** The status of an idea, and a moderator's comment for everyone. */
 export type Roadmap = { readonly status: SuggestionStatus; readonly note: string };
 
 export const roadmapOf = ({ status, statusNote }: Suggestion): Roadmap => ({
@@ -175,7 +175,7 @@ export async function moveIdea(id: string, status: SuggestionStatus): Promise<vo
   await ideas.reload();
 }
 
-/** What of its status and the word about it is new. */
+/** Saves what was changed of its status and comment. */
 export async function setRoadmap(id: string, changes: Partial<Roadmap>): Promise<void> {
   await saveRoadmap(() => changes, id);
   await ideas.reload();
@@ -190,7 +190,7 @@ export async function deleteIdea(id: string): Promise<void> {
 export async function deleteIdeas(ids: readonly string[], status: SuggestionStatus): Promise<void> {
   try {
     for (const id of ids) {
-      // Somebody may take one up again meanwhile.
+      // Somebody may have moved one to another column meanwhile.
       const { items } = await api.suggestions();
       if (items.some(item => item.id === id && item.status === status)) await api.deleteSuggestion(id);
     }

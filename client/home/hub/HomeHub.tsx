@@ -33,7 +33,7 @@ import { YourRoom } from './YourRoom.tsx';
 
 const NO_ROOMS: readonly LiveRoom[] = [];
 
-/** The rooms and friends who are about to come push down what lies below them, so that waits for them, but no longer. */
+/** The cards below the rooms and friends wait for these for so long, since they would be pushed down. */
 const FILLED_WITHIN_MS = 2_500;
 
 /** What goes on among friends and servers, and the next step from there. */
@@ -63,7 +63,7 @@ function HubOf({ user }: { user: User }) {
   const stats = useDenStats(user.id);
   const counts = useSocial(state => state.unread);
   const unread = conversations.store(({ data }) => data?.find(({ id }) => (counts[id] ?? 0) > 0));
-  // Nobody needs to be asked to where they are.
+  // Not the room that the user is in.
   const busiest = rooms.find(({ userIds }) => !userIds.includes(user.id));
   const context = useHeroContext({ onlineFriends: onlineCount, busiest, highlights, unread });
   useNewsForMascot();

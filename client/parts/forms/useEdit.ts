@@ -119,7 +119,7 @@ export function useEdit<Fields extends object>(
       place.forms.delete(draw);
       if (place.forms.size > 0) return;
       close(place);
-      // What still comes for it shall not land in the next one.
+      // Late answers for this form must not change the next one.
       if (place.isGivenUp) places.delete(key);
     };
   }, [key, place]);

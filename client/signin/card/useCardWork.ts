@@ -5,7 +5,7 @@ export function useCardWork() {
   const [busy, setBusy] = useState(false);
   const [info, setInfo] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
-  // Counts the forms. What began on an earlier one holds that form's number, and has nothing to say on this one.
+  // Counts the forms. An action that began on an earlier form has that number, and its outcome is not shown on this one.
   const [form, setForm] = useState(0);
   const openForm = useRef(0);
   const workingForm = useRef<number>(undefined);
@@ -29,7 +29,7 @@ export function useCardWork() {
       hasFailed.current = text !== null;
       setError(text);
     }),
-    /** Another form follows: what was said and what is going on belongs to the last one. */
+    /** Another form follows: errors and actions of the last one are dropped. */
     leave: whileOpen((news: string | null = null) => {
       openForm.current += 1;
       setForm(openForm.current);

@@ -22,7 +22,7 @@ export function RegisterForm({ card }: FormProps) {
   const noInvite = hasNoInvite(typed);
 
   const register = async () => {
-    // Who has had a code already may be in. Anybody else would only try somebody's name.
+    // Only after a code was sent: otherwise this would be a login attempt with a name that may be another's.
     const whenUsed = card.registration.pendingToken ? whenCodeUsed(card) : undefined;
     const answer = await useAuth.getState().register(registrationDetails(typed), whenUsed);
     if (!answer.ok || !answer.pendingToken) return;

@@ -12,7 +12,7 @@ export function ForgotForm({ card }: FormProps) {
   const sendCode = async () => {
     try {
       const { message } = await api.forgotPassword(card.typed.userName.trim());
-      // Otherwise the forgotten guess would stand there, unseen, as the new password.
+      // Otherwise the wrong password from the login form would be filled in, hidden, as the new one.
       card.type({ password: '' });
       card.show('reset', message);
     } catch {

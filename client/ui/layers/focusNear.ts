@@ -14,7 +14,7 @@ export function ancestorsOf(element: Element | null | undefined): readonly HTMLE
   return parent && parent !== document.body ? [parent, ...ancestorsOf(parent)] : [];
 }
 
-/** Lets the next Tab go on from the beginning of a place that takes no keys itself, and so shows no ring. */
+/** Lets the next Tab go on from the beginning of an element that takes no keys itself, and so shows no focus ring. */
 export function focusNear(place: HTMLElement | null | undefined): void {
   if (!place) return;
   if (!place.hasAttribute('tabindex')) {

@@ -7,8 +7,8 @@ const EXIT_MS = 110;
 const HEAVY = 'iframe, video, audio, object, embed';
 
 /**
- * Lets an element fade after React has taken it away: a lifeless copy of it stays for a moment.
- * So whoever opens a layer only mounts and unmounts it.
+ * Lets an element fade after React has taken it away: a lifeless copy of it stays for a moment. So a layer's owner only
+ * mounts and unmounts it.
  */
 export function leaveBehind(element: HTMLElement, host: Element): void {
   const isCalm = document.documentElement.dataset.motion === 'reduce';

@@ -3,7 +3,7 @@ import { Failure } from './Failure.tsx';
 type Load = {
   readonly error: string;
   reload(): unknown;
-  /** What the reason is put to, where it does not speak for itself. */
+  /** Stands before the reason, where that is not clear by itself. */
   readonly lead?: string;
   /** What the button says that tries only this one again. */
   readonly action?: string;

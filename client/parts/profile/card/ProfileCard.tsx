@@ -30,7 +30,7 @@ export default function ProfileCard({ person: opened, anchor, onClose }: Profile
   const [tab, setTab] = useState<'profile' | 'activity'>('profile');
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: '[role="tab"]' });
-  // It moves up when it needs more room, and never down: its tabs would run away from whoever has pressed one.
+  // It moves up when it needs more room, and never down: its tabs would move away from the mouse.
   const top = useRef(Number.POSITIVE_INFINITY);
   usePlacement(panel, anchor ?? MIDDLE, (corner, card, view) => {
     const { x, y } = profileCardPlace(anchor ?? corner, card, view);

@@ -28,7 +28,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
     setRemoving(userId);
   };
   const remove = async ({ id, displayName }: ServerMember) => {
-    // The list tells whether a lost answer was a yes.
+    // After a lost answer, the list shows whether it worked.
     const kick = () => api.kick(id, serverId).finally(() => reloadLists(serverId, 'members'));
     const isDone = await run(`${displayName} could not be removed.`, orTell(`Removing ${displayName}`, kick));
     if (isDone) ask(null);
