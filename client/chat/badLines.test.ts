@@ -260,6 +260,35 @@ test('what is pressed on a cut line is done once it is back, and a vote whose an
   for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
 }, 30_000);
 
+test('after a long absence a vote that stands already is not taken back, and none waits for a channel that is gone', async () => {
+  const [channel] = page.chats;
+  await channel.open();
+  await channel.polls.create('Soup?', ['Yes', 'No'], false, null);
+  const poll = await vi.waitFor(
+    () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
+  );
+  const vote = { optionId: poll.options[0]?.id ?? '', voterId: mayaId, isWanted: true };
+  const cut = async () => {
+    become('cut');
+    await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+  };
+  await cut();
+  await phone.hub.invoke('VotePoll', poll.id, vote.optionId);
+  await chatter(channel, 200);
+  const again = page.setVote(channel, poll, vote);
+  become('mend');
+  await again;
+  const { totalVotes } = (await saidIn(channel)).find(message => message.poll)?.poll ?? {};
+  expect(totalVotes).toBe(1);
+
+  await cut();
+  for (const { id } of (await phone.ask('GET', '/api/servers')).body)
+    await phone.ask('DELETE', `/api/servers/${id}`);
+  const late = page.setVote(channel, poll, vote);
+  become('mend');
+  await expect(late).rejects.toMatchObject({ fate: 'refused' });
+}, 30_000);
+
 test.each(SEEDS)('whatever the line does, each word and file is in one place (way %i)', async seed => {
   /** Where each word was written. A number is a file of that size, and `ok` is said again and again. */
   const written = new Map<string, string>();

@@ -1,7 +1,9 @@
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
-import { retry } from '#core/async.ts';
+import { wait } from '#core/async.ts';
 import { holdPage } from '#core/hub/untilAnswered.ts';
-import type { Conversation } from '#core/messages/conversation.ts';
+import { chatsOfKind } from '#core/messages/chatIn.ts';
+import type { Conversation, Message } from '#core/messages/conversation.ts';
+import { isRefused } from '#core/requests/failure.ts';
 
 const LOOK_AGAIN_MS = 1_000;
 
@@ -20,12 +22,30 @@ export const setVote = (conversation: Conversation, poll: Poll, vote: Vote): Pro
   holdPage(sendVote(conversation, poll, vote));
 
 async function sendVote(
-  { state, open, polls }: Conversation,
+  conversation: Conversation,
   poll: Poll,
   { optionId, voterId, isWanted }: Vote,
 ): Promise<void> {
-  await retry(LOOK_AGAIN_MS, async () => state().connected && (await open()));
-  const now = state().messages.find(message => message.poll?.id === poll.id)?.poll ?? poll;
-  const stands = now.options.some(({ id, voterIds }) => id === optionId && voterIds.includes(voterId));
-  if (stands !== isWanted) await polls.vote(poll.id, optionId);
+  const { options } = (await messageWith(conversation, poll))?.poll ?? poll;
+  const stands = options.some(({ id, voterIds }) => id === optionId && voterIds.includes(voterId));
+  if (stands !== isWanted) await conversation.polls.vote(poll.id, optionId);
+}
+
+/** As the server has it; null when it is gone. Fails when the whole conversation is. */
+async function messageWith(
+  { kind, id, state, isCurrent }: Conversation,
+  { id: pollId }: Poll,
+): Promise<Message | null> {
+  const listed = () => state().messages.find(({ poll }) => poll?.id === pollId);
+  const messageId = listed()?.id ?? 0;
+  for (;;) {
+    try {
+      // After a long absence, the list may no longer reach back to it.
+      if (state().connected)
+        return (isCurrent() && listed()) || (await chatsOfKind(kind).find(id, messageId));
+    } catch (failure) {
+      if (isRefused(failure)) throw failure;
+    }
+    await wait(LOOK_AGAIN_MS);
+  }
 }
