@@ -155,7 +155,7 @@ export async function startLocalServer({
     const client = clientOf(request);
     const serve = hubs.get(url.pathname);
     if (!serve || !session || !user || isBlocked(database, client)) {
-      // Nobody else listens to this socket, and an error that nobody hears ends the process.
+      // The socket has no other error listener, and an unhandled error ends the process.
       socket.on('error', () => socket.destroy());
       socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
       return;

@@ -124,7 +124,7 @@ export function record<T extends object>(fields: { readonly [Name in keyof T]-?:
   };
 }
 
-/** The value with its type, or `otherwise` where it is not valid: for what nobody can be told to mend. */
+/** The value with its type, or `otherwise` where it is not valid: for values whose sender cannot be asked to correct them. */
 export function validOr<T, Otherwise>(check: Check<T>, value: unknown, otherwise: Otherwise): T | Otherwise {
   try {
     return check(value, 'value');

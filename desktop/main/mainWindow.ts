@@ -106,7 +106,7 @@ export function mainWindow(
     showUnread(unread: number, picture: string | null | undefined): void {
       const hasNews = unread > 0 && Boolean(picture);
       opened?.setOverlayIcon(hasNews ? (picture ?? null) : null, hasNews ? `${unread} unread` : '');
-      // Fewer of them were read, on another device if not here, and call nobody.
+      // A smaller count means that some were read, here or on another device: no flash for that.
       if (!hasNews) opened?.flashFrame(false);
       else if (unread > shownUnread && !opened?.isFocused()) opened?.flashFrame(true);
       shownUnread = unread;

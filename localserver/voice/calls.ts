@@ -104,7 +104,7 @@ export function leaveCall(database: Database, connection: Connection) {
   else end(database, call);
 }
 
-/** A connection broke. It keeps its place in a call, but whoever was still calling calls no more. */
+/** A connection broke. It keeps its place in a call, but a call that still rings ends. */
 export function loseFromCall(database: Database, { id }: Connection) {
   const waiting = [...database.calls.values()].find(one => one.callerConnectionId === id && !one.answeredAt);
   if (waiting) end(database, waiting);

@@ -13,7 +13,7 @@ const UP = new Vector3(0, 1, 0);
 
 /** Metres a second: a little faster than people walk, or it would never catch up. */
 const RUN_SPEED = 3.4;
-/** It heads for where its owner leads it in so many seconds, and so runs beside whoever walks, not behind. */
+/** It heads for where its owner will be in so many seconds, and so runs beside them, not behind. */
 const FORESIGHT = 0.5;
 const TOO_FAR = 6;
 /** The greatest of those that hop. */

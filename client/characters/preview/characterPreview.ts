@@ -87,8 +87,8 @@ export async function createCharacterPreview(
   shadow.visible = hasGround;
   scene.add(platform, shadow, seat);
 
-  // Shaders for people take a while to compile. Without blocking the page, that happens once for somebody whom nobody
-  // sees; they are thrown away with the last body that uses them, so this one stays until the end.
+  // Shaders for people take a while to compile. That is done ahead with an invisible body, without blocking the page. It
+  // stays until the end, since shaders are freed with the last body that uses them.
   const unseen = kit.create(null);
   scene.add(unseen.object);
   await renderer.compileAsync(scene, camera);

@@ -92,7 +92,7 @@ export function createThumbnails(renderer: WebGLRenderer, kit: CharacterKit) {
   const closed = new Promise<never>((_resolve, reject) => {
     closing.signal.addEventListener('abort', () => reject(closing.signal.reason));
   });
-  // If nobody waits, the browser would report an error that nobody has heard.
+  // Handled here, or the browser would report an unhandled rejection.
   closed.catch(() => undefined);
   let shown: Subject | null = null;
   /** Stays until the next picture is taken: shaders are thrown away with the last body that uses them. */

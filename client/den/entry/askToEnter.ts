@@ -7,7 +7,7 @@ import { msSince } from '#core/msSince.ts';
 import { failureText, fateOf } from '#core/requests/failure.ts';
 import { ANSWERED_WITHIN_MS, denEntryChain, NO_CONTACT } from './denEntry.ts';
 
-/** What became of the wish to enter a den: nothing yet, the request as it is now, or why there is none. */
+/** The state of a request to enter a den, or why it failed; both empty before the first. */
 export type DenEntry = { readonly request: DenEntryRequest | null; readonly error: string };
 
 const EXPIRED = 'The request expired. Ask the owner again when they are ready.';

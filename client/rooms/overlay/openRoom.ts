@@ -32,7 +32,7 @@ type OpenRoomSetup = {
   people(): People;
   /** Add handlers to its connection here: nothing has come yet. */
   onSession?(session: LoungeSession): void;
-  /** The room is over: by the server's word, or because the user has left its voice channel. */
+  /** The room was closed by the server, or the user has left its voice channel. */
   onOver(): void;
 };
 

@@ -16,7 +16,7 @@ const CLOUDFLARE = [
   ...['2a06:98c0::/29', '2c0f:f248::/32'],
 ].map(parseRange);
 
-/** Who sits at the server itself comes from the one today and from the other tomorrow. */
+/** Requests from the server's own machine may come from either of these. */
 const LOOPBACK = ['127.0.0.1', '::1'];
 
 /** Refuses a block that would shut out its own maker, or too many others. */

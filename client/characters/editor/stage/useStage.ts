@@ -58,7 +58,7 @@ export function useStage(host: RefObject<HTMLElement | null>, store: EditorStore
         setPreview(opened);
       },
       onFailure(failure) {
-        // What browsers and 3D code say of it helps nobody who reads it here.
+        // The texts of browsers and 3D code are not shown: they help nobody.
         console.warn(failure);
         setError('Could not load character preview.');
       },

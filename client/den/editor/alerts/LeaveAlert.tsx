@@ -3,7 +3,7 @@ import { useDenEditor } from '../editing/editorContext.ts';
 import { Alert } from './Alert.tsx';
 
 type LeaveAlertProps = {
-  /** Nobody wants to leave: the room goes on in another window. */
+  /** The user is not leaving: the room goes on in another window. */
   readonly isElsewhere?: boolean;
   onStay(): void;
   onDiscard(): void;

@@ -30,7 +30,7 @@ export type DenEditorState = {
   readonly wallForWindows: WallName;
   /** Why the last edit could not be; empty after one that could. */
   readonly notice: string;
-  /** An edit that would take down a board with photos, and waits for the owner's word. */
+  /** An edit that would take down a board with photos, and has to be confirmed. */
   readonly atStake: { readonly photos: number; readonly edit: Edit } | null;
   readonly isUploading: boolean;
   readonly uploadError: string;
@@ -133,7 +133,7 @@ export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => voi
       if (!emitted.has(den)) record(den);
     },
 
-    /** The owner's word on what is at stake. */
+    /** Confirms or drops that edit. */
     decide(isSure: boolean): void {
       const { atStake } = getState();
       setState({ atStake: null });

@@ -14,7 +14,7 @@ type Wait = 'answer' | 'music';
 export function useDj(ownerId: string) {
   const isSilent = useMusic(({ byChannel }) => !byChannel[ownerId]?.current);
   const failure = useMusic(({ errors }) => errors[ownerId]);
-  /** By `performance.now()`. What the bot failed at before is no news any more. */
+  /** By `performance.now()`. Earlier errors of the bot are not shown. */
   const [askedAt, setAskedAt] = useState(0);
   const [wait, setWait] = useState<Wait | null>(null);
   const error = failure && failure.at >= askedAt ? failure.message : '';

@@ -66,7 +66,7 @@ function roomsText({ roomCount, loading, error }: Board): string {
 /** What visitors read there, and the owner until their own lines have come. */
 export const VISITOR_BOARD_TEXT = 'Your room, your people\nA private dashboard for the room owner';
 
-/** The lines on a den's screens. What its owner sees is nobody else's business. */
+/** The lines on a den's screens. Visitors see none of the owner's data. */
 export function radarBoardText(board: Board): string {
   const { isOwner, connected, people } = board;
   if (!isOwner) return VISITOR_BOARD_TEXT;

@@ -42,7 +42,7 @@ export function createDecorating(
   let begun: DenLayout | null = null;
   /** The stored den about which the owner was warned. */
   let warnedOf: DenLayout | null = null;
-  /** What was sent of the working copy last, while nobody knows whether it was saved. */
+  /** The last save whose answer was lost. */
   let sent: DenLayout | null = null;
 
   function stopDecorating() {
@@ -73,7 +73,7 @@ export function createDecorating(
       set({ isSaving: true, saveError: '' });
       try {
         await save(stored => {
-          // It was: what it changed is nobody else's doing, and can be taken back.
+          // It was saved: its changes are the owner's own, and can be undone.
           if (sent && isSame(withoutPhotos(stored), withoutPhotos(sent))) begun = sent;
           const merged = mergeDen(draft, begun ?? from, stored);
           const warning = warningOf(merged);

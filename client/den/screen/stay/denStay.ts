@@ -50,7 +50,7 @@ const NOT_YET: DenStayState = {
 export function createDenStay(ownerId: string) {
   const useDenStayState = create<DenStayState>()(() => NOT_YET);
   const { getState: get, setState: set } = useDenStayState;
-  /** Every later word on the den makes an answer under way worthless. */
+  /** Each newer state of the den makes answers under way outdated. */
   const beginDen = latestOnly();
   const beginPhotos = latestOnly();
   const beginStats = latestOnly();
@@ -62,7 +62,7 @@ export function createDenStay(ownerId: string) {
     set({ den: keepEqual(get().den, den) });
   };
 
-  /** What was missed is there in the end, however often it takes; only a refusal is the last word. */
+  /** Loads until it has worked or was refused. */
   const keepTrying = (isLatest: () => boolean, load: () => Promise<void>) =>
     retry(RETRY_MS, async () => {
       if (!isLatest()) return true;

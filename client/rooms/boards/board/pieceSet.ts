@@ -70,7 +70,7 @@ function makeShadows(cache: MeshCache): InstancedMesh {
   const shadows = new InstancedMesh(plane, material, MOST_PIECES);
   shadows.renderOrder = 2;
   shadows.frustumCulled = false;
-  // Nobody points at a shadow.
+  // Shadows take no clicks.
   shadows.raycast = () => undefined;
   return shadows;
 }

@@ -8,7 +8,7 @@ export const turned =
   () =>
     lathe(profile, sides);
 
-/** A small block that nobody could cut themselves on. */
+/** A small block with rounded edges. */
 export const block = (size: Triple, radius: number) => () => roundedBox({ size, radius, steps: 2 });
 
 /** A ring that lies flat. */

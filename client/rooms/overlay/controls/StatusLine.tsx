@@ -5,7 +5,7 @@ import { useRoomView } from '../roomView.ts';
 import { isErrorText } from '../running/statusLine.ts';
 import styles from './status.module.css';
 
-/** How the room is doing, where that is worth a word. */
+/** The state of the room's connection, where there is something to say. */
 export function StatusLine() {
   const status = useRoomView(view => view.status || view.sceneStatus);
   const is3d = useRoomView(view => view.scene !== null);

@@ -15,7 +15,7 @@ const TRAILING = 24;
 /** How long it takes to get to a seat or off it, and how quickly people turn as they begin to. */
 const SEATING_MS = 450;
 const SEATING = 8;
-/** Nobody saw the way that was made in a longer pause. */
+/** After a longer pause, the way in between is not shown. */
 const UNSEEN_MS = 500;
 
 type PlacementOptions = {

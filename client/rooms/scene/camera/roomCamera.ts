@@ -74,7 +74,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
   /** How it was before the TV filled the view. */
   let beforeScreen: { readonly position: Vector3; readonly target: Vector3; readonly lens: Lens } | null =
     null;
-  /** Who is followed sits elsewhere by now, or is seen otherwise: that is no way back. */
+  /** The followed person sits elsewhere by now, or the view has changed: then the camera does not go back. */
   let isOutdated = false;
   let isInputEnabled = true;
   let isMouseCaptured = false;

@@ -19,7 +19,7 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
       if (text && !link.isOver) status(text, isLasting);
     },
 
-    /** Never fails: the status line tells. What breaks with the connection is no news, since that tells by itself. */
+    /** Never fails: the status line tells. Failures by a lost connection are not shown, since that has a notice of its own. */
     async attempt<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
       const wasUp = isConnected();
       try {

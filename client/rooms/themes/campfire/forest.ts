@@ -23,7 +23,7 @@ const OUTER_ATTEMPTS = 500;
 const CROWNS = ['#2f5a45', '#3a6a4a', '#284d42'] as const;
 const NEEDLES = ['#21463b', '#2a5444'] as const;
 const TRUNK = '#4b3122';
-/** Nobody gets to the trees that are farther away. */
+/** Trees farther away cannot be reached, and need no collider. */
 const REACH = 30;
 
 /** Trees keep away from the fire, the hill, the clearings and the trails. */

@@ -61,7 +61,7 @@ export function addHalos(kit: RoomKit, parent: Object3D, halos: readonly Halo[])
   const mesh = new Mesh(quads, material);
   mesh.frustumCulled = false;
   mesh.renderOrder = 5;
-  // Nobody points at light.
+  // Halos take no clicks.
   mesh.raycast = () => undefined;
   kit.track(quads);
   kit.track(material);
