@@ -80,7 +80,12 @@ function HubOf({ user }: { user: User }) {
         onOpenDm={unread && (() => openConversation(unread.id))}
       />
       <HomeTrouble className={styles.trouble} />
-      <Counters onlineFriends={onlineCount} rooms={known} stats={stats} ownNow={now.get(user.id)} />
+      <Counters
+        onlineFriends={onlineCount}
+        rooms={known}
+        stats={canVisitDens() ? stats : undefined}
+        ownNow={now.get(user.id)}
+      />
       <div className={styles.cards} data-filling={(isFilling && !isFillingForLong) || undefined}>
         <LiveNow rooms={known} />
         <FriendsOnline friends={onlineFriends} rooms={rooms} now={now} />

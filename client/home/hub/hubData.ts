@@ -6,7 +6,6 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { whileInSight } from '#core/inSight.ts';
 import { together } from '#core/listeners.ts';
-import { canVisitDens } from '#core/navigation/denVisit.ts';
 import { friends, useFriends } from '#core/people/friends.ts';
 import { api } from '#core/requests/api.ts';
 import { makeApi } from '#core/requests/makeApi.ts';
@@ -66,6 +65,6 @@ export function useFriendsNow(): ReadonlyMap<string, FriendNow> {
   return data;
 }
 
-/** How the user's own room is liked; undefined until it is known, and where there are no rooms. */
+/** How the user's own room is liked; undefined until it is known. */
 export const useDenStats = (userId: string): DenStats | undefined =>
-  useLoaded(canVisitDens() ? userId : null, { load: () => denStats(userId) }).data;
+  useLoaded(userId, { load: () => denStats(userId) }).data;
