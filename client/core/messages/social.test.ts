@@ -103,6 +103,20 @@ test('two people choose in a poll, and see each other write and react', async ()
   await vi.waitFor(() => expect(shown.at(-1)).toContain('sam reacted 🥧'));
 });
 
+test('the first words of a new friend come from them, and end their writing', async () => {
+  const theo = await addNeighbour(server, 'theo');
+  await theo.ask('POST', '/api/friends/request', { userName: 'maya' });
+  const { acceptFriend, friends } = await import('../people/friends.ts');
+  await acceptFriend(theo.id);
+  await friends.reload();
+  const [maya] = (await theo.ask('GET', '/api/friends')).body;
+  const { id } = (await theo.ask('POST', '/api/dms', { userId: maya.id })).body;
+  await theo.hub.invoke('DirectTyping', id);
+  await theo.hub.invoke('SendDirectMessage', id, 'Found you!', null, null);
+  await vi.waitFor(() => expect(shown).toEqual(['theo: Found you!']));
+  expect(state().typing[id] ?? []).toEqual([]);
+});
+
 test('a message counts and notifies until the conversation is before her eyes', async () => {
   await say('one');
   await arrived('one');

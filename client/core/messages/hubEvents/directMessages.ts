@@ -6,6 +6,7 @@ import { together } from '../../listeners.ts';
 import { shownConversation } from '../../notifications/focus.ts';
 import { notify } from '../../notifications/notify.ts';
 import { mayCallUser } from '../../people/blocks.ts';
+import { friendsNow } from '../../people/friends.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
 import { conversationsNow } from '../conversations.ts';
@@ -34,7 +35,9 @@ function hearMessages(social: SocialParts): () => void {
         } else if (!isMuted) {
           // A buzz and a call have notifications of their own.
           if (attachmentType !== BUZZ_MIME && !systemType) {
-            const title = otherIn(conversationId)?.displayName ?? 'New message';
+            // The conversation may have begun with these words.
+            const author = otherIn(conversationId) ?? friendsNow().find(({ id }) => id === message.authorId);
+            const title = author?.displayName ?? 'New message';
             notify({
               title,
               body: messagePreview(content, attachmentUrl !== null),
@@ -49,8 +52,11 @@ function hearMessages(social: SocialParts): () => void {
         }
       }
     },
-    // Only the other one's writing is told.
-    DirectTyping: ({ conversationId }) => typing(conversationId, otherIn(conversationId)?.id ?? ''),
+    // Only the other one's writing is told, and a new conversation is known only after its first words.
+    DirectTyping({ conversationId }) {
+      const writer = otherIn(conversationId);
+      if (writer) typing(conversationId, writer.id);
+    },
     DirectMessageReactionNotification: ({ conversationId, reactorName, emoji, preview }) => {
       if (!useAuth.getState().user || !useSettings.getState().reactionNotifications || isSeen(conversationId))
         return;
