@@ -54,8 +54,10 @@ export type DialogProps = {
   /** `isForMfa`: scrolls to the second factor, down on the account's page. */
   readonly settings: { readonly page?: SettingsPage; readonly isForMfa?: boolean };
 
-  /** Of the current server. */
-  readonly serverSettings: { readonly page?: 'overview' | 'organize' | 'members' | 'moderation' };
+  readonly serverSettings: {
+    readonly serverId: string;
+    readonly page?: 'overview' | 'organize' | 'members' | 'moderation';
+  };
 
   /** Of the current server, with one of them open. */
   readonly events: { readonly eventId?: string };

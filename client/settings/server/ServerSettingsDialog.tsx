@@ -37,11 +37,9 @@ import { SERVER_IMAGE_CROPS, useServerImages } from './useServerImages.ts';
 type OpenProps = DialogProps['serverSettings'] & { onClose(): void };
 
 /** Everything that those who keep a server need. It ends with the server, or when the person leaves it. */
-export default function ServerSettingsDialog({ page, onClose }: OpenProps) {
-  // Another server may become the current one meanwhile.
-  const [serverId] = useState(() => useServers.getState().currentId);
+export default function ServerSettingsDialog({ serverId, page, onClose }: OpenProps) {
   const server = useServers(({ servers }) => servers.find(({ id }) => id === serverId));
-  const rights = useRights(serverId ?? undefined);
+  const rights = useRights(serverId);
   const isGone = !server;
   const close = useEffectEvent(onClose);
   useEffect(() => {
@@ -50,7 +48,7 @@ export default function ServerSettingsDialog({ page, onClose }: OpenProps) {
   return server && rights && <ServerSettings page={page} server={server} rights={rights} onClose={onClose} />;
 }
 
-type ServerSettingsProps = OpenProps & {
+type ServerSettingsProps = Omit<OpenProps, 'serverId'> & {
   server: Server;
   rights: ServerRights;
 };

@@ -14,7 +14,6 @@ test.each([
   const { useServers } = await import('#core/servers/servers.ts');
   const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
   const { id } = await useServers.getState().create(newWriting(), 'House', '#ff8552');
-  useServers.getState().select(id);
   let answer: (() => void) | undefined;
   intercept(`/api/servers/${id}`, async send => {
     await new Promise<void>(resolve => {
@@ -23,7 +22,7 @@ test.each([
     return send();
   });
   const onClose = vi.fn();
-  show(() => <ServerSettingsDialog onClose={onClose} />);
+  show(() => <ServerSettingsDialog serverId={id} onClose={onClose} />);
   await fill('Server name', 'Home');
   await press('Save changes');
   await vi.waitFor(() => expect(answer).toBeDefined());
@@ -47,8 +46,7 @@ test('where the right to a page is taken away, the overview says who may change 
   const grant = (permissions: number) => sam.ask('PATCH', `${path}/roles/${member.id}`, { permissions });
   await grant(member.permissions + 2 ** Permission.ManageRoles);
   await useServers.getState().join(newWriting(), (await sam.ask('POST', `${path}/invites`)).body.code);
-  useServers.getState().select(porch.id);
-  show(() => <ServerSettingsDialog onClose={() => undefined} />);
+  show(() => <ServerSettingsDialog serverId={porch.id} onClose={() => undefined} />);
   await press('Roles');
   await see('Create Role');
   await grant(member.permissions);

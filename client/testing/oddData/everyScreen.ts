@@ -16,7 +16,7 @@ const dialogs = ({
 }: Household): { readonly [Name in DialogName]: readonly DialogProps[Name][] } => ({
   // Its pages are walked through.
   settings: [{ page: 'profile' }],
-  serverSettings: [{ page: 'overview' }],
+  serverSettings: [{ serverId, page: 'overview' }],
   events: [{}, { eventId: event.id }],
   leaveEvent: [{ event }],
   whatsNew: [{}],

@@ -109,6 +109,25 @@ test('with an audio graph, silence is sent for a lost microphone; one that takes
   ungated.close();
 });
 
+test('only what the gate lets through counts as speaking', () => {
+  const node = { connect: () => node, disconnect: () => undefined };
+  // A third of the full level.
+  const getByteFrequencyData = (strengths: Uint8Array) => strengths.fill(23);
+  const createAnalyser = () => ({ frequencyBinCount: 4, getByteFrequencyData });
+  vi.stubGlobal('AudioContext', function openGraph() {
+    return { state: 'running', createAnalyser, createMediaStreamSource: () => node, close: async () => node };
+  });
+  const loudness = { threshold: 0.4 };
+  const opened = new Stream([new Track()]) as unknown as MediaStream;
+  const pipeline = createMicPipeline(opened, { ...told, threshold: () => loudness.threshold });
+  vi.advanceTimersByTime(1_000);
+  expect([pipeline.track.enabled, told.onSpeaking.mock.calls]).toEqual([false, []]);
+  loudness.threshold = 0.3;
+  vi.advanceTimersByTime(100);
+  expect([pipeline.track.enabled, told.onSpeaking.mock.calls]).toEqual([true, [[true]]]);
+  pipeline.close();
+});
+
 test('a microphone that opens after the call has ended is let go at once', async () => {
   const [first, late] = [new Track(), new Track()];
   const pipeline = start(first);

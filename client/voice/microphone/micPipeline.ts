@@ -97,7 +97,8 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
     const level = meter?.level() ?? null;
     gate = micGate(gate, level, options.threshold(), performance.now());
     applySending();
-    tellSpeaking(!isMuted && (level ?? 0) > SPEAKING_LEVEL);
+    // What the gate holds back nobody hears, however loud it is.
+    tellSpeaking(track.enabled && (level ?? 0) > SPEAKING_LEVEL);
   }
 
   /** Opens the microphone, and again when the user has chosen otherwise meanwhile. */

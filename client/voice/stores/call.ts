@@ -17,7 +17,7 @@ import type { Talk } from '../talk/talk.ts';
 import type { OwnSound } from '../talk/talkState.ts';
 import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { beginOwnSound, endOwnSound, SOUND_ON } from './ownSound.ts';
+import { beginOwnSound, endOwnSound, MUTED_HERE, SOUND_ON } from './ownSound.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
@@ -197,7 +197,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
   async function joinMedia(talk: Talk, withCamera: boolean, isTakenOver = false) {
     stopRinging();
-    beginOwnSound({ session: 'direct', holder: store, talkId: get().conversationId ?? '', isTakenOver });
+    const talkId = get().conversationId ?? '';
+    const isMutedUnasked = beginOwnSound({ session: 'direct', holder: store, talkId, isTakenOver });
     set({ status: 'active', connecting: true });
     // At once, so that later presses of the camera button are carried out after it.
     if (withCamera) void get().toggleCamera();
@@ -218,6 +219,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     }
     sounds.connect();
     set({ connecting: false });
+    if (isMutedUnasked && get().muted) showNotice(MUTED_HERE);
   }
 
   function hearIncoming({ conversationId, from, video }: IncomingCallEvent) {

@@ -52,6 +52,23 @@ test('a call and a channel can be muted apart, and the common button opens no mi
   expect([page.ownSound(), begin('voice', 'attic')()]).toEqual([MUTED, MUTED]);
 });
 
+test('a talk that is muted without a press asks for a word', () => {
+  const begins = (isTakenOver: boolean) =>
+    page.beginOwnSound({
+      session: 'voice',
+      holder: create(() => page.SOUND_ON),
+      talkId: 'porch',
+      isTakenOver,
+    });
+  const told = [begins(false)];
+  page.endOwnSound('voice', true);
+  told.push(begins(true));
+  page.endOwnSound('voice', true);
+  page.toggleOwnSound('muted');
+  told.push(begins(true));
+  expect(told).toEqual([false, true, false]);
+});
+
 test('a talk that is taken over stays as muted as it was, and is muted where that is unknown', async () => {
   begin('voice');
   await openWindow();

@@ -60,14 +60,18 @@ type Beginning = {
   readonly isTakenOver: boolean;
 };
 
+/** For a talk that was taken over from another device, and is muted here without the user's doing. */
+export const MUTED_HERE = 'You are muted here. Unmute to be heard.';
+
 /**
  * A talk begins as muted and deafened as the buttons show then, whichever way leads into it. One that is taken over from
- * another window stays as it was there, and is muted where this browser knows nothing of it. Call this before the
- * microphone can be heard.
+ * another window stays as it was there, and is muted where this browser knows nothing of it: then it gives true, and the
+ * user has to be told. Call this before the microphone can be heard.
  */
-export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginning): void {
+export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginning): boolean {
   const here = shownBy().getState();
-  const there = isTakenOver ? (readMark(session, talkId) ?? { muted: true, deafened: false }) : SOUND_ON;
+  const known = isTakenOver ? readMark(session, talkId) : SOUND_ON;
+  const there = known ?? { muted: true, deafened: false };
   useTalks.getState()[session]?.forget();
   holder.setState({ muted: here.muted || there.muted, deafened: here.deafened || there.deafened });
 
@@ -84,6 +88,7 @@ export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginnin
   };
   window.addEventListener('pagehide', forget);
   useTalks.setState({ [session]: { holder, forget } });
+  return !known && !here.muted;
 }
 
 /** After the last talk the sound is on again. A choice made for a talk that never began stays. */

@@ -16,7 +16,7 @@ import type { Talk } from '../talk/talk.ts';
 import { useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { beginOwnSound, endOwnSound, SOUND_ON } from './ownSound.ts';
+import { beginOwnSound, endOwnSound, MUTED_HERE, SOUND_ON } from './ownSound.ts';
 import { reasonOfServer } from './reasonToGo.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
@@ -210,7 +210,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       // A join to the same channel is under way already.
       if (from === channelId || !slot.hasOwner || until?.aborted) return;
       slot.end();
-      beginOwnSound({
+      const isMutedUnasked = beginOwnSound({
         session: 'voice',
         holder: store,
         talkId: channelId,
@@ -239,6 +239,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       }
       sounds.connect();
       set({ connecting: false });
+      if (isMutedUnasked && get().muted) showNotice(MUTED_HERE);
     },
 
     async leave() {

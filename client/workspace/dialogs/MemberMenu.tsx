@@ -24,6 +24,7 @@ import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useFriend } from '#core/people/friends.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useRights } from '#core/servers/currentServer.ts';
+import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useFriendRequest } from '#parts/profile/friendRequest.ts';
@@ -43,8 +44,10 @@ type MemberMenuProps = {
 export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
   const isSelf = useAuth(({ user }) => user?.id === person.id);
   const isOnServer = !useNavigation(state => state.homeView);
+  const serverId = useServers(state => state.currentId);
   const canManage = useRights()?.canManageMembers && isOnServer;
-  const openMembers = () => openDialog('serverSettings', { page: 'members' });
+  const openOnServer = (page: 'members' | 'moderation') => () =>
+    serverId && openDialog('serverSettings', { serverId, page });
   return (
     <Menu at={{ x, y }} label={`${person.displayName} actions`} onClose={onClose}>
       <div className="section-label">
@@ -55,21 +58,17 @@ export default function MemberMenu({ x, y, person, onClose }: MemberMenuProps) {
       </MenuItem>
       {!isSelf && <Together person={person} onClose={onClose} />}
       {canManage && (
-        <MenuItem icon={<Crown />} onClick={openMembers}>
+        <MenuItem icon={<Crown />} onClick={openOnServer('members')}>
           Roles
         </MenuItem>
       )}
       {canManage && !isSelf && (
         <>
           <hr />
-          <MenuItem danger icon={<LogOut />} onClick={openMembers}>
+          <MenuItem danger icon={<LogOut />} onClick={openOnServer('members')}>
             Kick
           </MenuItem>
-          <MenuItem
-            danger
-            icon={<Hammer />}
-            onClick={() => openDialog('serverSettings', { page: 'moderation' })}
-          >
+          <MenuItem danger icon={<Hammer />} onClick={openOnServer('moderation')}>
             Ban
           </MenuItem>
         </>

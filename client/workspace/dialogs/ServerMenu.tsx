@@ -33,7 +33,7 @@ export default function ServerMenu({ x, y, serverId, onClose }: ServerMenuProps)
   };
   const openSettings = () => {
     useNavigation.getState().showServer(serverId);
-    openDialog('serverSettings', { page: 'overview' });
+    openDialog('serverSettings', { serverId, page: 'overview' });
   };
   const createEvent = () => {
     useNavigation.getState().showServer(serverId);

@@ -20,8 +20,9 @@ export function ServerHeader() {
   const online = usePresence(state => state.online);
   const count = useMemo(() => headCount(members, online), [members, online]);
   if (!server) return <div className={styles.unknown} />;
-  const { name, bannerUrl, iconUrl, iconColor } = server;
+  const { id: serverId, name, bannerUrl, iconUrl, iconColor } = server;
   const icon = <ServerIcon server={server} size={46} />;
+  const openSettings = () => openDialog('serverSettings', { serverId, page: 'overview' });
   return (
     <header className={styles.header}>
       <div className={styles.banner} style={{ '--c': iconColor ?? 'var(--accent)' }}>
@@ -40,7 +41,7 @@ export function ServerHeader() {
           <GlassButton
             aria-label="Add & manage channels and categories"
             data-tip="Add & manage channels and categories"
-            onClick={() => openDialog('serverSettings', { page: 'organize' })}
+            onClick={() => openDialog('serverSettings', { serverId, page: 'organize' })}
           >
             <Plus className="icon-small" />
           </GlassButton>
@@ -79,5 +80,3 @@ export function ServerHeader() {
     </header>
   );
 }
-
-const openSettings = () => openDialog('serverSettings', { page: 'overview' });

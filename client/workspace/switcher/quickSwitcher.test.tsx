@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
+import { useGameDetails } from '#core/games/gameDetails.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { provideScreens } from '#core/navigation/screens.ts';
+import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { leave, see, show } from '#core/testing/screen.ts';
 import { QuickSwitcher } from './QuickSwitcher.tsx';
 
@@ -21,8 +23,12 @@ test('the Enter key opens what was highlighted, also when messages arrive meanwh
   useSocial.setState({ unread: { Theo: 3, Noor: 1 } });
   conversations.replace([theo, noor, sam]);
   await see('Theo');
+  useGameDetails.getState().open('Soup Simulator');
+  useWatchTarget.getState().open({ type: 'list', token: 'soup' });
   document
     .querySelector('input')
     ?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }));
   expect(selectConvo).toHaveBeenCalledExactlyOnceWith('Sam');
+  // Nothing lies over it.
+  expect([useGameDetails.getState().game, useWatchTarget.getState().target]).toEqual([null, null]);
 });
