@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { debounce } from '#core/async.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { pressOnce } from '#core/presses.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
@@ -8,12 +9,11 @@ const NOTICE_MS = 2_400;
 /** A short notice at the foot of a conversation, by its id. It disappears by itself. */
 export const useChatNotice = create<Readonly<Record<string, string>>>()(() => ({}));
 
-let timer: ReturnType<typeof setTimeout> | undefined;
+const hide = debounce(() => useChatNotice.setState({}, true), NOTICE_MS);
 
 export function tellInChat({ id }: Pick<Conversation, 'id'>, text: string): void {
-  clearTimeout(timer);
   useChatNotice.setState({ [id]: text }, true);
-  timer = setTimeout(() => useChatNotice.setState({}, true), NOTICE_MS);
+  hide();
 }
 
 type LastingChange = {

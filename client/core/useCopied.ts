@@ -1,10 +1,14 @@
-import { useBriefly } from './usePassing.ts';
+import { usePassing } from './usePassing.ts';
 
 const COPIED_MS = 1_500;
 
 /** Copies a text, and tells for a moment that it has. A clipboard that refuses changes nothing. */
 export function useCopied() {
-  const [isCopied, tell] = useBriefly(COPIED_MS);
-  const copy = (text: string) => navigator.clipboard?.writeText(text).then(tell, () => undefined);
+  const [isCopied = false, show] = usePassing<boolean>(COPIED_MS);
+  const copy = (text: string) =>
+    navigator.clipboard?.writeText(text).then(
+      () => show(true),
+      () => undefined,
+    );
   return { isCopied, copy };
 }

@@ -10,9 +10,3 @@ export function usePassing<Shown>(ms: number) {
   }, [latest, ms]);
   return [latest?.shown, (shown: Shown) => setLatest({ shown })] as const;
 }
-
-/** Whether something has just happened, such as a text being copied, and the way to say that it has. */
-export function useBriefly(ms: number) {
-  const [hasHappened = false, tell] = usePassing<boolean>(ms);
-  return [hasHappened, () => tell(true)] as const;
-}

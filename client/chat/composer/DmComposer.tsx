@@ -7,7 +7,7 @@ import { useBuzz } from '#core/people/buzz.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { useBriefly } from '#core/usePassing.ts';
+import { usePassing } from '#core/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import type { ComposerProps } from '../composerProps.ts';
@@ -32,10 +32,10 @@ export const DmComposer = memo(function DmComposer(props: ComposerProps) {
 function OpenComposer(props: ComposerProps) {
   const conversation = useConversation();
   const { id, state } = conversation;
-  const [isCooling, cool] = useBriefly(COOLING_MS);
+  const [isCooling = false, setCooling] = usePassing<boolean>(COOLING_MS);
 
   const buzz = () => {
-    cool();
+    setCooling(true);
     sounds.buzz();
     useBuzz
       .getState()

@@ -4,7 +4,7 @@ import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';
 import { friendsNow, useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
-import { useBriefly } from '#core/usePassing.ts';
+import { usePassing } from '#core/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { HubCard } from './HubCard.tsx';
@@ -75,9 +75,9 @@ function tour(): void {
 }
 
 function CopyLink() {
-  const [isCopied, tellCopied] = useBriefly(COPIED_MS);
+  const [isCopied, showCopied] = usePassing<boolean>(COPIED_MS);
   const { error, run } = useAction();
-  const copy = () => run('Could not copy the room link.', () => copyRoomLink().then(tellCopied));
+  const copy = () => run('Could not copy the room link.', () => copyRoomLink().then(() => showCopied(true)));
   return (
     <>
       <Button data-testid="copy-room-link" onClick={copy}>

@@ -1,6 +1,7 @@
 import { Expand, MessageCircle, PanelBottomClose, PictureInPicture, Shrink } from 'lucide-react';
 import { type PointerEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
+import { usePassing } from '#core/usePassing.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
@@ -17,8 +18,8 @@ import { StopWatchingButton } from '../stage/StopWatchingButton.tsx';
 import { TileGrid } from '../stage/TileGrid.tsx';
 import type { TalkTile } from '../stage/tiles.ts';
 import { useCall } from '../stores/call.ts';
+import { SHOWN_FOR_MS } from '../stores/shortNotice.ts';
 import { UserMenu, type UserMenuTarget } from '../UserMenu.tsx';
-import { useShortNotice } from '../useShortNotice.ts';
 import { CallSignal } from './CallSignal.tsx';
 import { CallTile } from './CallTile.tsx';
 import styles from './callScreen.module.css';
@@ -60,7 +61,7 @@ export function CallStage(props: CallStageProps) {
   const stage = useRef<HTMLElement>(null);
   useFocusHandover(stage, true);
   const [menu, setMenu] = useState<UserMenuTarget | null>(null);
-  const [hint, showHint] = useShortNotice();
+  const [hint, showHint] = usePassing<string | null>(SHOWN_FOR_MS);
   const { setDocked, endCall } = useCall.getState();
 
   const hasMouse = useMediaQuery('(hover: hover)');

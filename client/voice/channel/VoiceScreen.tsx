@@ -4,6 +4,7 @@ import type { Channel } from '#contract/places/servers.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useServers } from '#core/servers/servers.ts';
+import { usePassing } from '#core/usePassing.ts';
 import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -12,9 +13,9 @@ import { useFocusHandover } from '#ui/layers/focusNear.ts';
 import { SteadyFocus } from '#ui/layers/SteadyFocus.tsx';
 import { SoundUnlockButton } from '../controls/SoundUnlockButton.tsx';
 import { toggleFullscreen, useIsFullscreen } from '../fullscreen.ts';
+import { SHOWN_FOR_MS } from '../stores/shortNotice.ts';
 import { useVoice } from '../stores/voice.ts';
 import { useVoiceInvites } from '../stores/voiceInvites.ts';
-import { useShortNotice } from '../useShortNotice.ts';
 import { InviteButton } from './InviteButton.tsx';
 import { VoiceStage } from './VoiceStage.tsx';
 import styles from './voiceScreen.module.css';
@@ -32,7 +33,7 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
   /** Where the platform has no full screen, it fills the window. */
   const [isEnlarged, setIsEnlarged] = useState(false);
   const isLarge = isFullscreen || isEnlarged;
-  const [hint, showHint] = useShortNotice();
+  const [hint, showHint] = usePassing<string | null>(SHOWN_FOR_MS);
 
   const join = () => {
     showHint(null);

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useBriefly } from '#core/usePassing.ts';
+import { usePassing } from '#core/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
@@ -50,8 +50,12 @@ function Details({ title, getStats, getDiagnostics }: DetailsProps) {
     return () => clearInterval(reading);
   }, []);
 
-  const [isCopied, tellCopied] = useBriefly(COPIED_MS);
-  const copy = () => navigator.clipboard.writeText(getDiagnostics()).then(tellCopied, () => undefined);
+  const [isCopied, showCopied] = usePassing<boolean>(COPIED_MS);
+  const copy = () =>
+    navigator.clipboard.writeText(getDiagnostics()).then(
+      () => showCopied(true),
+      () => undefined,
+    );
   return (
     <>
       <h2 className={`heading ${styles.title}`}>{title}</h2>

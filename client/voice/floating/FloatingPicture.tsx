@@ -4,14 +4,15 @@ import { together } from '#core/listeners.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { usePassing } from '#core/usePassing.ts';
 import { hear } from '#core/windowEvents.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { type CallSession, useCallFocus } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
 import { useCall } from '../stores/call.ts';
+import { SHOWN_FOR_MS } from '../stores/shortNotice.ts';
 import { useVoice } from '../stores/voice.ts';
 import TalkNotice from '../TalkNotice.tsx';
-import { useShortNotice } from '../useShortNotice.ts';
 import styles from './floatingPicture.module.css';
 import { type FloatingSource, sourceOfCall, sourceOfChannel } from './floatingSource.ts';
 import {
@@ -81,7 +82,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   const [held, setHeld] = useState<MediaStream | null>(null);
   const source = useFloatingSource(held);
   const stream = source?.stream ?? null;
-  const [notice, showNotice] = useShortNotice();
+  const [notice, showNotice] = usePassing<string | null>(SHOWN_FOR_MS);
   useEffect(() => setHeld(isFloating ? stream : null), [isFloating, stream]);
   /** Where the user comes back to when the window closes. */
   const returnTo = useRef<FloatingSource>(null);
