@@ -91,6 +91,26 @@ test('pushes of which the server was not told stay off', async () => {
   expect([await webPush.enableWebPush(), await devices()]).toEqual(['on', 1]);
 });
 
+test('who switches pushes off while they are being resumed finds them off at the next sign-in', async () => {
+  fakeBrowser();
+  await webPush.enableWebPush();
+  let answer: () => void = () => undefined;
+  const key = intercept('/api/me/web-push-key', async send => {
+    await new Promise<void>(resolve => {
+      answer = resolve;
+    });
+    return send();
+  });
+  const resumed = webPush.resumeWebPush();
+  await vi.waitFor(() => expect(key).toHaveBeenCalled());
+  await webPush.disableWebPush();
+  answer();
+  await resumed;
+  key.mockImplementation(send => send());
+  await webPush.resumeWebPush();
+  expect([await webPush.webPushStatus(), await devices()]).toEqual(['off', 0]);
+});
+
 test('what stands in the way of pushes is told', async () => {
   const { permission, grant } = fakeBrowser();
   permission.requestPermission.mockImplementation(async () => grant('default'));

@@ -60,7 +60,6 @@ export async function enableWebPush(): Promise<'on' | 'off' | 'denied'> {
   const permission = await Notification.requestPermission();
   if (permission !== 'granted') return permission === 'denied' ? 'denied' : 'off';
   await subscribe();
-  keepWish('on');
   return 'on';
 }
 
@@ -89,6 +88,7 @@ async function subscribe(): Promise<void> {
     if (!known) await ignoreFailure(subscription.unsubscribe(), 'what failed before is told');
     throw failure;
   }
+  if (isWanted()) keepWish('on');
 }
 
 export async function disableWebPush(): Promise<void> {
@@ -101,10 +101,7 @@ export async function disableWebPush(): Promise<void> {
 export async function resumeWebPush(): Promise<void> {
   if (!canUseWebPush() || !('Notification' in window) || Notification.permission !== 'granted') return;
   // Earlier versions stored no choice: there, an existing subscription counts as one.
-  if (wish() === 'on' || (wish() === null && (await currentSubscription()))) {
-    await subscribe();
-    keepWish('on');
-  }
+  if (wish() === 'on' || (wish() === null && (await currentSubscription()))) await subscribe();
 }
 
 /**
