@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import { Permission } from '#contract/places/roles.ts';
 import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
@@ -174,6 +174,23 @@ test('a muted user stays muted on the way into another talk, and only there', as
   await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());
   await join(fire, 3);
   expect([voice.getState().muted, asked[3]?.track.enabled]).toEqual([false, true]);
+});
+
+test('muting oneself in one window says that one talks in another', async () => {
+  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
+  const { pressOwnSound } = await import('./pressOwnSound.ts');
+  onTestFinished(useVoicePresence.getState().start());
+  const phone = await signIn(server, 'maya', 'porch-light');
+  pressOwnSound('muted');
+  expect(voice.getState().notice).toBeNull();
+  pressOwnSound('muted');
+  const { api } = await import('#core/requests/api.ts');
+  const porch = await api.createServer('Porch', '#ff8552');
+  const fire = (await api.createChannel(porch.id, 'Fire', 'Voice')).id;
+  await phone.hub.invoke('JoinVoice', fire);
+  await vi.waitFor(() => expect(useVoicePresence.getState().users[fire]).toHaveLength(1));
+  pressOwnSound('muted');
+  expect(voice.getState().notice).toMatch(/^You are talking in another window/);
 });
 
 test('the late end of the call before does not end the new one', async () => {

@@ -7,7 +7,8 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { DeafenButton, MuteButton } from '#voice/controls/TalkButtons.tsx';
-import { toggleOwnSound, useOwnSound } from '#voice/stores/ownSound.ts';
+import { useOwnSound } from '#voice/stores/ownSound.ts';
+import { pressOwnSound } from '#voice/stores/pressOwnSound.ts';
 import { useIsLost } from '../notices/useIsLost.ts';
 import styles from './userChip.module.css';
 
@@ -41,8 +42,8 @@ export function UserChip() {
           <small>{PRESENCE_LABELS[status]}</small>
         </span>
       </button>
-      <MuteButton isOff={isMuted} onClick={() => toggleOwnSound('muted')} />
-      <DeafenButton isOff={isDeafened} onClick={() => toggleOwnSound('deafened')} />
+      <MuteButton isOff={isMuted} onClick={() => pressOwnSound('muted')} />
+      <DeafenButton isOff={isDeafened} onClick={() => pressOwnSound('deafened')} />
       <IconButton
         label="User Settings"
         // Phones begin with the list of pages.
