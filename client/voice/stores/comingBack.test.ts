@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { closePage } from '#core/testing/page.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { signIn } from '../../../localserver/testPerson.ts';
 
 import { type GuestPage, openGuestPage } from '../testing/guestPage.ts';
 
@@ -66,6 +67,20 @@ test('after a change of channel on a slow line, nobody of the first one is in th
   asked[1]?.allow();
   await joining;
   expect([voice.getState().channelId, voice.getState().peers]).toEqual([sofa, {}]);
+});
+
+test('the late word that another device has taken the channel ends no newer stay there', async () => {
+  const phone = await signIn(server, 'maya', 'porch-light');
+  line.delayBy(() => 300);
+  await phone.hub.invoke('JoinVoice', fire);
+  void voice.getState().leave();
+  const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
+  await until(() => expect(asked).toHaveLength(2));
+  asked[1]?.allow();
+  await joining;
+  const here = theo.next('VoiceParticipants');
+  await theo.hub.invoke('JoinVoice', fire);
+  expect([voice.getState().channelId, (await here).participants.length]).toEqual([fire, 1]);
 });
 
 test('a join whose answer got lost counts all the same', async () => {

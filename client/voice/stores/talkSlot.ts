@@ -26,8 +26,11 @@ const loadTalk = lazyCode(() => import('../talk/talk.ts'), 'soon');
 type Place = {
   /** The hub connection by which the server knows the user in this talk, or may know them. */
   as: string | null;
-  /** An answer that got lost leaves it open whether the server has taken the user in. */
-  state: 'not asked for' | 'in doubt' | 'taken';
+  /**
+   * `new` until the server has answered to the first join. An answer that got lost leaves it in doubt whether it has taken
+   * the user in.
+   */
+  state: 'new' | 'in doubt' | 'taken';
   isComing: boolean;
 };
 
@@ -75,14 +78,18 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   }
 
   async function ask(talk: Talk, place: Place): Promise<boolean> {
-    if (place.state !== 'not asked for') {
+    if (place.state !== 'new') {
       talk.pause();
       talk.mesh.refreshRoles();
       return comeBack(talk, place);
     }
     place.as = connectionId();
-    place.state = 'in doubt';
-    return answered(join());
+    try {
+      return await answered(join());
+    } catch (failure) {
+      place.state = 'in doubt';
+      throw failure;
+    }
   }
 
   /**
@@ -147,11 +154,15 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     get talk() {
       return current?.talk ?? null;
     },
+    /** The server answers in order: what it says of a stay until it has answered to a new one is about the one before. */
+    get isNew() {
+      return current?.place.state === 'new';
+    },
 
     /** A new talk, whose microphone nobody hears yet; null when it was ended meanwhile. Fails with a text for the user. */
     async begin(): Promise<Talk | null> {
       end();
-      const place: Place = { as: null, state: 'not asked for', isComing: false };
+      const place: Place = { as: null, state: 'new', isComing: false };
       const mine = { talk: null as Talk | null, place };
       current = mine;
       const isOn = untilEnd();

@@ -192,7 +192,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
           VideoKindsChanged: kinds => slot.talk?.media.hearKinds(kinds),
           VoiceSignal: signal => void slot.talk?.peers.hearSignal(signal),
           VoiceMoved({ channelId }) {
-            if (channelId === get().channelId) hearEnd();
+            if (channelId === get().channelId && !slot.isNew) hearEnd();
           },
           WatchersChanged({ channelId, watchers }) {
             if (channelId === get().channelId) set({ watchers: watchers ?? {} });
