@@ -462,8 +462,12 @@ async function openChoices(possible: Possible) {
       value: isEven,
       turn: mutes,
       write: async (wanted: boolean) => {
-        const others = (await get('/api/me/muted')).filter((id: string) => id !== otherChannel.id);
-        await phone.ask('PUT', '/api/me/muted', { ids: wanted ? [...others, otherChannel.id] : others });
+        // Like the desk, it looks again: the other one may have read the list before.
+        while ((await isMuted(otherChannel.id)) !== wanted) {
+          const others = (await get('/api/me/muted')).filter((id: string) => id !== otherChannel.id);
+          await phone.ask('PUT', '/api/me/muted', { ids: wanted ? [...others, otherChannel.id] : others });
+          await wait(200);
+        }
       },
       read: () => isMuted(otherChannel.id),
     },

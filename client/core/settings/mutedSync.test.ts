@@ -117,9 +117,6 @@ test('a channel muted while an older list is being sent is still sent later, eve
   vi.mocked(api.setMuted).mockRejectedValueOnce(new Error('offline'));
   toggle('random');
   await afterwards();
-  expect(server.list).toEqual(['general']);
-  syncMutedChannels();
-  await afterwards();
   expect(server.list).toEqual(['general', 'random']);
 });
 
@@ -154,6 +151,16 @@ test('of two windows that send their lists at the same moment, the later one wai
   await afterwards();
   expect(server.list).toEqual(['general', 'random']);
   vi.unstubAllGlobals();
+});
+
+test('a mute that another device has overwritten with an older list is sent again', async () => {
+  toggle('general');
+  await vi.advanceTimersByTimeAsync(400);
+  expect(server.list).toEqual(['general']);
+  server.list = ['elsewhere'];
+  await afterwards();
+  expect(server.list).toEqual(['elsewhere', 'general']);
+  expect(muted()).toEqual(['elsewhere', 'general']);
 });
 
 test('a failed push reaches who asked for it, a failed synchronisation nobody', async () => {

@@ -1,5 +1,6 @@
 import { debounce, ignoreFailure, inTurn } from '../async.ts';
 import { subscribeMissed } from '../hub/missed.ts';
+import { msSince } from '../msSince.ts';
 import { personalKey } from '../personalKey.ts';
 import { withWindowLock } from '../platform/windowLock.ts';
 import { api } from '../requests/api.ts';
@@ -37,22 +38,42 @@ const changesTo = (list: readonly string[], from: readonly string[]): Changes =>
 const isSame = (one: readonly string[], other: readonly string[]) =>
   one.length === other.length && one.every(id => other.includes(id));
 
+/**
+ * The server takes whole lists. Another device that had read it just before may replace it with a list that lacks what was
+ * sent from here: so each device looks once more whether its changes are still there.
+ */
+const LOOK_AGAIN_MS = 2_000;
+let lately: Changes = {};
+let sentAt = 0;
+const lookAgain = debounce(() => {
+  const changes = lately;
+  lately = {};
+  // After a sleep, it may be a later choice on the other device.
+  if (msSince(sentAt) < 2 * LOOK_AGAIN_MS)
+    void ignoreFailure(pushMutedChannels(changes), 'they were there before');
+}, LOOK_AGAIN_MS);
+
 const inThisWindow = inTurn();
 /** One at a time, whichever window it is, so that none sends or shows a list that another has made old. */
 const synchronising = (step: () => Promise<void>) =>
   inThisWindow(() => withWindowLock('mutes', 70_000, step));
 
-/** Sends what was changed here, and takes over what was changed elsewhere. */
-export const pushMutedChannels = (): Promise<void> =>
+/** Sends what was changed here, and takes over what was changed elsewhere. `again` was sent before and may be gone. */
+export const pushMutedChannels = (again: Changes = {}): Promise<void> =>
   synchronising(async () => {
     const { userId } = currentSettings();
     const server = await api.muted();
     // Mutes from before the server kept them, or from before their changes were noted, are carried over once.
     const isFirst = readStored(syncedKey()) === null && server.length === 0;
     if (isFirst || readStored(unsentKey()) === SOMETHING) keepUnsent(changesTo(localList(), server));
-    const sent = unsent();
+    const sent = { ...again, ...unsent() };
     const agreed = withChanges(server, sent);
-    if (!isSame(agreed, server)) await api.setMuted(agreed);
+    if (!isSame(agreed, server)) {
+      await api.setMuted(agreed);
+      lately = { ...lately, ...sent };
+      sentAt = Date.now();
+      lookAgain();
+    }
     writeStored(syncedKey(), '1');
 
     const since = Object.entries(unsent()).filter(([id, isMuted]) => isMuted !== sent[id]);
