@@ -15,6 +15,7 @@ import {
   softFalloff,
   volumeCurve,
 } from './playback/volumes.ts';
+import { heardInCall } from './stores/voice.ts';
 
 test('the gate lets a word end, and never closes without a threshold or a measure', () => {
   const loud = micGate(OPEN_GATE, 0.2, 0.12, 1_000);
@@ -31,6 +32,17 @@ test('volumes follow the ear up to 1 and are a plain boost above', () => {
   expect([proximityGain(1), proximityGain(9), proximityGain(30)]).toEqual([1, 0.25, 0.06]);
   setProximityVolumes('lounge', new Map([['ann', 0.4]]));
   expect([proximityFactor('lounge', 'ann'), proximityFactor('attic', 'ann')]).toEqual([0.4, 1]);
+});
+
+test('whoever is in the call and the channel is heard in one of them, whichever of the two is muted there', () => {
+  const peer = { userId: 'theo', speaking: false, muted: false, deafened: false, link: 'connected' } as const;
+  const heard = (muted: boolean, deafened: boolean) =>
+    heardInCall({ deafened, peers: { a: { ...peer, muted } } });
+  expect([heard(false, false), heard(true, false), heard(false, true)]).toEqual([
+    'theo',
+    undefined,
+    undefined,
+  ]);
 });
 
 test('raw sound keeps its shape, and loud programs are not distorted beyond full scale', () => {

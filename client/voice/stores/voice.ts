@@ -35,8 +35,15 @@ const NO_CHANNEL = {
   watchers: {},
 } as const;
 
-/** The person whom the user hears in a direct call, and so not in the channel too: only for as long as they do. */
-const heardInCall = ({ peers }: CallState) => Object.values(peers).find(({ link }) => isLinked(link))?.userId;
+/**
+ * The person whom the user hears in a direct call, and so not in the channel too: only for as long as they do. Each of the
+ * two may be muted or deafened in one of these talks alone.
+ */
+export const heardInCall = ({
+  peers,
+  deafened,
+}: Pick<CallState, 'peers' | 'deafened'>): string | undefined =>
+  deafened ? undefined : Object.values(peers).find(({ link, muted }) => isLinked(link) && !muted)?.userId;
 
 const isSharing = ({ channelId, userId }: NonNullable<VoiceState['watchRequest']>) =>
   useVoicePresence.getState().sharers[channelId]?.includes(userId) ?? false;
