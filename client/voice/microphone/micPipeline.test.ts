@@ -109,6 +109,26 @@ test('with an audio graph, silence is sent for a lost microphone; one that takes
   ungated.close();
 });
 
+test('whoever is muted by their own device reads so, unless they are muted here or it was for a moment', async () => {
+  const track = new Track();
+  const pipeline = start(track);
+  const mute = (muted: boolean) => {
+    track.muted = muted;
+    if (muted) track.dispatchEvent(new Event('mute'));
+  };
+  mute(true);
+  await vi.advanceTimersByTimeAsync(1_000);
+  mute(false);
+  pipeline.setMuted(true);
+  mute(true);
+  await vi.advanceTimersByTimeAsync(2_000);
+  expect(told.onLost).not.toHaveBeenCalled();
+  pipeline.setMuted(false);
+  await vi.advanceTimersByTimeAsync(2_000);
+  expect(told.onLost).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Nobody hears you'), false);
+  pipeline.close();
+});
+
 test('only what the gate lets through counts as speaking', () => {
   const node = { connect: () => node, disconnect: () => undefined };
   // A third of the full level.

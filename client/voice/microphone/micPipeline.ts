@@ -22,7 +22,7 @@ export type MicPipelineOptions = {
   readonly threshold: () => number;
   readonly onTrack: (track: MediaStreamTrack, stream: MediaStream) => void;
   readonly onSpeaking: (speaking: boolean) => void;
-  /** No microphone was to be had; the text is for the user. Unless it is missing, the one before goes on. */
+  /** Nobody hears the user, or not as they wish; the text is for them. Unless the microphone is missing, it goes on. */
   readonly onLost: (text: string, isMissing: boolean) => void;
 };
 
@@ -33,6 +33,10 @@ const SPEAKING_LEVEL = 0.17;
 const REACQUIRE_AFTER_MS = [0, 800, 2_500];
 /** After a sleep, a device may need this long to show that it is gone silent. */
 const WAKE_CHECK_MS = 1_500;
+/** Headsets that change their mode are silent for a moment. */
+const SILENCED_FOR_MS = 1_500;
+const SILENCED =
+  'Nobody hears you: your device keeps the microphone silent. It may have a mute key of its own.';
 
 function orUngated<Made>(make: () => Made): Made | null {
   try {
@@ -58,12 +62,23 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   let isClosed = false;
   let isReacquiring = false;
   let wakeCheck: ReturnType<typeof setTimeout> | undefined;
+  let silenceCheck: ReturnType<typeof setTimeout> | undefined;
 
   const applySending = () => {
     track.enabled = !isMuted && gate.open;
   };
 
+  /** A system or a headset can mute the microphone, too, and the page's own button knows nothing of it. */
+  function lookForSilence() {
+    clearTimeout(silenceCheck);
+    silenceCheck = setTimeout(() => {
+      if (track.muted && !isMuted && !isMissing && !document.hidden) options.onLost(SILENCED, false);
+    }, SILENCED_FOR_MS);
+  }
+
   function release() {
+    clearTimeout(silenceCheck);
+    track.removeEventListener('mute', lookForSilence);
     track.removeEventListener('ended', onLostTrack);
     track.stop();
     stream.removeTrack(track);
@@ -72,6 +87,8 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
   function attach(next: MediaStreamTrack) {
     track = next;
     track.addEventListener('ended', onLostTrack);
+    track.addEventListener('mute', lookForSilence);
+    lookForSilence();
     stream.addTrack(track);
     const measured = meter;
     if (measured && !orUngated(() => [measured.listen(next)])) {
@@ -187,6 +204,7 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
       applySending();
       if (muted) tellSpeaking(false);
       else if (isMissing) onLostTrack();
+      else lookForSilence();
     },
     reacquire,
     close() {
