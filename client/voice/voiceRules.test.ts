@@ -34,7 +34,7 @@ test('volumes follow the ear up to 1 and are a plain boost above', () => {
   expect([proximityFactor('lounge', 'ann'), proximityFactor('attic', 'ann')]).toEqual([0.4, 1]);
 });
 
-test('whoever is in the call and the channel is heard in one of them, whichever of the two is muted there', () => {
+test('a person in both the call and the channel is heard in one of them, whichever of the two is muted there', () => {
   const peer = { userId: 'theo', speaking: false, muted: false, deafened: false, link: 'connected' } as const;
   const heard = (muted: boolean, deafened: boolean) =>
     heardInCall({ deafened, peers: { a: { ...peer, muted } } });

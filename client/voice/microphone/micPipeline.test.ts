@@ -109,7 +109,7 @@ test('with an audio graph, silence is sent for a lost microphone; one that takes
   ungated.close();
 });
 
-test('whoever is muted by their own device reads so, unless they are muted here or it was for a moment', async () => {
+test('a microphone that the device mutes is told of, unless it is muted here or only for a moment', async () => {
   const track = new Track();
   const pipeline = start(track);
   const mute = (muted: boolean) => {
