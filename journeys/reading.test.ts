@@ -38,14 +38,45 @@ test('what is deleted is gone for everybody, also from a thread and after a cut'
   await thread.getByText('She can read this!').waitFor();
 });
 
-test('a jump leads to a message however old it is, unless one scrolls elsewhere', async () => {
+/** Somebody who can say a lot in little time. */
+async function theoOnTheSofa() {
   const theo = await signIn(app.server, 'theo');
-  const maya = await app.visit();
   const { body: servers } = await theo.ask('GET', '/api/servers');
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
   const { body: channels } = await theo.ask('GET', `/api/servers/${porch}/channels`);
   const sofa = channels.find(({ name }: { name: string }) => name === 'the-sofa').id;
-  const tell = (text: string) => theo.hub.invoke('SendMessage', sofa, text, null, null);
+  return { theo, tell: (text: string) => theo.hub.invoke('SendMessage', sofa, text, null, null) };
+}
+
+test('a message that is being edited stays in view, however much is said meanwhile', async () => {
+  const { theo, tell } = await theoOnTheSofa();
+  const sam = await app.visit();
+  const cable = await putCableIn(sam);
+  await enter(sam, 'sam');
+  await say(sam, 'Bring soup');
+  await message(sam, 'Bring soup').waitFor();
+  await choose(sam, 'Bring soup', 'Edit');
+  const edit = sam.getByLabel('Edit message');
+  await edit.fill('Bring soup and bread');
+  const isInView = async () => ((await edit.boundingBox())?.y ?? -1) > 0;
+
+  await cable.pull();
+  for (let number = 1; number <= 80; number += 1) await tell(`Away ${number}`);
+  cable.plugIn();
+  await message(sam, 'Away 80').waitFor();
+  for (let number = 1; number <= 20; number += 1) await tell(`Back ${number}`);
+  await message(sam, 'Back 20').waitFor();
+  expect([await isInView(), await edit.inputValue()]).toEqual([true, 'Bring soup and bread']);
+  await edit.press('Enter');
+  await expect
+    .poll(async () => (await message(sam, 'Back 20').boundingBox())?.y ?? Number.POSITIVE_INFINITY)
+    .toBeLessThan(900);
+  await theo.hub.stop();
+}, 60_000);
+
+test('a jump leads to a message however old it is, unless one scrolls elsewhere', async () => {
+  const { theo, tell } = await theoOnTheSofa();
+  const maya = await app.visit();
   await tell('Where it all began');
   for (let number = 1; number <= 1_100; number += 1) await tell(`Line ${number}`);
   await enter(maya, 'maya');

@@ -82,10 +82,12 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   useEffect(() => openDraft(conversation), [conversation]);
 
   const { hold } = conversation;
+  // A message that is being edited keeps its field, however much others have said.
+  const isHeld = useDrafts(drafts => !follows || drafts[conversationId]?.edit?.isNew === true);
   useEffect(() => {
-    hold(!follows);
+    hold(isHeld);
     return () => hold(false);
-  }, [hold, follows]);
+  }, [hold, isHeld]);
 
   useEffect(() => {
     if (editingId === null || !draftIn(conversationId).edit?.isNew) return;

@@ -105,6 +105,14 @@ export function keepScroll(
   const rowOf = (messageId: number) =>
     rowFrom(firstChild(content, child => idOf(rowFrom(child)) >= messageId));
 
+  /** New messages push nothing out of view that somebody is editing. */
+  function endOrWriting(): number {
+    const field = document.activeElement;
+    const row = field?.matches('textarea') && content.contains(field) && field.closest('[data-mid]');
+    const top = row ? topOf(row) : -1;
+    return top > -1 ? Math.min(list.scrollHeight, list.scrollTop + top) : list.scrollHeight;
+  }
+
   function restore(): void {
     const newest = idOf(content.lastElementChild);
     if (newest > newestId && newestId > 0) take(withNewMessage(state));
@@ -114,7 +122,7 @@ export function keepScroll(
       const moved = topOf(row) - state.row.top;
       if (Math.abs(moved) >= 0.5) scrollTo(list.scrollTop + moved);
     } else if (state.follows && toEnd() > 0) {
-      scrollTo(list.scrollHeight);
+      scrollTo(endOrWriting());
     }
     seenHeight = list.scrollHeight;
     seenView = list.clientHeight;
