@@ -4,6 +4,8 @@ import { usePassing } from '#core/usePassing.ts';
 import { classes } from '#ui/classes.ts';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
 import type { CallSession } from '../callFocus.ts';
+import type { WatchedScreen } from '../stage/watching.ts';
+import { screenIdOf } from '../talk/talkState.ts';
 import { clipFileName } from './clipFileName.ts';
 import styles from './clips.module.css';
 import { startRecording, takeClip, useRecordings } from './recordings.ts';
@@ -11,8 +13,8 @@ import { clipType } from './rollingRecorder.ts';
 
 type Props = {
   readonly session: CallSession;
-  readonly stream: MediaStream;
-  /** Whose screen it is. */
+  readonly screen: WatchedScreen;
+  /** Whose it is. */
   readonly name: string;
   readonly className?: string;
 };
@@ -27,14 +29,14 @@ function saveFile(file: Blob, name: string) {
 }
 
 /** Saves the last half minute of somebody's shared screen. Nothing is recorded until the user turns it on. */
-export function ClipButton({ session, stream, name, className }: Props) {
-  const isOn = useRecordings(recordings => stream.id in recordings);
+export function ClipButton({ session, screen, name, className }: Props) {
+  const isOn = useRecordings(recordings => screenIdOf(screen.userId, screen.stream.id) in recordings);
   const [note, tell] = usePassing<string>(NOTE_MS);
   if (!clipType()) return null;
 
   const turnOn = () => {
     try {
-      startRecording(session, stream);
+      startRecording(session, screen);
       tell('Clips on: keeping from now');
     } catch (error) {
       tell(failureText(error, 'Could not start clips.'));
@@ -42,7 +44,7 @@ export function ClipButton({ session, stream, name, className }: Props) {
   };
   const save = async () => {
     try {
-      const clip = await takeClip(stream);
+      const clip = await takeClip(screen);
       saveFile(clip.file, clipFileName(name, new Date()));
       tell(`Saved the last ${Math.round(clip.seconds)} s`);
     } catch (error) {

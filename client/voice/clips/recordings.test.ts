@@ -37,8 +37,9 @@ const shown = (...films: Film[]) =>
     peers: { 0: { userId: 'maya', speaking: false, muted: false, deafened: false } },
     screenStreams: Object.fromEntries(films.map((film, index) => [index, film as unknown as MediaStream])),
   });
-const clip = async (film: Film) => (await takeClip(film as unknown as MediaStream)).file.text();
-const isRecorded = () => 'film' in useRecordings.getState();
+const screen = (film: Film) => ({ userId: 'maya', stream: film as unknown as MediaStream });
+const clip = async (film: Film) => (await takeClip(screen(film))).file.text();
+const isRecorded = () => 'maya film' in useRecordings.getState();
 
 beforeEach(() => {
   vi.stubGlobal('MediaRecorder', Recorder);
@@ -49,7 +50,7 @@ test('a recording goes on with the screen when its link is repaired, and ends wi
   const [before, after] = [new Film('before'), new Film('after')];
   shown(before);
   useVoice.getState().watchScreenAudio('maya film');
-  startRecording('voice', before as unknown as MediaStream);
+  startRecording('voice', screen(before));
   expect(await clip(before)).toBe('before');
   // Nobody sees it, and it is recorded all the same.
   retainVideoTrack(before.track as unknown as MediaStreamTrack, 0);

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { CallSession } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
-import { watchedScreens } from '../stage/watching.ts';
+import { type WatchedScreen, watchedScreens } from '../stage/watching.ts';
 import { followTalk, talkOf } from '../stores/talkOf.ts';
 import { screenIdOf } from '../talk/talkState.ts';
 import { type Clip, type RollingRecorder, startRollingRecorder } from './rollingRecorder.ts';
@@ -12,7 +12,7 @@ type Recording = {
 };
 
 /**
- * The shared screens of which the last half minute is kept: the id of a screen → its recording, null while nothing of
+ * The shared screens of which the last half minute is kept: `screenIdOf` a screen → its recording, null while nothing of
  * it arrives. A recording belongs to the screen that is watched, wherever it is shown, and ends with the watching.
  */
 export const useRecordings = create<Readonly<Record<string, Recording | null>>>()(() => ({}));
@@ -37,20 +37,19 @@ function record(screenId: string, stream: MediaStream | undefined) {
 }
 
 /** Keeps the last half minute of a screen that the user watches, from now on. Fails with a text for them. */
-export function startRecording(session: CallSession, shared: MediaStream): void {
-  const { id } = shared;
-  const sharer = watchedScreens(talkOf(session)).find(({ stream }) => stream === shared)?.userId;
+export function startRecording(session: CallSession, { userId, stream: shared }: WatchedScreen): void {
+  const id = screenIdOf(userId, shared.id);
   record(id, shared);
   const stop = followTalk(session, () => {
     const talk = talkOf(session);
     const recordings = useRecordings.getState();
-    if (sharer === undefined || !talk.watchedScreenIds.includes(screenIdOf(sharer, id))) {
+    if (!talk.watchedScreenIds.includes(id)) {
       stop();
       end(id);
       return;
     }
     // A link that was repaired brings the same screen as a new stream, and nothing more comes over the old one.
-    const stream = watchedScreens(talk).find(one => one.userId === sharer && one.stream.id === id)?.stream;
+    const stream = watchedScreens(talk).find(one => screenIdOf(one.userId, one.stream.id) === id)?.stream;
     if (stream === recordings[id]?.stream) return;
     try {
       record(id, stream);
@@ -63,8 +62,8 @@ export function startRecording(session: CallSession, shared: MediaStream): void 
 }
 
 /** The last half minute of a screen, as far as it is recorded. */
-export async function takeClip({ id }: MediaStream): Promise<Clip> {
-  const recording = useRecordings.getState()[id];
+export async function takeClip({ userId, stream }: WatchedScreen): Promise<Clip> {
+  const recording = useRecordings.getState()[screenIdOf(userId, stream.id)];
   if (!recording) throw new Error('Nothing is being recorded.');
   return recording.recorder.take();
 }

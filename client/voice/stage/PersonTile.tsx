@@ -86,7 +86,12 @@ export function PersonTile(props: PersonTileProps) {
         />
       )}
       {kind === 'screen' && !isOwn && stream && !awaitsWatching && (
-        <ClipButton session={session} stream={stream} name={face.name} className={styles.clip} />
+        <ClipButton
+          session={session}
+          screen={{ userId: tile.userId, stream }}
+          name={face.name}
+          className={styles.clip}
+        />
       )}
       <div className={styles.marks}>
         <Glass small>

@@ -4,7 +4,7 @@ import { useVoice } from '../stores/voice.ts';
 import { screenIdOf, type TalkState } from '../talk/talkState.ts';
 
 type SharedScreen = { readonly userId: string; readonly stream: MediaStream | null };
-type WatchedScreen = SharedScreen & { readonly stream: MediaStream };
+export type WatchedScreen = SharedScreen & { readonly stream: MediaStream };
 
 /** Begins or ends to show and hear a screen that somebody shares. In a voice channel, they are told. */
 export function setWatching(

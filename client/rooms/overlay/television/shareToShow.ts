@@ -1,4 +1,4 @@
-/** What the user wants of the screens that are shared in the room, by the ids of their streams. */
+/** What the user wants of the screens that are shared in the room, by `screenIdOf`. */
 export type ShareWish = {
   /** Chosen in the list. */
   readonly picked: string | null;

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { TalkTile } from '#voice/stage/tiles.ts';
 import { setWatching } from '#voice/stage/watching.ts';
+import { screenIdOf } from '#voice/talk/talkState.ts';
 import { useRoomView, useRoomViewStore } from '../roomView.ts';
 import { chosenShare, type ShareWish, shareToShow } from './shareToShow.ts';
 
@@ -9,13 +10,15 @@ export type SharedScreen = TalkTile & { readonly stream: MediaStream };
 
 const isScreen = (tile: TalkTile): tile is SharedScreen => tile.kind === 'screen' && tile.stream !== null;
 
+const idOf = ({ userId, stream }: SharedScreen) => screenIdOf(userId, stream.id);
+
 /** Which of the shared screens is on the room's television, on this device. */
 export function useTvScreen(tiles: readonly TalkTile[]) {
   const store = useRoomViewStore();
   const scene = useRoomView(view => view.scene);
   const [wish, setWish] = useState<ShareWish>({ picked: null, shown: null, off: null });
   const screens = tiles.filter(isScreen);
-  const shares = screens.map(screen => ({ id: screen.stream.id, screen }));
+  const shares = screens.map(screen => ({ id: idOf(screen), screen }));
   const shown = shareToShow(shares, wish);
   if (wish.shown !== (shown?.id ?? null)) setWish({ ...wish, shown: shown?.id ?? null });
 
@@ -39,7 +42,10 @@ export function useTvScreen(tiles: readonly TalkTile[]) {
     chosen: chosenShare(shares, wish)?.screen,
     isShown: shown !== undefined,
     /** Puts it on the television. */
-    show: ({ stream: { id } }: SharedScreen) => setWish({ picked: id, shown: id, off: null }),
+    show(screen: SharedScreen) {
+      const id = idOf(screen);
+      setWish({ picked: id, shown: id, off: null });
+    },
     takeOff: () => setWish({ ...wish, shown: null, off: shown?.id ?? wish.off }),
   };
 }

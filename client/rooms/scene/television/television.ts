@@ -29,7 +29,7 @@ function play(stream: MediaStream) {
   const texture = new VideoTexture(video);
   texture.colorSpace = SRGBColorSpace;
   return {
-    id: stream.id,
+    stream,
     texture,
     dispose(): void {
       video.pause();
@@ -88,7 +88,8 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
     material.needsUpdate = true;
   }
   function setStream(stream: MediaStream | null): void {
-    if (stream?.id === shared?.id) return;
+    // A repaired link brings the same screen, under the same id, as a new stream.
+    if (stream === (shared?.stream ?? null)) return;
     shared?.dispose();
     shared = stream && play(stream);
     show();
@@ -105,7 +106,7 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
     /** Both faces of its screen, for whoever points at it. */
     faces: [screen, idleScreen],
     get streamId() {
-      return shared?.id ?? '';
+      return shared?.stream.id ?? '';
     },
     get hasPage() {
       return page !== null;
