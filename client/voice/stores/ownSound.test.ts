@@ -52,6 +52,17 @@ test('a call and a channel can be muted apart, and the common button opens no mi
   expect([page.ownSound(), begin('voice', 'attic')()]).toEqual([MUTED, MUTED]);
 });
 
+test('whoever is muted in the channel alone does not read that they are muted', () => {
+  const channel = begin('voice');
+  const call = begin('direct');
+  page.toggleOwnSound('muted', 'voice');
+  expect(page.ownSound()).toEqual(page.SOUND_ON);
+  // The next channel opens no microphone.
+  expect([begin('voice', 'attic')(), call()]).toEqual([MUTED, page.SOUND_ON]);
+  page.toggleOwnSound('muted');
+  expect([channel(), call(), page.ownSound()]).toEqual([MUTED, MUTED, MUTED]);
+});
+
 test('a talk that is muted without a press asks for a word', () => {
   const begins = (isTakenOver: boolean) =>
     page.beginOwnSound({

@@ -23,13 +23,29 @@ const useTalks = create<Readonly<Record<CallSession, InTalk | null>>>()(() => ({
 /** What was chosen outside a talk, for the next one. */
 const useChoice = create<OwnSound>()(() => SOUND_ON);
 
-const shownBy = ({ voice, direct } = useTalks.getState()): Holder => (voice ?? direct)?.holder ?? useChoice;
+/** Where the sound of either talk is held. What the user is not in goes by the other one, or by what they have chosen. */
+function holders({ voice, direct } = useTalks.getState()): Readonly<Record<CallSession, Holder>> {
+  const any = (voice ?? direct)?.holder ?? useChoice;
+  return { voice: voice?.holder ?? any, direct: direct?.holder ?? any };
+}
 
-/** What the buttons at the user's own name show. */
-export const useOwnSound = (what: keyof OwnSound): boolean =>
-  useStore(useTalks(shownBy), sound => sound[what]);
+/**
+ * What the buttons at the user's own name show: muted is only who is so in both talks. Otherwise somebody still hears them.
+ */
+export function useOwnSound(what: keyof OwnSound): boolean {
+  const { voice, direct } = holders(useTalks());
+  const isOffInVoice = useStore(voice, sound => sound[what]);
+  const isOffInCall = useStore(direct, sound => sound[what]);
+  return isOffInVoice && isOffInCall;
+}
 
-export const ownSound = (): OwnSound => shownBy().getState();
+const isOffIn = (shown: readonly Holder[], what: keyof OwnSound) =>
+  shown.every(holder => holder.getState()[what]);
+
+export function ownSound(): OwnSound {
+  const both = Object.values(holders());
+  return { muted: isOffIn(both, 'muted'), deafened: isOffIn(both, 'deafened') };
+}
 
 function turn(holder: Holder, what: keyof OwnSound, isOff: boolean): void {
   const { muted, deafened } = holder.getState();
@@ -43,11 +59,9 @@ function turn(holder: Holder, what: keyof OwnSound, isOff: boolean): void {
  * so: no closed microphone is opened.
  */
 export function toggleOwnSound(what: keyof OwnSound, session?: CallSession): void {
-  const talks = useTalks.getState();
-  const inTalks = (session ? [talks[session]] : [talks.voice, talks.direct]).flatMap(talk => talk ?? []);
-  const [shown = shownBy(), ...others] = inTalks.map(({ holder }) => holder);
-  const isOff = !shown.getState()[what];
-  for (const holder of [shown, ...others]) turn(holder, what, isOff);
+  const shown = session ? [holders()[session]] : Object.values(holders());
+  const isOff = !isOffIn(shown, what);
+  for (const holder of shown) turn(holder, what, isOff);
   if (what === 'muted') sounds[isOff ? 'mute' : 'unmute']();
   else sounds[isOff ? 'deafen' : 'undeafen']();
 }
@@ -69,7 +83,7 @@ export const MUTED_HERE = 'You are muted here. Unmute to be heard.';
  * user has to be told. Call this before the microphone can be heard.
  */
 export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginning): boolean {
-  const here = shownBy().getState();
+  const here = holders()[session].getState();
   const known = isTakenOver ? readMark(session, talkId) : SOUND_ON;
   const there = known ?? { muted: true, deafened: false };
   useTalks.getState()[session]?.forget();
@@ -98,5 +112,5 @@ export function endOwnSound(session: CallSession, cameAbout: boolean): void {
   ended.forget();
   useTalks.setState({ [session]: null });
   const { muted, deafened } = ended.holder.getState();
-  if (shownBy() === useChoice) useChoice.setState(cameAbout ? SOUND_ON : { muted, deafened });
+  if (holders().voice === useChoice) useChoice.setState(cameAbout ? SOUND_ON : { muted, deafened });
 }

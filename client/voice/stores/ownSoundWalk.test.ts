@@ -93,7 +93,7 @@ function watchPage() {
   let isPressing = false;
   let shown = sound.ownSound();
   function look(talk: string, id: string | null, idBefore: string | null, now: Sound, before: Sound) {
-    const wasMuted = id === idBefore ? before.muted : shown.muted;
+    const wasMuted = idBefore === null ? shown.muted : before.muted;
     if (id !== null && wasMuted && !now.muted && !isPressing) faults.push(talk);
     shown = sound.ownSound();
   }
@@ -146,7 +146,8 @@ async function lookAround() {
   const soundOf = ({ muted, deafened }: Sound) => ({ muted, deafened });
   const isInCall = call.status === 'active';
   const talks = [...(channel.channelId === null ? [] : [channel]), ...(isInCall ? [call] : [])];
-  if (talks[0]) expect(soundOf(sound.ownSound())).toEqual(soundOf(talks[0]));
+  const isOff = (what: keyof Sound) => talks.every(talk => talk[what]);
+  if (talks[0]) expect(sound.ownSound()).toEqual({ muted: isOff('muted'), deafened: isOff('deafened') });
   const unmuted = talks.filter(({ muted }) => !muted).length;
   const live = asked.filter(({ track }) => track.readyState === 'live');
   const open = live.filter(({ track }) => track.enabled).length;
