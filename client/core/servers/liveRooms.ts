@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { isMissing } from '../asking/question.ts';
 import { useLoungePresence } from '../people/loungePresence.ts';
+import { useIsPresenceKnown } from '../people/presence.ts';
 import { useVoicePresence } from '../people/voicePresence.ts';
 import { loadList, useServerLists } from './serverLists.ts';
 import { serverList, useServers } from './servers.ts';
@@ -40,7 +41,7 @@ export function occupiedVoiceChannels({ presence, lounge, servers, lists }: Plac
     .sort((a, b) => b.userIds.length - a.userIds.length || a.channel.name.localeCompare(b.channel.name));
 }
 
-/** The voice channels with people in them, the busiest first. Undefined until all channels are known. */
+/** The voice channels with people in them, the busiest first. Undefined until all channels and who is there are known. */
 export function useLiveRooms(): readonly LiveRoom[] | undefined {
   const servers = useServers(state => state.servers);
   const isLoaded = useServers(state => state.loaded);
@@ -52,8 +53,11 @@ export function useLiveRooms(): readonly LiveRoom[] | undefined {
     () => occupiedVoiceChannels({ presence, lounge, servers, lists }),
     [presence, lounge, servers, lists],
   );
+  const isPresenceKnown = useIsPresenceKnown();
   const isKnown =
-    isLoaded && servers.every(({ id }) => lists[id]?.channels || failed.includes(`channels ${id}`));
+    isPresenceKnown &&
+    isLoaded &&
+    servers.every(({ id }) => lists[id]?.channels || failed.includes(`channels ${id}`));
   return isKnown ? rooms : undefined;
 }
 

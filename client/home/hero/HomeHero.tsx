@@ -51,10 +51,10 @@ export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHer
       <Sky hour={hour} />
       <div className={styles.text}>
         <p className={styles.clock}>
-          {clock.format(now)} · {date.format(now)}
+          {clock.format(now)} · <span>{date.format(now)}</span>
           {streak > 0 && (
             <>
-              {' · '}
+              {'\u00a0· '}
               <b title="Days in a row you opened Quorvel" data-testid="hub-streak">
                 🔥 {streak} {streak === 1 ? 'day' : 'days'}
               </b>
