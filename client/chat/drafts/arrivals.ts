@@ -123,7 +123,7 @@ export function look(draftId: string): void {
 }
 
 /** A conversation that may no longer be read counts as one without the text. */
-const nothingIfRefused = (failure: unknown): readonly Said[] => {
+const nothingIfRefused = (failure: unknown): readonly never[] => {
   if (isRefused(failure)) return [];
   throw failure;
 };
@@ -139,12 +139,15 @@ export async function learn(draftId: string, findSaid: (after: number) => Promis
   const open = words.filter(isOpen);
   if (open.length === 0) return;
   const hasPlans = chat && open.some(({ sendAt }) => sendAt);
-  const planned = hasPlans ? await api.scheduled(targetOf(chat)) : [];
+  const planned = hasPlans ? await api.scheduled(targetOf(chat)).catch(nothingIfRefused) : [];
   // Scheduled messages that have come due since their list was loaded are among the messages.
   const from = Math.min(...open.map(({ after }) => after));
   settle(draftId, { said: await findSaid(from).catch(nothingIfRefused), from, planned });
   // A text that was posted and is not there has been deleted since.
-  for (const { id, place } of open) moveWords(draftId, id, place === 'posted' ? null : 'unsent', NOT_SENT);
+  for (const { id, place } of open)
+    // It may have been sent again meanwhile.
+    if (wordsIn(draftId, id)?.place === place)
+      moveWords(draftId, id, place === 'posted' ? null : 'unsent', NOT_SENT);
 }
 
 const ASK_AGAIN_MS = 1_000;

@@ -98,11 +98,11 @@ export const hasFailed = ({ place }: Pick<Words, 'place'>): boolean =>
   place === 'unsent' || place === 'refused';
 
 /** All text that the others cannot read yet, line by line. */
-export const writtenIn = ({ text, words, edit, corrections, forms }: Draft): string =>
+export const writtenIn = ({ text, words, edit, otherEdits, corrections, forms }: Draft): string =>
   [
     ...words.filter(hasFailed).map(one => one.text),
     text,
-    edit?.text !== edit?.original && edit?.text,
+    ...[edit, ...otherEdits].map(one => one?.text !== one?.original && one?.text),
     ...corrections.map(one => one.text !== one.content && one.text),
     ...Object.values(forms).map(read => read()),
   ]

@@ -14,6 +14,7 @@ test('what waits in a channel that is gone can still be found, also what was pla
   const { startLiveLayer } = await import('../startLiveLayer.ts');
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
   const drafts = await import('#chat/drafts/drafts.ts');
+  const { beginEdit } = await import('#chat/drafts/openEdits.ts');
   const { useLostChats } = await import('./lostChats.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
   const end = startLiveLayer();
@@ -22,6 +23,10 @@ test('what waits in a channel that is gone can still be found, also what was pla
   drafts.addToDraft('thread 7', drafts.pendingFile(new File(['la'], 'voice.webm')));
   await vi.waitFor(() => expect(lost.current()).toEqual([party.id]), 5_000);
   expect(drafts.draftsFor(drafts.useDrafts.getState(), party.id).map(drafts.writtenIn)).toEqual(['Cake!']);
+  beginEdit(attic.id, { id: 1, content: 'Soup' });
+  drafts.editInDraft(attic.id, { messageId: 1, text: 'Soup and bread', original: 'Soup' });
+  beginEdit(attic.id, { id: 2, content: 'At seven' });
+  expect(drafts.writtenIn(drafts.draftIn(attic.id))).toBe('Soup and bread');
   await api.deleteChannel(serverId, attic.id);
   await vi.waitFor(() => expect([...lost.current()].sort()).toEqual([party.id, attic.id].sort()), 5_000);
   end();
