@@ -144,8 +144,8 @@ export async function learn(draftId: string, findSaid: (after: number) => Promis
   const from = Math.min(...open.map(({ after }) => after));
   settle(draftId, { said: await findSaid(from).catch(nothingIfRefused), from, planned });
   // A text that was posted and is not there has been deleted since.
+  // It may have been sent again meanwhile.
   for (const { id, place } of open)
-    // It may have been sent again meanwhile.
     if (wordsIn(draftId, id)?.place === place)
       moveWords(draftId, id, place === 'posted' ? null : 'unsent', NOT_SENT);
 }
