@@ -54,6 +54,15 @@ async function devices() {
   return (await api.sendPushTest()).subscriptions;
 }
 
+test('a phone whose registration got lost is registered once the line is back', async () => {
+  const { api } = await import('../requests/api.ts');
+  const register = vi.spyOn(api, 'registerPushToken').mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await signUp(server, 'maya');
+  await vi.waitFor(() => expect(register).toHaveBeenCalled());
+  await (await import('../hub/chatHub.ts')).startHub();
+  await vi.waitFor(async () => expect(await devices()).toBe(1), 5_000);
+});
+
 test('the phone is registered with each sign-in and forgotten with the sign-out', async () => {
   await signUp(server, 'maya');
   await vi.waitFor(async () => expect(await devices()).toBe(1));

@@ -1,4 +1,5 @@
 import { ignoreFailure } from '../async.ts';
+import { lastingRequest } from '../hub/untilAnswered.ts';
 import { isNativeAndroid } from '../platform/platform.ts';
 import { api } from '../requests/api.ts';
 import { followPushData } from './pushTarget.ts';
@@ -38,7 +39,8 @@ async function register(): Promise<boolean> {
   await plugin.removeAllListeners();
   await plugin.addListener('registration', ({ value }) => {
     token = value;
-    void ignoreFailure(api.registerPushToken(value, 'android'), 'the next sign-in registers it again');
+    const registering = lastingRequest(() => api.registerPushToken(value, 'android'));
+    void ignoreFailure(registering, 'the next sign-in registers it again');
   });
   await plugin.addListener('registrationError', () => {
     isRegistered = false;
