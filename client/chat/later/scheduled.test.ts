@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { together } from '#core/listeners.ts';
-import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
+import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 
 test('a message that the server cannot post when it is due comes back to its writer, and no other does', async () => {
   const server = await openPageOf('maya');
@@ -43,3 +43,38 @@ test('a message that the server cannot post when it is due comes back to its wri
   end();
   await closePage(server);
 });
+
+test('where the server forgets what it could not post, nothing that stands there comes back, though nobody can look at first', async () => {
+  const server = await openPageOf('maya');
+  const { api } = await import('#core/requests/api.ts');
+  const { startHub } = await import('#core/hub/chatHub.ts');
+  const { draftIn } = await import('../drafts/drafts.ts');
+  const { useChat } = await import('#core/messages/chat.ts');
+  const { refreshScheduled, startScheduled } = await import('./scheduled.ts');
+  const sam = await addNeighbour(server, 'sam');
+  const theo = await addNeighbour(server, 'theo');
+  const { scheduled } = api;
+  vi.spyOn(api, 'scheduled').mockImplementation(async target =>
+    (await scheduled(target)).filter(({ failed }) => !failed),
+  );
+  await startHub();
+  useChat.setState({ connected: true });
+  const end = startScheduled();
+  const sendAt = new Date(Date.now() + 700).toISOString();
+  const [posted, unsent] = [(await api.openDm(sam.id)).id, (await api.openDm(theo.id)).id];
+  for (const id of [posted, unsent]) {
+    await api.schedule({ conversationId: id }, 'Good morning!', sendAt);
+    await refreshScheduled({ kind: 'direct', id });
+  }
+  await theo.ask('POST', `/api/blocks/${(await api.me()).id}`);
+  const look = intercept(`/api/dms/${posted}/messages`, send => send());
+  look.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await vi.waitFor(
+    () => expect(draftIn(unsent).words.length + draftIn(unsent).text.length).toBeGreaterThan(0),
+    8_000,
+  );
+  expect(look).toHaveBeenCalled();
+  expect([draftIn(posted).text, draftIn(unsent).text]).toEqual(['', 'Good morning!']);
+  end();
+  await closePage(server);
+}, 20_000);

@@ -4,6 +4,7 @@ import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account
 import { ignoreFailure, inTurn, oneAtATime } from '#core/async.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
+import { untilKnown } from '#core/hub/untilAnswered.ts';
 import { together } from '#core/listeners.ts';
 import { chatsOfKind } from '#core/messages/chatIn.ts';
 import type { ChatRef, Conversation, Message } from '#core/messages/conversation.ts';
@@ -153,8 +154,13 @@ const takeBackUnsent = () =>
 
 async function isPosted(item: ScheduledMessage): Promise<boolean> {
   const isOlder = ({ createdAt }: Message) => Date.parse(createdAt) < Date.parse(item.sendAt);
-  const said = await ownSince(chatOf(item), isOlder).catch(() => []);
-  return said.some(({ content }) => content === item.content);
+  try {
+    const said = await untilKnown(() => ownSince(chatOf(item), isOlder));
+    return said.some(({ content }) => content === item.content);
+  } catch (failure) {
+    // Where the user may no longer read, nothing was posted for them.
+    return !isRefused(failure);
+  }
 }
 
 /** Puts the text back into its draft, in every open window. Once one has sent it, the others remove it. */

@@ -1,11 +1,8 @@
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
-import { wait } from '#core/async.ts';
-import { holdPage } from '#core/hub/untilAnswered.ts';
+import { holdPage, untilKnown } from '#core/hub/untilAnswered.ts';
 import { chatsOfKind } from '#core/messages/chatIn.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
-import { isRefused } from '#core/requests/failure.ts';
-
-const LOOK_AGAIN_MS = 1_000;
+import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
 
 type Vote = {
   readonly optionId: PollOption['id'];
@@ -32,20 +29,12 @@ async function sendVote(
 }
 
 /** As the server has it; null when it is gone. Fails when the whole conversation is. */
-async function messageWith(
-  { kind, id, state, isCurrent }: Conversation,
-  { id: pollId }: Poll,
-): Promise<Message | null> {
+function messageWith({ kind, id, state, isCurrent }: Conversation, { id: pollId }: Poll) {
   const listed = () => state().messages.find(({ poll }) => poll?.id === pollId);
   const messageId = listed()?.id ?? 0;
-  for (;;) {
-    try {
-      // After a long absence, the list may no longer reach back to it.
-      if (state().connected)
-        return (isCurrent() && listed()) || (await chatsOfKind(kind).find(id, messageId));
-    } catch (failure) {
-      if (isRefused(failure)) throw failure;
-    }
-    await wait(LOOK_AGAIN_MS);
-  }
+  return untilKnown<Message | null>(async () => {
+    if (!state().connected) throw new Failure('unsent', UNREACHABLE);
+    // After a long absence, the list may no longer reach back to it.
+    return (isCurrent() && listed()) || chatsOfKind(kind).find(id, messageId);
+  });
 }

@@ -28,6 +28,19 @@ export async function untilAnswered<Answer>(
   }
 }
 
+/** The same for what cannot be decided without an answer, however many connections are lost. Fails also after a sign-out. */
+export async function untilKnown<Answer>(request: () => Promise<Answer>): Promise<Answer> {
+  const hub = getHub();
+  for (;;) {
+    try {
+      return await request();
+    } catch (failure) {
+      if (isRefused(failure) || getHub() !== hub) throw failure;
+    }
+    await wait(FIRST_PAUSE_MS);
+  }
+}
+
 /** An answer usually comes at once. Until then, closing needs no question: what was sent arrives without the page. */
 const ANSWERED_WITHIN_MS = 1_000;
 
