@@ -67,6 +67,8 @@ test('a new password signs out everywhere, and opens the door from then on', asy
   const theo = await app.enterAs('theo');
   const other = await theo.context().newPage();
   await other.goto(app.server.origin);
+  const field = theo.getByRole('textbox', { name: /^Message #/ });
+  await field.fill('Half a thought');
   const account = await openSettings(theo, 'Account & Security');
   await account.getByLabel('Current password').fill('porchlight');
   await account.getByLabel('New password', { exact: true }).fill('kettle-on');
@@ -76,9 +78,10 @@ test('a new password signs out everywhere, and opens the door from then on', asy
   await account.getByLabel('Confirm new password').fill('kettle-on');
   await account.getByRole('button', { name: 'Update password' }).click();
   await Promise.all([theo, other].map(page => page.getByLabel('Username').waitFor()));
-  expect(await theo.getByText('Your session expired').count()).toBe(0);
+  await theo.getByText('Your password was changed. Please sign in again.').waitFor();
   await signIn(theo, 'theo', 'kettle-on');
   await goToPorch(theo);
+  expect(await field.inputValue()).toBe('Half a thought');
 });
 
 test('an authenticator guards the next sign-in until it is taken away', async () => {

@@ -46,7 +46,8 @@ export function JoinMessage({ message }: { readonly message: Message }) {
     <article className={classes('message first', styles.join)} data-mid={id} tabIndex={-1}>
       <span aria-hidden="true">→</span>
       <p>
-        Welcome, <b>{name}</b>. {WELCOME_LINES[id % WELCOME_LINES.length]}{' '}
+        Welcome, <b>{name}</b>. {WELCOME_LINES[id % WELCOME_LINES.length]}
+        {'\u2002'}
         <time dateTime={createdAt}>{formatMessageTime(createdAt)}</time>
       </p>
       {!hasWaved && (

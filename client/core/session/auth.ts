@@ -278,7 +278,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
         if (fateOf(cause) === 'unknown') lastDoubt = doubt;
         throw lastDoubt === doubt ? new Error(`${failureText(cause)} ${doubt}`, { cause }) : cause;
       }
-      await get().logout();
+      if (get().status === 'authenticated') await get().logout();
     },
 
     async updateProfile(patch) {

@@ -19,7 +19,11 @@ export function usePasswordForm() {
       if (typed.next.length < SHORTEST || typed.next.length > LONGEST)
         throw new Error('New password must be 8-128 characters.');
       if (typed.next !== typed.again) throw new Error('New passwords do not match.');
-      const change = () => api.changePassword(typed.current, typed.next);
+      const change = async () => {
+        await api.changePassword(typed.current, typed.next);
+        // The server says why this session has ended, too. Signing out here instead would delete the drafts.
+        await api.tryRefresh();
+      };
       await useAuth.getState().leaveAfter(change, 'Your new password may hold already.');
     });
   return {
