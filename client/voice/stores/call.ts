@@ -7,6 +7,7 @@ import { subscribeMissed } from '#core/hub/missed.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
+import { msSince } from '#core/msSince.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
 import { isSoundingWindow } from '#core/notifications/soundingWindow.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
@@ -112,7 +113,9 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   /** The connection on which the last incoming call was announced. */
   let rungOn: string | null = null;
   /** The call that the user has declined. If the server has not received that, it goes on announcing the call. */
-  let declinedId: string | null = null;
+  let declined: { readonly id: string; readonly at: number } | null = null;
+  /** What rings in that conversation later is another call. */
+  const declinedId = () => (declined && msSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
   /** The user has accepted the call, which the server may not have received. */
   let isAnswering = false;
   /** Until then the server may still speak of the call that the user has left. */
@@ -149,7 +152,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, end?: End): Promise<void> {
     const { conversationId } = get();
     reset(end);
-    if (method === 'DeclineCall') declinedId = conversationId;
+    if (method === 'DeclineCall' && conversationId) declined = { id: conversationId, at: Date.now() };
     if (conversationId)
       farewell = slot.farewell(method && getHub().invoke(method, conversationId), lostId =>
         getHub().invoke('LeaveCall', conversationId, lostId),
@@ -223,7 +226,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   }
 
   function hearIncoming({ conversationId, from, video }: IncomingCallEvent) {
-    if (conversationId === declinedId) return;
+    if (conversationId === declinedId()) return;
     const { status, conversationId: openId } = get();
     if (status !== 'idle' && openId !== conversationId) {
       console.warn('[call] Ignoring an incoming call while another call is open.');
@@ -256,12 +259,13 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     } catch (failure) {
       if (!isRefused(failure)) return;
     }
-    declinedId = null;
+    declined = null;
   }
 
   async function hearReconnected() {
     const { status } = get();
-    if (declinedId) void declineAgain(declinedId);
+    const unheardId = declinedId();
+    if (unheardId) void declineAgain(unheardId);
     if (status === 'incoming') void endUnlessItRings();
     // It may have been answered meanwhile.
     if (status === 'outgoing' && word === 'rings') void leaveWith(null, { notice: INTERRUPTED });
@@ -318,7 +322,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
           },
           CallEnded({ conversationId }) {
             beginElsewhere();
-            if (declinedId === conversationId) declinedId = null;
+            if (declined?.id === conversationId) declined = null;
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
             if (get().conversationId !== conversationId) return;
             const { status } = get();

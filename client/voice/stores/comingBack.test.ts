@@ -162,6 +162,21 @@ test('a phone goes on ringing after a gap, and a call that is declined in the ne
   stop();
 });
 
+test('a call that was declined long ago declines no other', async () => {
+  const { useCall, stop, conversation } = await theoCalls();
+  const { now } = Date;
+  await inGap(async () => {
+    await useCall.getState().declineIncoming();
+    await theo.hub.invoke('CancelCall', conversation);
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + 50_000);
+    await theo.hub.invoke('StartCall', conversation, false);
+  });
+  await until(() => expect(useCall.getState().status).toBe('incoming'));
+  vi.mocked(Date.now).mockRestore();
+  await useCall.getState().declineIncoming();
+  stop();
+});
+
 test('a phone stops ringing after a gap in which the caller has given up', async () => {
   const { useCall, stop, conversation } = await theoCalls();
   await inGap(() => theo.hub.invoke('CancelCall', conversation));
