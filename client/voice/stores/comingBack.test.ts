@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { closePage } from '#core/testing/page.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
@@ -81,6 +81,20 @@ test('the late word that another device has taken the channel ends no newer stay
   const here = theo.next('VoiceParticipants');
   await theo.hub.invoke('JoinVoice', fire);
   expect([voice.getState().channelId, (await here).participants.length]).toEqual([fire, 1]);
+});
+
+test('leaving and coming back while the line is away mutes nobody', async () => {
+  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
+  onTestFinished(useVoicePresence.getState().start());
+  useVoicePresence.setState({ users: { [fire]: [maya] } });
+  line.cut();
+  await voice.getState().leave();
+  const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
+  await until(() => expect(asked).toHaveLength(2));
+  asked[1]?.allow();
+  line.mend();
+  await joining;
+  expect(voice.getState()).toMatchObject({ channelId: fire, muted: false });
 });
 
 test('a join whose answer got lost counts all the same', async () => {

@@ -102,17 +102,17 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
   async function tellLeft(channelId: string): Promise<void> {
     sounds.disconnect();
     leaving.add(channelId);
-    const told = getHub().invoke('LeaveVoice', channelId);
-    await slot.farewell(
-      told.finally(() => leaving.delete(channelId)),
-      lostId => getHub().invoke('LeaveVoice', channelId, lostId),
-    );
+    const say = async (lostId?: string) => {
+      await getHub().invoke('LeaveVoice', channelId, ...(lostId === undefined ? [] : [lostId]));
+      leaving.delete(channelId);
+    };
+    await slot.farewell(say(), say);
   }
 
+  const isListedIn = (channelId: string) =>
+    useVoicePresence.getState().users[channelId]?.includes(useAuth.getState().user?.id ?? '') ?? false;
   /** The server sees the user in that channel, and they did not leave it here: another window or device has it. */
-  const isElsewhereIn = (channelId: string) =>
-    !leaving.has(channelId) &&
-    (useVoicePresence.getState().users[channelId]?.includes(useAuth.getState().user?.id ?? '') ?? false);
+  const isElsewhereIn = (channelId: string) => !leaving.has(channelId) && isListedIn(channelId);
 
   /** A sound that follows within the flash does not make it longer. */
   function flash(userId: string) {
@@ -190,6 +190,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         useVoicePresence.subscribe(() => {
           const { watchRequest, clearWatchRequest } = get();
           if (watchRequest && !isSharing(watchRequest)) clearWatchRequest();
+          for (const channelId of leaving) if (!isListedIn(channelId)) leaving.delete(channelId);
         }),
         hearHub({
           VoiceParticipants: ({ participants }) => slot.talk?.peers.meet(participants),
