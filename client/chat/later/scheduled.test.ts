@@ -30,6 +30,9 @@ test('a message that the server cannot post when it is due comes back to its wri
   const unsent = ['Still asleep?', 'Then breakfast is mine.'];
   for (const text of unsent) await schedule(text);
   await sam.ask('POST', `/api/blocks/${id}`);
+  // Two answers get lost, of which the live connection knows nothing.
+  const lost = new TypeError('Failed to fetch');
+  vi.spyOn(api, 'scheduled').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   const back = () => draftIn(chat.id).words.map(({ text }) => text);
   await vi.waitFor(() => expect(back().sort()).toEqual(unsent), 5_000);
   // Until they are sent or given up: this page could end with them.

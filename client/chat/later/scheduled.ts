@@ -2,9 +2,10 @@ import { useEffect } from 'react';
 import { create } from 'zustand';
 import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
 import { ignoreFailure, inTurn, oneAtATime } from '#core/async.ts';
+import { getHub } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
-import { untilKnown } from '#core/hub/untilAnswered.ts';
+import { untilAnswered, untilKnown } from '#core/hub/untilAnswered.ts';
 import { together } from '#core/listeners.ts';
 import { chatsOfKind } from '#core/messages/chatIn.ts';
 import type { ChatRef, Conversation, Message } from '#core/messages/conversation.ts';
@@ -49,8 +50,7 @@ const beingRead = new Set<ChatRef>();
 
 async function read(chat: ChatRef): Promise<void> {
   beingRead.add(chat);
-  const planned = await api
-    .scheduled(targetOf(chat))
+  const planned = await untilAnswered(() => api.scheduled(targetOf(chat)))
     .catch(() => null)
     .finally(() => beingRead.delete(chat));
   // Without an answer the list stays as it was.
@@ -89,11 +89,12 @@ const knownChats = () =>
 /** Keeps up with what the server posts. Gives the function that ends it. */
 export function startScheduled(): () => void {
   const refresh = () => refreshAll([...knownChats(), ...beingRead]);
-  void takeBackFailed();
+  // Otherwise the first connection begins it.
+  if (getHub().state === 'Connected') void takeBackFailed();
   return together([
     hearHub({ ScheduledSent: refresh, ScheduledFailed: takeBackUnsent }),
     subscribeMissed(cause => {
-      if (cause !== 'return') return;
+      if (cause === 'sleep') return;
       void refresh();
       void takeBackFailed();
     }),
@@ -125,7 +126,7 @@ const forget = (draftId: string, { id, scheduledId = '' }: Words) =>
 
 /** Loads the scheduled messages that could not be posted, of all conversations. Older servers cannot list them. */
 async function takeBackFailed(): Promise<void> {
-  const planned = await api.scheduled().catch(() => []);
+  const planned = await untilAnswered(() => api.scheduled()).catch(() => []);
   for (const item of planned) if (item.failed) await returnToWriter(item);
 }
 
