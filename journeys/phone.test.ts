@@ -67,7 +67,8 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
 
   // One step at a time. A name that is not saved outlasts a look at the other pages, and ends with the settings.
-  await sam.getByRole('button', { name: 'User Settings' }).tap();
+  // The first tap since the swipe may still end nothing but that.
+  await sam.getByRole('button', { name: 'User Settings' }).click();
   const profile = sam.getByRole('button', { name: 'Profile', exact: true });
   await profile.tap();
   await sam.getByLabel('Display name').fill('Sam of the soup');
