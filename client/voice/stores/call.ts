@@ -1,7 +1,13 @@
 import { create } from 'zustand';
 import type { IncomingCallEvent } from '#contract/voice/calls.ts';
 import { ignoreFailure, latestOnly, wait, within } from '#core/async.ts';
-import { getHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
+import {
+  getHub,
+  startHub,
+  subscribeHubLost,
+  subscribeHubReconnected,
+  subscribeWake,
+} from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { answered } from '#core/hub/supervision.ts';
@@ -253,6 +259,14 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (isCurrent && get().status === 'incoming' && rungOn !== connectionId) reset({ notice: INTERRUPTED });
   }
 
+  /** Nobody tells a phone without a connection that the caller has given up. */
+  async function endWithoutWord() {
+    const lastRungOn = rungOn;
+    await wait(RINGS_FOR_MS);
+    const isLost = getHub().state !== 'Connected' && rungOn === lastRungOn;
+    if (isLost && get().status === 'incoming') reset({ notice: INTERRUPTED });
+  }
+
   async function declineAgain(conversationId: string) {
     try {
       await getHub().invoke('DeclineCall', conversationId);
@@ -302,6 +316,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
         slot.own(endWithStay),
         () => window.removeEventListener('pagehide', hearPageHide),
         subscribeHubReconnected(() => void hearReconnected()),
+        subscribeHubLost(() => get().status === 'incoming' && void endWithoutWord()),
         subscribeWake(hearWake),
         // A call of this device has to come back first.
         subscribeMissed(cause => cause !== 'return' && void get().refreshElsewhere()),

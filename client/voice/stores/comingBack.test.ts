@@ -176,6 +176,23 @@ test('a phone goes on ringing after a gap, and a call that is declined in the ne
   stop();
 });
 
+test('a phone that has lost the line rings no longer than any caller waits', async () => {
+  const begin = globalThis.setTimeout;
+  vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
+    begin(run, ms === 45_000 ? 500 : ms, ...args),
+  );
+  const { useCall, stop } = await theoCalls();
+  line.cut();
+  await until(() =>
+    expect(useCall.getState()).toMatchObject({
+      status: 'idle',
+      endNotice: 'Call cancelled: connection interrupted',
+    }),
+  );
+  line.mend();
+  stop();
+});
+
 test('a call that was declined long ago declines no other', async () => {
   const { useCall, stop, conversation } = await theoCalls();
   const { now } = Date;
