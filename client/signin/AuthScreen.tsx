@@ -1,15 +1,13 @@
 import { Pause, Play } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { NARROW_SCREEN, useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Tabs } from '#ui/controls/Tabs.tsx';
 import { AuthScene } from './AuthScene.tsx';
 import { CardHead, CardScreen } from './card/CardScreen.tsx';
-import { GoogleCodeForm, GoogleInviteForm } from './forms/GoogleForms.tsx';
 import { LoginForm } from './forms/LoginForm.tsx';
 import { RegisterCodeForm, RegisterForm } from './forms/RegisterForms.tsx';
-import { ForgotForm, ResetForm } from './forms/ResetForms.tsx';
-import { AccessRequestForm, MfaForm } from './forms/WaitingForms.tsx';
 import { GoogleButton } from './GoogleButton.tsx';
 import { EmailVerifyGate, OnboardingTour } from './gates/lateGates.ts';
 import { StillSignedIn } from './StillSignedIn.tsx';
@@ -18,16 +16,12 @@ import { tagLine } from './tagLine.ts';
 import { useBackStep } from './useBackStep.ts';
 import { type Form, type FormProps, useCard } from './useCard.ts';
 
-const FORMS: Readonly<Record<Form, (props: FormProps) => ReactNode>> = {
+const LaterForm = lazyComponent(() => import('./forms/LaterForm.tsx'));
+
+const FIRST_FORMS: Readonly<Partial<Record<Form, (props: FormProps) => ReactNode>>> = {
   login: LoginForm,
   register: RegisterForm,
   registerCode: RegisterCodeForm,
-  forgot: ForgotForm,
-  reset: ResetForm,
-  googleCode: GoogleCodeForm,
-  googleInvite: GoogleInviteForm,
-  mfa: MfaForm,
-  accessRequest: AccessRequestForm,
 };
 
 /** Beside the card, or on phones behind it. In between, the card stands alone. */
@@ -38,8 +32,9 @@ export function AuthScreen() {
   const card = useCard();
   const [isMoving, setIsMoving] = useState(true);
   const hasPeople = useMediaQuery(ROOM_FOR_PEOPLE);
-  const CurrentForm = FORMS[card.form];
+  const CurrentForm = FIRST_FORMS[card.form] ?? LaterForm;
   useEffect(() => {
+    LaterForm.preload();
     EmailVerifyGate.preload();
     OnboardingTour.preload();
   }, []);

@@ -34,6 +34,7 @@ async function startWithGoogle(before?: () => Promise<void>) {
   await before?.();
   await press('Continue with Google');
   await see('We’ll bring you back here automatically.');
+  await see('Enter the code instead');
   const address = new URL(String(open.mock.lastCall?.[0]));
   return {
     address,

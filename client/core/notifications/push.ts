@@ -1,7 +1,6 @@
 import { isNative } from '../platform/platform.ts';
 import { registerDevicePush } from '../session/auth.ts';
 import { parseStored } from '../storage.ts';
-import { endAndroidPush, registerAndroidPush } from './androidPush.ts';
 import { followPushData, PUSH_NAV } from './pushTarget.ts';
 import { canUseWebPush, endWebPush, registerServiceWorker, resumeWebPush } from './webPush.ts';
 
@@ -24,8 +23,10 @@ export function initPushNavigation(): void {
 export function startPush(): void {
   registerServiceWorker();
   initPushNavigation();
+  // Only phones need its code, where it lies on the device.
+  const android = () => import('./androidPush.ts');
   registerDevicePush({
-    begin: isNative ? registerAndroidPush : resumeWebPush,
-    end: isNative ? endAndroidPush : endWebPush,
+    begin: isNative ? async () => (await android()).registerAndroidPush() : resumeWebPush,
+    end: isNative ? async () => (await android()).endAndroidPush() : endWebPush,
   });
 }

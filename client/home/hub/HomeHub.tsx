@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { Highlights } from '#contract/people/activity.ts';
 import type { User } from '#contract/people/session.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { canVisitDens, visitOwnDen } from '#core/navigation/denVisit.ts';
@@ -20,16 +21,16 @@ import { HomeHero } from '../hero/HomeHero.tsx';
 import { bumpHomeStreak } from '../homeStreak.ts';
 import { openConversation } from '../sections.ts';
 import { Counters } from './Counters.tsx';
-import { FriendHighlights } from './FriendHighlights.tsx';
 import { FriendsOnline } from './FriendsOnline.tsx';
 import styles from './hub.module.css';
 import { useDenStats, useFacesOf, useFriendsNow, useHighlights, usePeople } from './hubData.ts';
 import { LiveNow } from './LiveNow.tsx';
-import { RecentMessages } from './RecentMessages.tsx';
-import { Shortcuts } from './Shortcuts.tsx';
 import { useNewsForMascot } from './useNewsForMascot.ts';
 import { enterVoice } from './visits.ts';
-import { YourRoom } from './YourRoom.tsx';
+
+/** What shows only once the cards above it are filled comes right after the first picture. */
+const LowerCards = lazyComponent(() => import('./LowerCards.tsx'), 'next');
+const Shortcuts = lazyComponent(() => import('./Shortcuts.tsx'), 'next');
 
 const NO_ROOMS: readonly LiveRoom[] = [];
 
@@ -57,6 +58,7 @@ function HubOf({ user }: { user: User }) {
   const onlineCount = isPresenceKnown ? onlineFriends.length : undefined;
   const isFilling = !known || !isPresenceKnown;
   const isFillingForLong = useDelayedFlag(isFilling, FILLED_WITHIN_MS);
+  const hasRoomBelow = !isFilling || isFillingForLong;
   const now = useFriendsNow();
   const news = useHighlights();
   const highlights = news.data;
@@ -86,15 +88,12 @@ function HubOf({ user }: { user: User }) {
         stats={canVisitDens() ? stats : undefined}
         ownNow={now.get(user.id)}
       />
-      <div className={styles.cards} data-filling={(isFilling && !isFillingForLong) || undefined}>
+      <div className={styles.cards}>
         <LiveNow rooms={known} />
         <FriendsOnline friends={onlineFriends} rooms={rooms} now={now} />
-        <FriendHighlights news={news} width={4} />
-        <RecentMessages width={4} />
-        {/* Phones cannot enter a den, but its figures and its link are there too. */}
-        <YourRoom stats={stats} streak={streak} visitors={highlights?.visitors.length} />
+        {hasRoomBelow && <LowerCards news={news} stats={stats} streak={streak} />}
       </div>
-      <Shortcuts />
+      {hasRoomBelow && <Shortcuts />}
     </div>
   );
 }

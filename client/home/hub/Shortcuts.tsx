@@ -152,7 +152,7 @@ const TILES: readonly Tile[] = [
 ];
 
 /** Quick ways to what one often wants next. */
-export function Shortcuts() {
+export default function Shortcuts() {
   const inVoice = useVoice(state => state.channelId !== null);
   const hasServer = useServers(state => state.servers.length > 0);
   const tiles = TILES.filter(({ isThere }) => isThere?.() ?? true);
