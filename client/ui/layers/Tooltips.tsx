@@ -25,7 +25,7 @@ export function Tooltips() {
       clearTimeout(timer);
       setTip(undefined);
     };
-    const pointAt = (target: EventTarget | null) => {
+    const pointAt = (target: EventTarget | null, isMeant = true) => {
       const next = target instanceof Element ? target.closest('[data-tip]') : null;
       // After a press the tip stays away until the pointer has left its owner.
       if (next === owner) return;
@@ -34,7 +34,8 @@ export function Tooltips() {
       const text = next?.getAttribute('data-tip');
       // What is open needs no name, and would be covered by it.
       const isOpen = next?.matches('[aria-haspopup][aria-expanded="true"]');
-      if (next && text && !isOpen) timer = setTimeout(() => setTip({ owner: next, text }), DELAY_MS);
+      if (next && text && !isOpen && isMeant)
+        timer = setTimeout(() => setTip({ owner: next, text }), DELAY_MS);
     };
 
     const unmount = new AbortController();
@@ -43,9 +44,19 @@ export function Tooltips() {
     // Phones send mouse events to whatever appears where they were touched last, and a dialog that closes gives the focus
     // back: nobody would take the tip away again.
     const canHover = () => !window.matchMedia('(any-hover: none)').matches;
+    // What a press brings may appear under the mouse, which still rests there.
+    let pressed = '';
+    const place = ({ clientX, clientY }: PointerEvent) => `${clientX} ${clientY}`;
     listen(
       'pointerover',
-      ({ pointerType, target }) => pointerType === 'mouse' && canHover() && pointAt(target),
+      event => event.pointerType === 'mouse' && canHover() && pointAt(event.target, place(event) !== pressed),
+      options,
+    );
+    listen(
+      'pointerdown',
+      event => {
+        pressed = place(event);
+      },
       options,
     );
     listen(
