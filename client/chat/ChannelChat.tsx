@@ -10,7 +10,7 @@ import { Composer } from './composer/Composer.tsx';
 import type { ConversationLook } from './conversationContext.ts';
 import { formatSize } from './message/attachment/formatSize.ts';
 import { JoinMessage } from './message/JoinMessage.tsx';
-import { channelMessageActions } from './message/messageMenu.ts';
+import { channelMessageActions } from './message/messageActions.ts';
 import type { People } from './people.ts';
 import { nameOfAuthor, reactionNames } from './people.ts';
 import { useSavedMessages } from './saved/savedMessages.ts';

@@ -18,7 +18,7 @@ import { beginEdit } from './drafts/openEdits.ts';
 import { changeLastingly, tellInChat, useChatNotice } from './lastingChange.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import { enterMessages } from './list/walkMessages.ts';
-import type { MessageActions } from './message/messageActions.ts';
+import type { MessageHandlers } from './message/MessageRow.tsx';
 import type { People } from './people.ts';
 import { useFileDrop } from './useFileDrop.ts';
 
@@ -53,7 +53,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const editingId = useDrafts(drafts => drafts[conversationId]?.edit?.messageId ?? null);
   const notice = useChatNotice(notices => notices[conversationId]);
 
-  const [actions] = useState<MessageActions>(() => ({
+  const [on] = useState<MessageHandlers>(() => ({
     reply(message) {
       answerInDraft(conversationId, message);
       composer.current?.focus();
@@ -101,7 +101,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
 
   const follow = useCallback(() => list.current?.follow(), []);
 
-  useJumpRequests(actions.jumpTo);
+  useJumpRequests(on.jumpTo);
 
   const { id, userName, displayName } = currentUser;
   const reader = useMemo(() => ({ id, userName, displayName }), [id, userName, displayName]);
@@ -121,7 +121,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
         people={people}
         reader={reader}
         editingId={editingId}
-        actions={actions}
+        on={on}
         onFollow={setFollows}
       />
       <TypingLine people={people} readerId={id} />

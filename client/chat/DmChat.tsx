@@ -13,7 +13,7 @@ import { CallMessage } from './direct/CallMessage.tsx';
 import { DIRECT_CARDS } from './direct/DirectCards.tsx';
 import { DmHeader, type DmHeaderProps } from './direct/DmHeader.tsx';
 import { formatFileSize } from './message/attachment/formatSize.ts';
-import { directMessageActions } from './message/messageMenu.ts';
+import { directMessageActions } from './message/messageActions.ts';
 import { nameOfAuthor } from './people.ts';
 
 const lookOfDirect = (

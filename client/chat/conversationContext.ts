@@ -7,7 +7,7 @@ import type {
 } from '#core/messages/conversation.ts';
 import type { ComposerProps } from './composerProps.ts';
 import type { Answered } from './drafts/drafts.ts';
-import type { MessageAction, Reader } from './message/messageMenu.ts';
+import type { MessageAction, Reader } from './message/messageActions.ts';
 import type { People } from './people.ts';
 
 /** Draws a message of its own kind. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openRealPage } from '#core/testing/realPage.ts';
+import { openRealPage } from '../../../tools/realPage.ts';
 import type { renderNameTag as Render } from './nameTag.ts';
 
 declare const renderNameTag: typeof Render;

@@ -16,7 +16,7 @@ import styles from '../direct/direct.module.css';
 import { answerInDraft, draftIn } from '../drafts/drafts.ts';
 import { beginEdit } from '../drafts/openEdits.ts';
 import { tellInChat } from '../lastingChange.ts';
-import { lastOwnMessage } from '../message/messageMenu.ts';
+import { lastOwnMessage } from '../message/messageActions.ts';
 import { Composer } from './Composer.tsx';
 
 /** The pause until the next buzz. */

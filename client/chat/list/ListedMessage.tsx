@@ -6,8 +6,7 @@ import { Contained } from '#ui/notices/Contained.tsx';
 import { useLook } from '../conversationContext.ts';
 import { Covered } from '../message/Covered.tsx';
 import { isGroupedWith } from '../message/grouping.ts';
-import { MemoMessageRow } from '../message/MessageRow.tsx';
-import type { MessageActions } from '../message/messageActions.ts';
+import { MemoMessageRow, type MessageHandlers } from '../message/MessageRow.tsx';
 import type { People, Reader } from '../people.ts';
 import styles from './list.module.css';
 
@@ -24,7 +23,7 @@ type ListedMessageProps = {
   readonly today: number;
   readonly people: People;
   readonly reader: Reader;
-  readonly actions: MessageActions;
+  readonly on: MessageHandlers;
 };
 
 /** A message with the lines that part it from the one above. One that cannot be drawn takes nothing else with it. */

@@ -5,7 +5,7 @@ import type { Message } from '#core/messages/conversation.ts';
 import { mayCallUser } from '#core/people/blocks.ts';
 import { useToday } from '#core/useClock.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
-import type { MessageActions } from '../message/messageActions.ts';
+import type { MessageHandlers } from '../message/MessageRow.tsx';
 import type { People, Reader } from '../people.ts';
 import { ReceiptTracker } from '../receipts/ListReceipts.tsx';
 import { type DealFilter, DealTabs, dealCounts, isShown } from './DealTabs.tsx';
@@ -35,14 +35,14 @@ type MessageListProps = {
   readonly people: People;
   readonly reader: Reader;
   readonly editingId: number | null;
-  readonly actions: MessageActions;
+  readonly on: MessageHandlers;
   /** Whether new messages come into view by themselves. */
   onFollow(follows: boolean): void;
 };
 
 /** What was said in a conversation. */
 export const MessageList = memo(function MessageList(props: MessageListProps) {
-  const { ref, reader, editingId, actions, onFollow } = props;
+  const { ref, reader, editingId, on, onFollow } = props;
   const conversation = useConversation();
   const look = useLook();
   const list = useRef<HTMLDivElement>(null);
@@ -122,7 +122,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
           today={today}
           people={people}
           reader={reader}
-          actions={actions}
+          on={on}
         />
       ));
 
@@ -141,7 +141,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         people={people}
         readerId={reader.id}
         editingId={editingId}
-        actions={actions}
+        on={on}
       >
         <div ref={content} className={styles.content}>
           <ListHead isEmpty={messages.length === 0} history={history} onLoadOlder={showOlder} />

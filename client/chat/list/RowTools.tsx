@@ -13,7 +13,7 @@ import type { Point } from '#ui/layers/placement.ts';
 import { useLongPress } from '#ui/layers/useLongPress.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
 import { ActionBar } from '../message/ActionBar.tsx';
-import type { MessageActions } from '../message/messageActions.ts';
+import type { MessageHandlers } from '../message/MessageRow.tsx';
 import { authorOf, type People } from '../people.ts';
 import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
@@ -24,7 +24,7 @@ type RowToolsProps = ComponentProps<'div'> & {
   readonly people: People;
   readonly readerId: string;
   readonly editingId: number | null;
-  readonly actions: MessageActions;
+  readonly on: MessageHandlers;
 };
 
 /** Asked with every change in the store, so it begins where people read: at the end. */
@@ -37,9 +37,9 @@ function messageOf(row: Element | null, messages: readonly Message[]) {
  * A list of messages with one action bar, which moves into the row that the mouse, the focus or a long press is on.
  * So rows need no buttons or state of their own, and none of them renders when the mouse passes.
  */
-export function RowTools({ ref, people, readerId, editingId, actions, children, ...list }: RowToolsProps) {
+export function RowTools({ ref, people, readerId, editingId, on, children, ...list }: RowToolsProps) {
   const { state } = useConversation();
-  const { systemMessageFor, actions: offered } = useLook();
+  const { systemMessageFor, actions } = useLook();
   const [row, setRow] = useState<Element | null>(null);
   const [isPanelOpen, setPanelOpen] = useState(false);
   const message = useConversationState(({ messages }) => row && messageOf(row, messages));
@@ -68,7 +68,7 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
   const [askedAt, setAskedAt] = useState<Point | null>(null);
   const [timesAsked, setTimesAsked] = useState(0);
   const askForMenu = (event: MouseEvent) => {
-    if (!offered.opensOnRightClick || event.defaultPrevented) return;
+    if (!actions.opensOnRightClick || event.defaultPrevented) return;
     const asker = rowAround(event.target);
     const said = messageOf(asker, state().messages);
     if (!asker || !said || said.id === editingId || isSystemMessage(said)) return;
@@ -116,7 +116,7 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
       onDoubleClick={({ target }) => {
         const text = target instanceof Element && target.closest('.text');
         const said = text && messageOf(rowAround(text), state().messages);
-        if (said) actions.reply(said);
+        if (said) on.reply(said);
       }}
       {...longPress.handlers}
       onPointerMove={event => {
@@ -148,9 +148,9 @@ export function RowTools({ ref, people, readerId, editingId, actions, children, 
             isOwn={message.authorId === readerId}
             author={authorOf(message, people)}
             askedAt={askedAt}
-            onReply={() => actions.reply(message)}
-            onEdit={() => actions.edit(message)}
-            onDelete={() => actions.remove(message)}
+            onReply={() => on.reply(message)}
+            onEdit={() => on.edit(message)}
+            onDelete={() => on.remove(message)}
             onPanel={setPanelOpen}
             onDone={() => {
               setAskedAt(null);

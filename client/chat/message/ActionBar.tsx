@@ -2,18 +2,35 @@ import { Ellipsis, Forward, Reply, SmilePlus } from 'lucide-react';
 import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
+import type { Person } from '#core/people/person.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import type { Point } from '#ui/layers/placement.ts';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import { canForward, forwardSource } from '../forward/forwardSource.ts';
 import { QUICK_REACTIONS } from '../reactions/quickReactions.ts';
 import { toggleReaction } from '../reactions/toggleReaction.ts';
 import styles from './actionBar.module.css';
-import type { ActionBarProps } from './messageActions.ts';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'), 'soon');
 const MessageMenu = lazyComponent(() => import('./MessageMenu.tsx'), 'soon');
+
+type ActionBarProps = {
+  readonly message: Message;
+  readonly isOwn: boolean;
+  readonly author: Person;
+  /** Where the menu was asked for with the secondary mouse button. */
+  readonly askedAt: Point | null;
+  onReply(): void;
+  onEdit(): void;
+  onDelete(): void;
+  /** The bar stays while it has a menu or picker open. */
+  onPanel(isOpen: boolean): void;
+  /** Something was chosen or closed. */
+  onDone(): void;
+};
 
 type Panel = { readonly kind: 'menu' | 'picker'; readonly at: Anchor };
 

@@ -33,7 +33,7 @@ import { useConversation, useLook } from '../conversationContext.ts';
 import { changeLastingly, tellInChat } from '../lastingChange.ts';
 import { downloadMedia } from '../photo/downloadMedia.ts';
 import { useSavedMessages } from '../saved/savedMessages.ts';
-import type { MessageAction } from './messageMenu.ts';
+import type { MessageAction } from './messageActions.ts';
 
 // Where the browser offers no clipboard, this fails like a refusal.
 const copy = (text: string) =>

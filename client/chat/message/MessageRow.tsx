@@ -19,8 +19,16 @@ import { Attachment } from './attachment/Attachment.tsx';
 import { EditField } from './EditField.tsx';
 import { MessageBody } from './MessageBody.tsx';
 import styles from './message.module.css';
-import type { MessageActions } from './messageActions.ts';
 import { clockTime, fullTime } from './times.ts';
+
+/** What messages ask of the conversation around them. The object never changes, so that no row renders for its sake. */
+export type MessageHandlers = {
+  reply(message: Message): void;
+  /** Null ends the edit. */
+  edit(message: Message | null): void;
+  jumpTo(messageId: number): void;
+  remove(message: Message): unknown;
+};
 
 type MessageRowProps = {
   readonly message: Message;
@@ -33,7 +41,7 @@ type MessageRowProps = {
   readonly isNewestOwn: boolean;
   /** When today began. */
   readonly today: number;
-  readonly actions: MessageActions;
+  readonly on: MessageHandlers;
 };
 
 /**
@@ -41,7 +49,7 @@ type MessageRowProps = {
  * everybody too.
  */
 function MessageRow(props: MessageRowProps) {
-  const { message, people, reader, grouped, editing, isNewestOwn, today, actions } = props;
+  const { message, people, reader, grouped, editing, isNewestOwn, today, on } = props;
   const { id, authorId, createdAt, replyToId, attachmentUrl } = message;
   const { hasMentions, hasBadges, keepsFileInEdit } = useLook();
   const author = authorOf(message, people);
@@ -57,7 +65,7 @@ function MessageRow(props: MessageRowProps) {
       aria-labelledby={contentId}
     >
       {replyToId !== null && (
-        <QuotedMessage message={message} people={people} onJump={() => actions.jumpTo(replyToId)} />
+        <QuotedMessage message={message} people={people} onJump={() => on.jumpTo(replyToId)} />
       )}
       {grouped ? (
         <time className="gutter" dateTime={createdAt} title={fullTime(createdAt)}>
@@ -87,7 +95,7 @@ function MessageRow(props: MessageRowProps) {
         )}
         {grouped && message.isPinned && <PinnedMark />}
         {editing ? (
-          <EditField onClose={() => actions.edit(null)} />
+          <EditField onClose={() => on.edit(null)} />
         ) : (
           <MessageBody message={message} people={people} reader={reader} />
         )}

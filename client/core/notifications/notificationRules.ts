@@ -5,7 +5,7 @@ import type { SettingsRecord } from '../settings/settingsRecord.ts';
 export type AppNotification = {
   readonly title: string;
   readonly body: string;
-  /** Picks the sound. */
+  /** Also the name of its sound in `sounds/score.ts`. */
   readonly kind: 'mention' | 'message' | 'notify';
   readonly target?: NavTarget;
   /** Events with the same key that come close together are told as one, then as a count. */

@@ -12,7 +12,7 @@ export type ToneNote = {
   readonly type?: 'sine' | 'triangle' | 'sawtooth';
 };
 
-/** What the interface's sounds are made of. What begins rises in pitch, and what ends falls. */
+/** The notes of every sound of the interface, notifications included. What begins rises in pitch, and what ends falls. */
 export const SCORE = {
   connect: [
     { f: 523.25, t: 0, d: 0.12 },

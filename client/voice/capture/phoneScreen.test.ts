@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openRealPage } from '#core/testing/realPage.ts';
+import { openRealPage } from '../../../tools/realPage.ts';
 
 declare const calls: string[];
 declare const listeners: Map<string, (event: unknown) => void>;

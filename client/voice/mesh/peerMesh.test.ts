@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { SignalPayload } from '#contract/voice/calls.ts';
-import { openRealPage } from '#core/testing/realPage.ts';
+import { openRealPage } from '../../../tools/realPage.ts';
 import type { PeerMesh } from './meshTypes.ts';
 
 /** Several meshes in one real page, which talk through a post office that the test controls. */

@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { createServer, type ViteDevServer } from 'vite';
 import { afterAll, beforeAll } from 'vitest';
-import { FAKE_DEVICES, launchChromium } from '../../../tools/chromium.ts';
+import { FAKE_DEVICES, launchChromium } from './chromium.ts';
 
 /**
  * Opens a real browser's page with fake devices for the tests of this file, for what no imitation has: media, canvas,

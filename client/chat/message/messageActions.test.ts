@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Poll } from '#contract/chat/messages.ts';
-import { channelMessageActions, directMessageActions, lastOwnMessage } from './messageMenu.ts';
+import { channelMessageActions, directMessageActions, lastOwnMessage } from './messageActions.ts';
 
 const text = { content: 'hi', attachmentType: null, poll: null };
 const picture = { content: '', attachmentType: 'image/png', poll: null };
