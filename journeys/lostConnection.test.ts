@@ -48,3 +48,19 @@ test('what had arrived before the connection died is not sent again', async () =
   await expect.poll(() => sam.getByText('Did this one get through?').count()).toBe(1);
   expect(await field.inputValue()).toBe('And this');
 });
+
+test('somebody who has gone elsewhere is told that their message was not sent, and led back to it', async () => {
+  const sam = await app.visit();
+  const cable = await putCableIn(sam);
+  await enter(sam, 'sam');
+  cable.hush();
+  await say(sam, 'Come at seven!');
+  await sam.getByRole('button', { name: 'bot-corner' }).click();
+  await cable.pull();
+  cable.plugIn();
+  const toast = sam.getByText('Your message was not sent');
+  await toast.waitFor();
+  await sam.getByRole('button', { name: 'Open', exact: true }).click();
+  await expect.poll(() => sam.getByLabel('Message #the-sofa').inputValue()).toBe('Come at seven!');
+  await expect.poll(() => toast.count()).toBe(0);
+});

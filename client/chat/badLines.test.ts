@@ -434,6 +434,11 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       hang: () => become('hang'),
       loseAnswers: () => become('loseAnswers'),
       cut: () => become('cut'),
+      // What was on its way is lost, and the next connection works at once.
+      changeNetwork() {
+        become('cut');
+        become('mend');
+      },
       mend: () => become('mend'),
       delay(random) {
         const most = 20 * random();

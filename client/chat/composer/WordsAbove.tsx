@@ -3,6 +3,7 @@ import { mediaUrl } from '#core/platform/origins.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { hasFailed, moveWords, NO_DRAFT, useDrafts, type Words } from '../drafts/drafts.ts';
 import { type Destination, post } from '../drafts/sendDraft.ts';
+import { showDraft } from '../drafts/tellUnsent.ts';
 import { Quoted } from './Quoted.tsx';
 import styles from './quoted.module.css';
 
@@ -18,6 +19,7 @@ type WordsAboveProps = {
 /** Shows sent texts above the field that take long to arrive or have failed. */
 export function WordsAbove({ draftId, to }: WordsAboveProps) {
   const words = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).words);
+  useEffect(() => showDraft(draftId), [draftId]);
   const shown = words.filter(({ place, text, attachment }) => place !== 'gone' && (text || attachment));
   return (
     shown.length > 0 && (

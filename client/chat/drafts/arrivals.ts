@@ -19,6 +19,7 @@ import {
   type Words,
   wordsIn,
 } from './drafts.ts';
+import { tellUnsent } from './tellUnsent.ts';
 
 /**
  * When a connection dies, the answer to a message that was being sent is lost. Whether it was posted is decided by the
@@ -143,11 +144,13 @@ export async function learn(draftId: string, findSaid: (after: number) => Promis
   // Scheduled messages that have come due since their list was loaded are among the messages.
   const from = Math.min(...open.map(({ after }) => after));
   settle(draftId, { said: await findSaid(from).catch(nothingIfRefused), from, planned });
-  // A text that was posted and is not there has been deleted since.
-  // It may have been sent again meanwhile.
-  for (const { id, place } of open)
-    if (wordsIn(draftId, id)?.place === place)
-      moveWords(draftId, id, place === 'posted' ? null : 'unsent', NOT_SENT);
+  for (const { id, place } of open) {
+    // It may have been sent again meanwhile.
+    if (wordsIn(draftId, id)?.place !== place) continue;
+    // A text that was posted and is not there has been deleted since.
+    moveWords(draftId, id, place === 'posted' ? null : 'unsent', NOT_SENT);
+    if (place === 'unknown') tellUnsent(draftId);
+  }
 }
 
 const ASK_AGAIN_MS = 1_000;

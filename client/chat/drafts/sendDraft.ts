@@ -24,6 +24,7 @@ import {
   type Words,
   wordsIn,
 } from './drafts.ts';
+import { tellUnsent } from './tellUnsent.ts';
 import { outgoing, type PendingAttachment } from './tray.ts';
 
 /** Where the text of a draft is sent. */
@@ -123,6 +124,7 @@ export async function sendRecording(conversation: Conversation, recording: File)
       isLineError: false,
     }));
     addToDraft(id, item);
+    tellUnsent(id);
   }
   countUploads(id, -1);
 }
@@ -155,6 +157,7 @@ async function sendFiles(
       const isLineError = !isRefused(failure);
       moveWords(draftId, wordsId, isLineError ? 'unsent' : 'refused', error);
       changeDraft(draftId, draft => ({ ...draft, error, isLineError }));
+      tellUnsent(draftId);
       return false;
     }
     changeDraft(draftId, draft => ({ ...draft, files: draft.files.filter(one => one.id !== id) }));
@@ -181,7 +184,9 @@ export async function post(to: Destination, id: string): Promise<boolean> {
     moveWords(draftId, id, words.sendAt ? null : 'posted');
     return true;
   } catch (failure) {
-    moveWords(draftId, id, fateOf(failure), to.whyNot(failure, words));
+    const fate = fateOf(failure);
+    moveWords(draftId, id, fate, to.whyNot(failure, words));
+    if (fate !== 'unknown') tellUnsent(draftId);
     return false;
   } finally {
     void to.findOut();

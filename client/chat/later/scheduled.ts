@@ -13,7 +13,6 @@ import { notify } from '#core/notifications/notify.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
 import { serverNow } from '#core/serverNow.ts';
-import { serverOfChannel } from '#core/servers/serverLists.ts';
 import { newestIn, ownSince, targetOf } from '../drafts/arrivals.ts';
 import {
   correctInDraft,
@@ -26,6 +25,7 @@ import {
   useDrafts,
   type Words,
 } from '../drafts/drafts.ts';
+import { navTargetOf } from '../drafts/tellUnsent.ts';
 
 type Drafts = Readonly<Record<string, Draft>>;
 
@@ -184,15 +184,7 @@ async function returnToWriter(item: ScheduledMessage): Promise<void> {
   tellUnlessOpen(chat, error, text);
 }
 
-function tellUnlessOpen({ kind, id }: ChatRef, title: string, body: string): void {
-  if (chatsOfKind(kind).activeId === id) return;
-  notify({
-    title,
-    body,
-    kind: 'notify',
-    target:
-      kind === 'channel'
-        ? { type: 'channel', channelId: id, serverId: serverOfChannel(id) }
-        : { type: 'dm', conversationId: id },
-  });
+function tellUnlessOpen(chat: ChatRef, title: string, body: string): void {
+  if (chatsOfKind(chat.kind).activeId === chat.id) return;
+  notify({ title, body, kind: 'notify', target: navTargetOf(chat) });
 }
