@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { create } from 'zustand';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -47,13 +47,32 @@ const useChannelSearch = create<{ readonly serverId: string | null; readonly tex
   text: '',
 }));
 
+/** For a list whose room the dock of a call takes: where the user is stays in sight. */
+function useCurrentInSight() {
+  const list = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const element = list.current;
+    if (!element) return;
+    let last = 0;
+    const sizes = new ResizeObserver(() => {
+      const { clientHeight } = element;
+      if (clientHeight < last) element.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
+      last = clientHeight;
+    });
+    sizes.observe(element);
+    return () => sizes.disconnect();
+  }, []);
+  return list;
+}
+
 function Channels({ serverId }: { serverId: string | null }) {
+  const list = useCurrentInSight();
   const search = useChannelSearch(state => (state.serverId === serverId ? state.text : ''));
   useEffect(() => {
     if (useChannelSearch.getState().serverId !== serverId) useChannelSearch.setState({ serverId, text: '' });
   }, [serverId]);
   return (
-    <div className={`scroll ${styles.list}`}>
+    <div ref={list} className={`scroll ${styles.list}`}>
       <SearchField
         label="Find a channel"
         placeholder="Search channels"
