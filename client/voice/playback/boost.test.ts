@@ -2,22 +2,26 @@ import { expect, test } from 'vitest';
 import { openRealPage } from '../../../tools/realPage.ts';
 
 declare const setBoostedVolume: (element: HTMLAudioElement, volume: number) => void;
+declare const emitWake: () => void;
+/** Puts the graph to sleep, or tells whether it is awake. */
+declare const graph: { isAwake: boolean };
 
 // The page was not touched yet: its graph begins asleep, and wakes when it is asked to.
 const real = openRealPage(`
+  import { emitWake } from '/core/hub/chatHub.ts';
   import { setBoostedVolume } from '/voice/playback/boost.ts';
   const { state } = Object.getOwnPropertyDescriptors(BaseAudioContext.prototype);
-  let isAwake = false;
+  const graph = { isAwake: false };
   Object.defineProperty(AudioContext.prototype, 'state', {
-    get() { return isAwake ? state.get.call(this) : 'suspended'; },
+    get() { return graph.isAwake ? state.get.call(this) : 'suspended'; },
   });
   AudioContext.prototype.resume = async function () {
     setTimeout(() => {
-      isAwake = true;
+      graph.isAwake = true;
       this.dispatchEvent(new Event('statechange'));
     }, 50);
   };
-  Object.assign(window, { setBoostedVolume });
+  Object.assign(window, { setBoostedVolume, emitWake, graph });
 `);
 
 test('a voice above full volume goes through a gain as soon as there can be one, and back when it is quieter', async () => {
@@ -34,4 +38,19 @@ test('a voice above full volume goes through a gain as soon as there can be one,
     return [atFirst, quieter, voice.volume];
   });
   expect(volumes).toEqual([1, 0.4, 1]);
+});
+
+test('boosted voices are heard again after a phone call has silenced them', async () => {
+  const isAwake = await real.page.evaluate(async () => {
+    const voice = new Audio();
+    voice.srcObject = await navigator.mediaDevices.getUserMedia({ audio: true });
+    setBoostedVolume(voice, 1.5);
+    while (voice.volume > 0) await new Promise(resolve => setTimeout(resolve, 10));
+    graph.isAwake = false;
+    emitWake();
+    for (let look = 0; look < 500 && !graph.isAwake; look += 1)
+      await new Promise(resolve => setTimeout(resolve, 10));
+    return graph.isAwake;
+  });
+  expect(isAwake).toBe(true);
 });

@@ -1,4 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
+import { subscribeWake } from '#core/hub/chatHub.ts';
 import { isVolumeFixed } from '#core/sounds/fixedVolume.ts';
 import { graphOutput, graphToOutputDevice } from './outputDevice.ts';
 
@@ -16,6 +17,11 @@ function newContext(): AudioContext {
   graph.addEventListener('statechange', () => {
     if (graph.state !== 'running') return;
     for (const [element, volume] of [...waiting]) setBoostedVolume(element, volume);
+  });
+  // A phone call puts it to sleep, and the voices that play through it are silent until it is asked to go on.
+  subscribeWake(() => {
+    if (graph.state !== 'running')
+      void ignoreFailure(graph.resume(), 'the next change of a volume asks again');
   });
   return graph;
 }
