@@ -12,10 +12,10 @@ import { useAuth } from '#core/session/auth.ts';
 import {
   changeWords,
   draftIn,
+  forAllDrafts,
   forgetLine,
   moveWords,
   NOT_SENT,
-  useDrafts,
   type Words,
   wordsIn,
 } from './drafts.ts';
@@ -170,15 +170,12 @@ export const findOut = oneAtATime(draftId =>
 
 /** Follows the loaded lists, and asks after each return of the connection. Gives the function that ends it. */
 export function watchArrivals(): () => void {
-  const forAll = (run: (draftId: string) => unknown) => () => {
-    for (const draftId of Object.keys(useDrafts.getState())) run(draftId);
-  };
   return together([
-    useChat.subscribe(forAll(look)),
-    useSocial.subscribe(forAll(look)),
+    useChat.subscribe(forAllDrafts(look)),
+    useSocial.subscribe(forAllDrafts(look)),
     subscribeMissed(cause => {
-      if (cause !== 'sleep') forAll(forgetLine)();
-      forAll(findOut)();
+      if (cause !== 'sleep') forAllDrafts(forgetLine)();
+      forAllDrafts(findOut)();
     }),
   ]);
 }

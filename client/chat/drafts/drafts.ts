@@ -140,6 +140,11 @@ export function openDraft({ kind, id }: ChatRef, draftId = id): void {
   if (!draftIn(draftId).chat) changeDraft(draftId, draft => ({ ...draft, chat: { kind, id } }));
 }
 
+/** A listener that does something for every draft. */
+export const forAllDrafts = (run: (draftId: string) => unknown) => (): void => {
+  for (const draftId of Object.keys(useDrafts.getState())) run(draftId);
+};
+
 /** The drafts of a conversation and of its threads. */
 export const draftsFor = (drafts: Readonly<Record<string, Draft>>, chatId: string): readonly Draft[] =>
   Object.values(drafts).filter(({ chat }) => chat?.id === chatId);

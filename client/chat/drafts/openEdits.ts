@@ -14,8 +14,8 @@ import {
   draftIn,
   type Edit,
   editInDraft,
+  forAllDrafts,
   returnWords,
-  useDrafts,
 } from './drafts.ts';
 
 const isTouched = ({ text, original }: Edit) => text !== original;
@@ -110,12 +110,9 @@ async function lookBeyondList(draftId: string): Promise<void> {
 
 /** Keeps the edits in step with their messages. Gives the function that ends it. */
 export function watchEdits(): () => void {
-  const forAll = (run: (draftId: string) => unknown) => () => {
-    for (const draftId of Object.keys(useDrafts.getState())) run(draftId);
-  };
   return together([
-    useChat.subscribe(forAll(followList)),
-    useSocial.subscribe(forAll(followList)),
-    subscribeMissed(forAll(id => ignoreFailure(lookBeyondList(id), 'the next connection looks again'))),
+    useChat.subscribe(forAllDrafts(followList)),
+    useSocial.subscribe(forAllDrafts(followList)),
+    subscribeMissed(forAllDrafts(id => ignoreFailure(lookBeyondList(id), 'the next connection looks again'))),
   ]);
 }
