@@ -8,7 +8,7 @@ import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useMusic } from '#core/music/music.ts';
 import { startSoundingWindow } from '#core/notifications/soundingWindow.ts';
-import { startActivitySharing } from '#core/people/activitySharing.ts';
+import { startActivitySharing } from '#core/people/activity/activitySharing.ts';
 import { startAwayTracker } from '#core/people/awayTracker.ts';
 import { blocks } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';

@@ -4,7 +4,7 @@ import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import { randomizeAppearance } from '#rules/appearance/randomize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { SteadyFocus } from '#ui/layers/SteadyFocus.tsx';
+import { SteadyFocus } from '#ui/layers/focus/SteadyFocus.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { EditorContext } from './editing/editorContext.ts';
 import { type EditorStore, isDirty, settingsEditor } from './editing/editorStore.ts';

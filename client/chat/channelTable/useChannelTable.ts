@@ -2,11 +2,11 @@ import { useEffect } from 'react';
 import type { ChannelTable } from '#contract/chat/channelTables.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
-import { whileInSight } from '#core/inSight.ts';
 import { together } from '#core/listeners.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure, failureText } from '#core/requests/failure.ts';
 import { keepSame } from '#core/sameRecords.ts';
+import { whileVisible } from '#core/whileVisible.ts';
 
 const RELOAD_MS = 30_000;
 
@@ -26,7 +26,7 @@ function follow(channelId: string, reload: () => void): () => void {
   window.addEventListener('focus', reload);
   return together([
     hearHub({ ChannelTableChanged: changed => changed.channelId === channelId && reload() }),
-    whileInSight(RELOAD_MS, reload),
+    whileVisible(RELOAD_MS, reload),
     () => window.removeEventListener('focus', reload),
   ]);
 }

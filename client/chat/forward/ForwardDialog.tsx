@@ -19,7 +19,7 @@ import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { itemForKey } from '#ui/layers/menuKeys.ts';
+import { itemForKey } from '#ui/layers/focus/menuKeys.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { postOnce } from '../drafts/postOnce.ts';

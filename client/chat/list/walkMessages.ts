@@ -1,5 +1,5 @@
 import type { KeyboardEvent } from 'react';
-import { tabStopsIn } from '#ui/layers/keepTabInside.ts';
+import { tabStopsIn } from '#ui/layers/focus/keepTabInside.ts';
 
 export const ROW = 'article[data-mid]';
 

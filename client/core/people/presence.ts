@@ -9,7 +9,7 @@ import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
 import { keepEqual } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
-import { pingAboutGames } from './friendGamePing.ts';
+import { pingAboutGames } from './activity/friendGamePing.ts';
 import { useFriend } from './friends.ts';
 
 /** Ids of users. The others are parts of `online`. */

@@ -7,7 +7,7 @@ import { useIsRoomBehind } from '#rooms/overlay/useIsRoomBehind.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { keepTabInside } from '#ui/layers/keepTabInside.ts';
+import { keepTabInside } from '#ui/layers/focus/keepTabInside.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { Contained } from '#ui/notices/Contained.tsx';
 import { useVoice } from '#voice/stores/voice.ts';

@@ -7,7 +7,7 @@ import { conversations } from '#core/messages/conversations.ts';
 import { api } from '#core/requests/api.ts';
 import { isReducedMotion, subscribeMotion } from '#core/settings/motion.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { useIsSeen } from '#core/useIsSeen.ts';
+import { useIsVisible } from '#core/useIsVisible.ts';
 import { hear } from '#core/windowEvents.ts';
 
 const MAX_FPS = 30;
@@ -19,7 +19,7 @@ export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPre
   // Its models are large: on a slow line everybody would wait for them to see who wrote.
   const isHomeThere = conversations.store(({ data }) => data !== undefined);
   const [figure, setFigure] = useState<CharacterPreview | null>(null);
-  const isSeen = useIsSeen(host);
+  const isSeen = useIsVisible(host);
   const [attempt, setAttempt] = useState(0);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt begins anew

@@ -4,7 +4,6 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { type DenStats, denEndpoints } from '#contract/places/dens.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
-import { whileInSight } from '#core/inSight.ts';
 import { together } from '#core/listeners.ts';
 import { friends, useFriends } from '#core/people/friends.ts';
 import { api } from '#core/requests/api.ts';
@@ -12,6 +11,7 @@ import { makeApi } from '#core/requests/makeApi.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { followList, membersById, useServerLists } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { whileVisible } from '#core/whileVisible.ts';
 
 const { denStats } = makeApi(denEndpoints);
 
@@ -51,7 +51,7 @@ export const useHighlights = () =>
     load: () => api.highlights(),
     explain: () => 'Could not load friend highlights.',
     // New friends have news of their own.
-    follow: reload => together([whileInSight(HIGHLIGHTS_MS, reload), hearFriendCount(reload)]),
+    follow: reload => together([whileVisible(HIGHLIGHTS_MS, reload), hearFriendCount(reload)]),
   });
 
 const NOTHING: ReadonlyMap<string, FriendNow> = new Map();

@@ -1,7 +1,7 @@
 import { Activity, X } from 'lucide-react';
 import { useState } from 'react';
-import { useActivitySharing } from '#core/people/activitySharing.ts';
-import { isShared } from '#core/people/sharedActivity.ts';
+import { useActivitySharing } from '#core/people/activity/activitySharing.ts';
+import { isShared } from '#core/people/activity/sharedActivity.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { GameIcon } from '#parts/games/GameIcon.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

@@ -1,4 +1,4 @@
-import { useActivitySharing } from '#core/people/activitySharing.ts';
+import { useActivitySharing } from '#core/people/activity/activitySharing.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { Switch } from '#ui/controls/Switch.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';

@@ -2,7 +2,7 @@ import type { GameActivityRecord, WatchActivity } from '#contract/people/activit
 import type { ActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { minutesAgo } from '#core/format.ts';
-import { watchActivityText } from '#core/people/watchActivityText.ts';
+import { watchActivityText } from '#core/people/activity/watchActivityText.ts';
 import { isActivityName } from '#rules/activityNames.ts';
 
 /** One thing that somebody plays, has played or has watched. */

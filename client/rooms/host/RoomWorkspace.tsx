@@ -4,7 +4,7 @@ import { useIsBehind } from '#core/navigation/covered.ts';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { keepTabInside } from '#ui/layers/keepTabInside.ts';
+import { keepTabInside } from '#ui/layers/focus/keepTabInside.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import styles from './roomWorkspace.module.css';
 

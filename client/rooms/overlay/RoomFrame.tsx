@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import { tablesForTheme } from '#rules/rooms/themes.ts';
 import { classes } from '#ui/classes.ts';
-import { keepTabInside } from '#ui/layers/keepTabInside.ts';
+import { keepTabInside } from '#ui/layers/focus/keepTabInside.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { useIdleHide } from '#voice/controls/useIdleHide.ts';
 import { useTalkTiles } from '#voice/stage/useTalkTiles.ts';

@@ -11,7 +11,7 @@ import { useEdit } from '#parts/forms/useEdit.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { SteadyFocus } from '#ui/layers/SteadyFocus.tsx';
+import { SteadyFocus } from '#ui/layers/focus/SteadyFocus.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { PageBody } from '#ui/pages/PagesDialog.tsx';
 import { SettingsHero, SettingsNav } from '../navigation/SettingsNav.tsx';

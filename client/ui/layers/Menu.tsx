@@ -2,7 +2,7 @@ import type { ComponentProps, MouseEvent, ReactNode } from 'react';
 import { classes } from '../classes.ts';
 import { RowItem } from '../rows/RowItem.tsx';
 import { Floating } from './Floating.tsx';
-import { itemForKey } from './menuKeys.ts';
+import { itemForKey } from './focus/menuKeys.ts';
 import { AT_POINTER, type Placement } from './placement.ts';
 import type { Anchor } from './usePlacement.ts';
 

@@ -1,5 +1,5 @@
-import { lastFocused } from './focusNear.ts';
-import { keepTabInside } from './keepTabInside.ts';
+import { lastFocused } from './focus/focusNear.ts';
+import { keepTabInside } from './focus/keepTabInside.ts';
 
 export type Layer = {
   readonly panel: HTMLElement;

@@ -1,5 +1,5 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { ancestorsOf, focusNear } from './focusNear.ts';
+import { ancestorsOf, focusNear } from './focus/focusNear.ts';
 import { addLayer, findOpeners, isNewestLayer, type Layer } from './layerStack.ts';
 
 type LayerWishes = {

@@ -1,6 +1,6 @@
 import { type FocusEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { tabStopsIn } from '../layers/keepTabInside.ts';
+import { tabStopsIn } from '../layers/focus/keepTabInside.ts';
 
 type Watcher = (isNear: boolean) => void;
 

@@ -7,7 +7,7 @@ import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
-import { useFocusHandover } from '#ui/layers/focusNear.ts';
+import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { SoundUnlockButton } from '../controls/SoundUnlockButton.tsx';
 import { TalkControls } from '../controls/TalkControls.tsx';

@@ -9,7 +9,7 @@ import { raise } from '#core/windowEvents.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { useFocusHandover } from '#ui/layers/focusNear.ts';
+import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
 import { MovableBar } from '#ui/layers/MovableBar.tsx';
 import type { Point } from '#ui/layers/placement.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';

@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { classes } from '#ui/classes.ts';
-import { useFocusHandover } from '#ui/layers/focusNear.ts';
+import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
 import type { CallSession } from '../callFocus.ts';
 import { LeaveButton } from '../controls/LeaveButton.tsx';
 import type { LinkState } from '../linkStates.ts';

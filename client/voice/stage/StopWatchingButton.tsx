@@ -1,7 +1,7 @@
 import { MonitorOff } from 'lucide-react';
 import type { MouseEvent } from 'react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { tabStopsIn } from '#ui/layers/keepTabInside.ts';
+import { tabStopsIn } from '#ui/layers/focus/keepTabInside.ts';
 import type { CallSession } from '../callFocus.ts';
 import { talkOf, useTalk } from '../stores/talkOf.ts';
 import type { TalkTile } from './tiles.ts';

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, use
 import type { CreateSidebarStage, SidebarStage } from '#characters/stage/sidebarStage.ts';
 import { seenWidth } from '#characters/stage/stageLayout.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
-import { useIsSeen } from '#core/useIsSeen.ts';
+import { useIsVisible } from '#core/useIsVisible.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './hangingOut.module.css';
@@ -28,7 +28,7 @@ export default function FigureStage(props: FigureStageProps) {
 
 function Attempt({ load, faces, people, active, onPerson, onRetry }: FigureStageProps & { onRetry(): void }) {
   const box = useRef<HTMLDivElement>(null);
-  const isSeen = useIsSeen(box) && active;
+  const isSeen = useIsVisible(box) && active;
   const [isWanted, setWanted] = useState(isSeen);
   if (isSeen && !isWanted) setWanted(true);
   const [stage, setStage] = useState<SidebarStage>();

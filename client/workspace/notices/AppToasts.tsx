@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useDueReminders } from '#core/messages/hubEvents/reminders.ts';
 import { goneNews, tellNews, useNews } from '#core/notifications/news.ts';
+import { useGamePing } from '#core/people/activity/friendGamePing.ts';
 import { useBuzz } from '#core/people/buzz.ts';
-import { useGamePing } from '#core/people/friendGamePing.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import { useIsListed, useLostChats } from './lostChats.ts';
 

@@ -3,7 +3,7 @@ import type { BuzzEvent } from '#contract/chat/direct.ts';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { VoiceInvite } from '#contract/voice/calls.ts';
 import type { News } from '#core/notifications/news.ts';
-import type { GameStart } from '#core/people/friendGamePing.ts';
+import type { GameStart } from '#core/people/activity/friendGamePing.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Toast, ToastStack } from '#ui/notices/Toast.tsx';

@@ -5,7 +5,7 @@ import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisi
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { openSection } from '#home/sections.ts';
-import { focusMain } from '#ui/layers/focusNear.ts';
+import { focusMain } from '#ui/layers/focus/focusNear.ts';
 import { Pill } from './Pill.tsx';
 
 const SECTIONS = [

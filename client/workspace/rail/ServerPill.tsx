@@ -10,7 +10,7 @@ import { useServers } from '#core/servers/servers.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
-import { useInSight } from '#ui/useInSight.ts';
+import { useScrollIntoView } from '#ui/useScrollIntoView.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { useMouseRest } from '../useMouseRest.ts';
 import styles from './rail.module.css';
@@ -34,7 +34,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
   const pill = useRef<HTMLButtonElement>(null);
   const tip = useMouseRest();
   const hasVoice = useHasVoice(server.id);
-  useInSight(pill, isCurrent);
+  useScrollIntoView(pill, isCurrent);
   const menuHandlers = useMenuAt(at => {
     tip.hide();
     openDialog('serverMenu', { ...at, serverId: server.id });

@@ -1,6 +1,6 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { screenOf } from '#core/navigation/screens.ts';
-import { useActivitySharing } from '#core/people/activitySharing.ts';
+import { useActivitySharing } from '#core/people/activity/activitySharing.ts';
 import { Contained } from '#ui/notices/Contained.tsx';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react';
 import { Fragment, type ReactNode, useState } from 'react';
 import { Floating } from '../../layers/Floating.tsx';
-import { itemForKey } from '../../layers/menuKeys.ts';
+import { itemForKey } from '../../layers/focus/menuKeys.ts';
 import { RowItem } from '../../rows/RowItem.tsx';
 import { SectionLabel } from '../../rows/SectionLabel.tsx';
 import { itemForText, typeAhead } from './typeAhead.ts';

@@ -1,4 +1,4 @@
-import { itemForKey } from '../../layers/menuKeys.ts';
+import { itemForKey } from '../../layers/focus/menuKeys.ts';
 
 /** Letters that follow each other faster than this belong to one word. */
 const PAUSE_MS = 700;

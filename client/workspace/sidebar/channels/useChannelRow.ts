@@ -4,14 +4,14 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
-import { useInSight } from '#ui/useInSight.ts';
+import { useScrollIntoView } from '#ui/useScrollIntoView.ts';
 
 /** What the row of every channel does: it leads there, tells whether that is on screen, and has a menu. */
 export function useChannelRow({ id, name }: Channel) {
   const isCurrent = useNavigation(state => !state.homeView && state.selectedChannelId === id);
   const menuHandlers = useMenuAt(at => openDialog('channelMenu', { ...at, channelId: id, name }));
   const row = useRef<HTMLButtonElement>(null);
-  useInSight(row, isCurrent);
+  useScrollIntoView(row, isCurrent);
   return {
     ref: row,
     title: name,

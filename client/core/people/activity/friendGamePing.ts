@@ -1,13 +1,13 @@
 import { create } from 'zustand';
 import type { ActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { singleFlight } from '../async.ts';
-import { msSince } from '../msSince.ts';
-import { notifyDesktop } from '../notifications/notify.ts';
-import { api } from '../requests/api.ts';
-import { useAuth } from '../session/auth.ts';
-import { useSettings } from '../settings/settings.ts';
-import { friendsNow } from './friends.ts';
+import { singleFlight } from '../../async.ts';
+import { msSince } from '../../msSince.ts';
+import { notifyDesktop } from '../../notifications/notify.ts';
+import { api } from '../../requests/api.ts';
+import { useAuth } from '../../session/auth.ts';
+import { useSettings } from '../../settings/settings.ts';
+import { friendsNow } from '../friends.ts';
 
 /** A friend has begun to play. */
 export type GameStart = { readonly friend: PublicUser; readonly game: string };

@@ -24,16 +24,16 @@ const person = (id: string): User => ({
 
 let play: (games: Record<string, string>) => Promise<void>;
 let ping: () => string | null;
-let settings: typeof import('../settings/settings.ts')['useSettings'];
+let settings: typeof import('../../settings/settings.ts')['useSettings'];
 
 beforeEach(async () => {
   vi.resetModules();
   vi.useFakeTimers();
-  const { useAuth } = await import('../session/auth.ts');
-  const { friends } = await import('./friends.ts');
+  const { useAuth } = await import('../../session/auth.ts');
+  const { friends } = await import('../friends.ts');
   const { pingAboutGames, useGamePing } = await import('./friendGamePing.ts');
-  ({ useSettings: settings } = await import('../settings/settings.ts'));
-  const { api } = await import('../requests/api.ts');
+  ({ useSettings: settings } = await import('../../settings/settings.ts'));
+  const { api } = await import('../../requests/api.ts');
   vi.spyOn(api, 'userActivity').mockResolvedValue(
     ['Chess', 'Okey'].map(game => ({ game, minutes: 90, lastPlayedAt: '' })),
   );

@@ -3,7 +3,7 @@ import { together } from './listeners.ts';
 import { useIsCovered } from './navigation/covered.ts';
 
 /** Whether an element of the workspace is on screen, in a page that is. */
-export function useIsSeen(element: RefObject<Element | null>): boolean {
+export function useIsVisible(element: RefObject<Element | null>): boolean {
   const [isSeen, setSeen] = useState(false);
   const isCovered = useIsCovered();
   useEffect(() => {

@@ -1,7 +1,7 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
-import { together } from '../listeners.ts';
-import { desktopBridge } from '../platform/desktopBridge.ts';
-import { useSettings } from '../settings/settings.ts';
+import { together } from '../../listeners.ts';
+import { desktopBridge } from '../../platform/desktopBridge.ts';
+import { useSettings } from '../../settings/settings.ts';
 
 /**
  * Hears every change of a value, and first asks for it as it is now: that answer no longer counts once a change has

@@ -1,5 +1,5 @@
 /** Calls back every so often while one can see the page, and at the return to it. Gives the function that ends it. */
-export function whileInSight(everyMs: number, look: () => void): () => void {
+export function whileVisible(everyMs: number, look: () => void): () => void {
   const lookIfSeen = () => {
     if (!document.hidden) look();
   };

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ActivityMap, SpotifyActivity, SpotifyActivityMap } from '#contract/people/presence.ts';
-import type { LocalServer } from '../../../localserver/server.ts';
-import { inviteFriend, type Person } from '../../../localserver/testPerson.ts';
-import { closePage, openPageOf } from '../testing/page.ts';
+import type { LocalServer } from '../../../../localserver/server.ts';
+import { inviteFriend, type Person } from '../../../../localserver/testPerson.ts';
+import { closePage, openPageOf } from '../../testing/page.ts';
 
 const SONG: SpotifyActivity = { title: 'Porch light', artist: 'The Neighbours' };
 
@@ -11,8 +11,8 @@ const SONG: SpotifyActivity = { title: 'Porch light', artist: 'The Neighbours' }
 let server: LocalServer;
 let sam: Person;
 let sharing: typeof import('./activitySharing.ts');
-let settings: typeof import('../settings/settings.ts')['useSettings'];
-let hub: typeof import('../hub/chatHub.ts');
+let settings: typeof import('../../settings/settings.ts')['useSettings'];
+let hub: typeof import('../../hub/chatHub.ts');
 let stop: () => void;
 let mayaId: string;
 let seenBySam: [game?: string, song?: string];
@@ -23,12 +23,12 @@ let scans: unknown[];
 
 beforeEach(async () => {
   server = await openPageOf('maya');
-  const { api } = await import('../requests/api.ts');
-  const { useAuth } = await import('../session/auth.ts');
+  const { api } = await import('../../requests/api.ts');
+  const { useAuth } = await import('../../session/auth.ts');
   mayaId = useAuth.getState().user?.id ?? '';
   sharing = await import('./activitySharing.ts');
-  ({ useSettings: settings } = await import('../settings/settings.ts'));
-  hub = await import('../hub/chatHub.ts');
+  ({ useSettings: settings } = await import('../../settings/settings.ts'));
+  hub = await import('../../hub/chatHub.ts');
 
   sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
   seenBySam = [];
@@ -68,7 +68,7 @@ const samSees = (game?: string, song?: string) =>
   vi.waitFor(() => expect([seenBySam[0], seenBySam[1]]).toEqual([game, song]));
 
 async function befriendSam() {
-  const { api } = await import('../requests/api.ts');
+  const { api } = await import('../../requests/api.ts');
   await api.sendFriendRequest('sam');
   await sam.ask('POST', `/api/friends/${mayaId}/accept`);
 }
