@@ -1,7 +1,7 @@
 import { AtSign } from 'lucide-react';
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useEffect, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { askToBeFriends } from '#core/people/friends.ts';
+import { askToBeFriends, useFriends } from '#core/people/friends.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -13,6 +13,10 @@ export function AddFriend() {
   const [name, setName] = useState('');
   const { busy, outcome, setOutcome, run } = useAction();
   const wanted = name.trim();
+  const friendCount = useFriends().length;
+  // A request that was accepted speaks for itself.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: at each change of their number
+  useEffect(() => setOutcome(last => (last?.isError ? last : null)), [friendCount]);
 
   const send = (event: FormEvent) => {
     event.preventDefault();
