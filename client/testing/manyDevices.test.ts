@@ -33,10 +33,10 @@ let porch: string;
 async function openDesk() {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().login('maya', 'porch-light');
-  const { startLiveLayer } = await import('../workspace/startLiveLayer.ts');
+  const { startClient } = await import('../workspace/startClient.ts');
   return {
     useAuth,
-    end: startLiveLayer(),
+    end: startClient(),
     ...(await import('#core/requests/api.ts')),
     ...(await import('#core/messages/chat.ts')),
     ...(await import('#core/servers/servers.ts')),

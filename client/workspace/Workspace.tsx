@@ -29,7 +29,7 @@ import { publishBadge } from './rail/publishBadge.ts';
 import { Rail } from './rail/Rail.tsx';
 import { screens } from './screens.ts';
 import { OwnPanel } from './sidebar/OwnPanel.tsx';
-import { startLiveLayer } from './startLiveLayer.ts';
+import { startClient } from './startClient.ts';
 import { hearSwitcherKey } from './switcher/hearSwitcherKey.ts';
 import { uncover } from './uncover.ts';
 import { startWhatsNew } from './whatsNew.ts';
@@ -70,7 +70,7 @@ export function Workspace() {
     () =>
       together([
         publishBadge(),
-        startLiveLayer(),
+        startClient(),
         followServer(),
         followVoice(),
         returnHere(),

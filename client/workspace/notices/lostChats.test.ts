@@ -11,13 +11,13 @@ test('what waits in a channel that is gone can still be found, also what was pla
   await api.schedule({ channelId: party.id }, 'Cake!', new Date(Date.now() + 1_500).toISOString());
   await api.deleteChannel(serverId, party.id);
 
-  const { startLiveLayer } = await import('../startLiveLayer.ts');
+  const { startClient } = await import('../startClient.ts');
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
   const drafts = await import('#chat/drafts/drafts.ts');
   const { beginEdit } = await import('#chat/drafts/openEdits.ts');
   const { useLostChats } = await import('./lostChats.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
-  const end = startLiveLayer();
+  const end = startClient();
   const lost = renderHook(useLostChats);
   drafts.openDraft(channelConversation(attic.id), 'thread 7');
   drafts.addToDraft('thread 7', drafts.pendingFile(new File(['la'], 'voice.webm')));

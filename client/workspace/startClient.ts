@@ -71,6 +71,6 @@ const STARTS: readonly (() => () => void)[] = [
  * Starts the signed-in client, in this order. Gives the function that ends it, after which it can start anew: with a new
  * connection, since who is here and in which voice channel is told to new ones alone.
  */
-export function startLiveLayer(): () => void {
+export function startClient(): () => void {
   return together([...STARTS.map(start => start()), () => void stopHub()]);
 }

@@ -10,7 +10,7 @@ test('after signing out and in again on the same page, everything is live as bef
   const { useSocial } = await import('#core/messages/social.ts');
   const { usePresence } = await import('#core/people/presence.ts');
   const { serverOfChannel } = await import('#core/servers/serverLists.ts');
-  const { startLiveLayer } = await import('./startLiveLayer.ts');
+  const { startClient } = await import('./startClient.ts');
   const all = [
     (await import('#core/servers/servers.ts')).serverList,
     (await import('#core/servers/events.ts')).events,
@@ -32,7 +32,7 @@ test('after signing out and in again on the same page, everything is live as bef
   // The first one tells that Sam has joined.
   let unread = 1;
   for (const text of ['first', 'second']) {
-    const end = startLiveLayer();
+    const end = startClient();
     await vi.waitFor(() => expect(usePresence.getState().online).toContain(sam.id), 5_000);
     await vi.waitFor(() => expect(serverOfChannel(channel)).toBe(house), 5_000);
     await vi.waitFor(() => expect(useChat.getState().unread[channel]).toBe(unread), 5_000);
