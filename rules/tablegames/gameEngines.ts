@@ -1,11 +1,11 @@
 import type { GameId } from '#contract/places/tableGames.ts';
 import { keysOf } from '../keys.ts';
-import { type BackgammonState, backgammonEngine } from './backgammonRules.ts';
-import { type ChessState, chessEngine } from './chessRules.ts';
-import { type DraughtsState, draughtsEngine, turkishDraughtsEngine } from './draughtsRules.ts';
+import { type BackgammonState, backgammonEngine } from './backgammon/backgammonRules.ts';
+import { type ChessState, chessEngine } from './chess/chessRules.ts';
+import { type DraughtsState, draughtsEngine, turkishDraughtsEngine } from './draughts/draughtsRules.ts';
 import type { GameEngine } from './gameEngine.ts';
-import { type Okey101State, okey101Engine } from './okey101Rules.ts';
-import { type OkeyState, okeyEngine } from './okeyRules.ts';
+import { type Okey101State, okey101Engine } from './okey/okey101Rules.ts';
+import { type OkeyState, okeyEngine } from './okey/okeyRules.ts';
 
 /** What each game's rules keep between two moves. */
 export type GameStates = {

@@ -1,7 +1,7 @@
 import { useChat } from './chat.ts';
 import { chatIn } from './chatIn.ts';
 import type { Conversation } from './conversation.ts';
-import { unreadAtOpening } from './unreadAtOpening.ts';
+import { unreadAtOpening } from './unread/unreadAtOpening.ts';
 
 /** While somebody writes, others are told at most this often. */
 const TYPING_NOTICE_MS = 2_500;

@@ -6,7 +6,7 @@ import type { Conversation, ConversationPolls } from './conversation.ts';
 import { messageHistories } from './histories.ts';
 import type { MessageChanges } from './messageChanges.ts';
 import { pinnedLists } from './pinnedLists.ts';
-import { type ReadMark, type ReadNews, type UnreadByChat, unreadCounts } from './unreadCounts.ts';
+import { type ReadMark, type ReadNews, type UnreadByChat, unreadCounts } from './unread/unreadCounts.ts';
 import { validMessage, validPage } from './validMessage.ts';
 
 /**

@@ -4,7 +4,7 @@ import { useChat } from './chat.ts';
 import { chatIn } from './chatIn.ts';
 import type { Conversation } from './conversation.ts';
 import { useSocial } from './social.ts';
-import { unreadAtOpening } from './unreadAtOpening.ts';
+import { unreadAtOpening } from './unread/unreadAtOpening.ts';
 
 /** A conversation of two. Select it in `useSocial` first: that is where what was unread is noted. */
 export function directConversation(conversationId: string): Conversation {

@@ -13,7 +13,7 @@ import { conversations, conversationsNow } from './conversations.ts';
 import { groupOfConversation, hearDirectMessages } from './hubEvents/directMessages.ts';
 import { directChanges } from './messageChanges.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
-import { withUnread } from './unreadCounts.ts';
+import { withUnread } from './unread/unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {
   ...NO_CHATS,

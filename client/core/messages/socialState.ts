@@ -1,6 +1,6 @@
 import type { DirectMessage } from '#contract/chat/direct.ts';
 import type { Chats, ChatsActions, ChatsData } from './chats.ts';
-import type { UnreadByChat } from './unreadCounts.ts';
+import type { UnreadByChat } from './unread/unreadCounts.ts';
 
 export type SocialData = ChatsData<DirectMessage> & {
   /** The conversation that is open, also while the user looks elsewhere. */

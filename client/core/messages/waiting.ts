@@ -1,7 +1,7 @@
 import type { FriendRequest } from '#contract/people/friends.ts';
 import { friendRequests } from '../people/friends.ts';
 import { useSocial } from './social.ts';
-import type { UnreadByChat } from './unreadCounts.ts';
+import type { UnreadByChat } from './unread/unreadCounts.ts';
 
 /** What waits in the home view. */
 

@@ -1,11 +1,11 @@
 import { Ray, Vector3 } from 'three';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { GameId } from '#contract/places/tableGames.ts';
-import { backgammonEngine } from '#rules/tablegames/backgammonRules.ts';
+import { backgammonEngine } from '#rules/tablegames/backgammon/backgammonRules.ts';
 import { squareNamed } from '#rules/tablegames/chess/chessBoard.ts';
-import { parseFen } from '#rules/tablegames/chessRules.ts';
+import { parseFen } from '#rules/tablegames/chess/chessRules.ts';
+import { draughtsEngine } from '#rules/tablegames/draughts/draughtsRules.ts';
 import type { DraughtsBoard } from '#rules/tablegames/draughts/draughtsTurns.ts';
-import { draughtsEngine } from '#rules/tablegames/draughtsRules.ts';
 import type { GameInPlay } from '#rules/tablegames/gameInPlay.ts';
 import { servePaintableCanvases } from '../themes/testing/paintableCanvases.ts';
 import type { BoardPick } from './board/play.ts';

@@ -1,7 +1,7 @@
 import { Bell, Plus, ShieldCheck, Ticket } from 'lucide-react';
 import { useMemo } from 'react';
 import { useChat } from '#core/messages/chat.ts';
-import { unreadByServer } from '#core/messages/unreadSums.ts';
+import { unreadByServer } from '#core/messages/unread/unreadSums.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { channelServers, useServerLists } from '#core/servers/serverLists.ts';

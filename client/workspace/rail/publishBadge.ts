@@ -2,7 +2,7 @@ import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { unreadTotal } from '#core/messages/unreadSums.ts';
+import { unreadTotal } from '#core/messages/unread/unreadSums.ts';
 import { waitingAtHome } from '#core/messages/waiting.ts';
 import { friendRequests } from '#core/people/friends.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';

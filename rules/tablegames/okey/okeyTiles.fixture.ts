@@ -1,4 +1,4 @@
-import { decodeOkeyTile, OKEY_COLORS } from '../okeyTiles.ts';
+import { decodeOkeyTile, OKEY_COLORS } from './okeyTiles.ts';
 
 /**
  * The tiles of a written hand: colours as the first letters red, yellow, blue and k for black, "joker" for a fake

@@ -1,6 +1,6 @@
 import type { GameResult, OkeyDiscard, OkeyDraw, PlayerIndex } from '#contract/places/tableGames.ts';
 import { illegalMove } from '../illegalMove.ts';
-import { dealOkeyTiles, HIDDEN_TILE, type OkeyDeal, okeyOf, type TileValue } from '../okeyTiles.ts';
+import { dealOkeyTiles, HIDDEN_TILE, type OkeyDeal, okeyOf, type TileValue } from './okeyTiles.ts';
 
 /** What both Okey games share: four players in a ring who each draw a tile, play and discard one. */
 

@@ -6,7 +6,7 @@ import { hearOtherWindows } from '../../platform/otherWindows.ts';
 import { useAuth } from '../../session/auth.ts';
 import type { ChatParts } from '../chatState.ts';
 import { useSocial } from '../social.ts';
-import type { UnreadByChat } from '../unreadCounts.ts';
+import type { UnreadByChat } from '../unread/unreadCounts.ts';
 
 /** The server does not tell what was read on another device, nor what was deleted in a channel that was never opened. */
 const LOOK_AGAIN_MS = 60_000;

@@ -3,7 +3,7 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useConversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
-import type { UnreadByChat } from '#core/messages/unreadCounts.ts';
+import type { UnreadByChat } from '#core/messages/unread/unreadCounts.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { usePresence } from '#core/people/presence.ts';
 import {

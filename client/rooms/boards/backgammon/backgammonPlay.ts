@@ -1,5 +1,5 @@
 import type { BackgammonMove, PlayerIndex } from '#contract/places/tableGames.ts';
-import { type BackgammonState, backgammonMovesFrom } from '#rules/tablegames/backgammonRules.ts';
+import { type BackgammonState, backgammonMovesFrom } from '#rules/tablegames/backgammon/backgammonRules.ts';
 import {
   type BoardPick,
   type Clicked,

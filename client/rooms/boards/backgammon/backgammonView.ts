@@ -1,5 +1,5 @@
 import { BoxGeometry, type Group, Mesh, type Object3D, Shape, ShapeGeometry } from 'three';
-import type { BackgammonState } from '#rules/tablegames/backgammonRules.ts';
+import type { BackgammonState } from '#rules/tablegames/backgammon/backgammonRules.ts';
 import type { Piece, Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from '../board/boardColors.ts';
 import { type BoardView, createBoardView } from '../board/boardView.ts';

@@ -1,5 +1,5 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
-import { type ChessState, chessMovesFrom } from '#rules/tablegames/chessRules.ts';
+import { type ChessState, chessMovesFrom } from '#rules/tablegames/chess/chessRules.ts';
 import {
   type BoardPick,
   type Clicked,

@@ -1,6 +1,6 @@
 import { Mesh } from 'three';
 import { type ChessPiece, type ChessSide, fileOf, rankOf } from '#rules/tablegames/chess/chessBoard.ts';
-import type { ChessState } from '#rules/tablegames/chessRules.ts';
+import type { ChessState } from '#rules/tablegames/chess/chessRules.ts';
 import type { Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from '../board/boardColors.ts';
 import { type BoardView, createBoardView } from '../board/boardView.ts';

@@ -1,5 +1,5 @@
 import type { DraughtsMove, PlayerIndex } from '#contract/places/tableGames.ts';
-import type { DraughtsState } from '#rules/tablegames/draughtsRules.ts';
+import type { DraughtsState } from '#rules/tablegames/draughts/draughtsRules.ts';
 import {
   type BoardPick,
   type Clicked,

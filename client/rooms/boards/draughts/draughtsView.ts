@@ -1,6 +1,6 @@
 import type { Mesh } from 'three';
+import { type DraughtsState, draughts, turkishDraughts } from '#rules/tablegames/draughts/draughtsRules.ts';
 import { type DraughtsPiece, ownerOf } from '#rules/tablegames/draughts/draughtsTurns.ts';
-import { type DraughtsState, draughts, turkishDraughts } from '#rules/tablegames/draughtsRules.ts';
 import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
 import type { Piece, Triple } from '#scene/pieces.ts';
 import { BOARD_COLORS } from '../board/boardColors.ts';

@@ -1,4 +1,4 @@
-import type { BackgammonState } from '#rules/tablegames/backgammonRules.ts';
+import type { BackgammonState } from '#rules/tablegames/backgammon/backgammonRules.ts';
 import { classes } from '#ui/classes.ts';
 import { PIPS, usedDice } from '../backgammon/diceRules.ts';
 import styles from './points.module.css';

@@ -1,5 +1,5 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
-import type { BackgammonState } from '#rules/tablegames/backgammonRules.ts';
+import type { BackgammonState } from '#rules/tablegames/backgammon/backgammonRules.ts';
 import { classes } from '#ui/classes.ts';
 import { Man } from './Man.tsx';
 import type { PickButton } from './PickButtons.tsx';

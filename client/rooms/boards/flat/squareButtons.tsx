@@ -1,8 +1,8 @@
 import type { PlayerIndex } from '#contract/places/tableGames.ts';
 import { type ChessPiece, squareName } from '#rules/tablegames/chess/chessBoard.ts';
-import type { ChessState } from '#rules/tablegames/chessRules.ts';
+import type { ChessState } from '#rules/tablegames/chess/chessRules.ts';
+import type { DraughtsState } from '#rules/tablegames/draughts/draughtsRules.ts';
 import { ownerOf } from '#rules/tablegames/draughts/draughtsTurns.ts';
-import type { DraughtsState } from '#rules/tablegames/draughtsRules.ts';
 import { columnOf, rowOf } from '#rules/tablegames/squareGrid.ts';
 import { type ChessKind, kindOf, pieceOf, sideOf } from '../chess/chessKinds.ts';
 import { PROMOTIONS } from '../chess/chessPlay.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { type Okey101State, okey101Engine } from '#rules/tablegames/okey/okey101Rules.ts';
+import { okeyEngine } from '#rules/tablegames/okey/okeyRules.ts';
 import { tiles, written } from '#rules/tablegames/okey/okeyTiles.fixture.ts';
-import { type Okey101State, okey101Engine } from '#rules/tablegames/okey101Rules.ts';
-import { okeyEngine } from '#rules/tablegames/okeyRules.ts';
 import { finishingTiles, layOnMeldMove, okeyMoveError } from './okeyMoves.ts';
 import { checkOkeyOpening } from './rack/okeyOpening.ts';
 

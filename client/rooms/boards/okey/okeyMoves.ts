@@ -1,9 +1,9 @@
 import type { GameMove, Okey101Move, OkeyMove, PlayerIndex } from '#contract/places/tableGames.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { type GameInPlay, playMove } from '#rules/tablegames/gameInPlay.ts';
-import type { Okey101State } from '#rules/tablegames/okey101Rules.ts';
-import type { OkeyState } from '#rules/tablegames/okeyRules.ts';
-import { decodeOkeyTile, isWildTile } from '#rules/tablegames/okeyTiles.ts';
+import type { Okey101State } from '#rules/tablegames/okey/okey101Rules.ts';
+import type { OkeyState } from '#rules/tablegames/okey/okeyRules.ts';
+import { decodeOkeyTile, isWildTile } from '#rules/tablegames/okey/okeyTiles.ts';
 
 /** One of the two games that are played with tiles, as its player may see it. */
 export type OkeyInPlay = GameInPlay<'okey' | 'okey101'>;

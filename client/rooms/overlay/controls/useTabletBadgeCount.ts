@@ -1,5 +1,5 @@
 import { useChat } from '#core/messages/chat.ts';
-import { unreadTotal } from '#core/messages/unreadSums.ts';
+import { unreadTotal } from '#core/messages/unread/unreadSums.ts';
 import { useWaitingAtHome } from '#core/messages/waiting.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { useBuzz } from '#core/people/buzz.ts';

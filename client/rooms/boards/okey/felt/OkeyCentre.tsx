@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { valueIndex } from '#rules/tablegames/okeyTiles.ts';
+import { valueIndex } from '#rules/tablegames/okey/okeyTiles.ts';
 import { classes } from '#ui/classes.ts';
 import type { OkeyInPlay } from '../okeyMoves.ts';
 import { OkeyTile, OkeyTileBack, okeyTileName } from '../tiles/OkeyTile.tsx';

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import type { Okey101State } from '#rules/tablegames/okey101Rules.ts';
+import type { Okey101State } from '#rules/tablegames/okey/okey101Rules.ts';
 import { OkeyTile, OkeyTileButton } from '../tiles/OkeyTile.tsx';
 import tiles from '../tiles/tile.module.css';
 import { takesTiles } from '../tiles/tileDrag.ts';

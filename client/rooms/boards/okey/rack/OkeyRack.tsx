@@ -1,4 +1,4 @@
-import type { TileValue } from '#rules/tablegames/okeyTiles.ts';
+import type { TileValue } from '#rules/tablegames/okey/okeyTiles.ts';
 import { focusByArrow } from '../../flat/focusByArrow.ts';
 import { OkeyTileButton, okeyTileName } from '../tiles/OkeyTile.tsx';
 import { draggedTile, takesTiles } from '../tiles/tileDrag.ts';

@@ -1,5 +1,5 @@
 import type { Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
-import { OKEY_TARGETS, type Okey101State } from '#rules/tablegames/okey101Rules.ts';
+import { OKEY_TARGETS, type Okey101State } from '#rules/tablegames/okey/okey101Rules.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from '../felt/melds.module.css';

@@ -1,7 +1,7 @@
 import type { Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
-import type { Okey101State } from '#rules/tablegames/okey101Rules.ts';
-import { isOkeyPair, meldOf } from '#rules/tablegames/okeyMelds.ts';
-import { type TileValue, tileValue } from '#rules/tablegames/okeyTiles.ts';
+import type { Okey101State } from '#rules/tablegames/okey/okey101Rules.ts';
+import { isOkeyPair, meldOf } from '#rules/tablegames/okey/okeyMelds.ts';
+import { type TileValue, tileValue } from '#rules/tablegames/okey/okeyTiles.ts';
 import { okeyMoveError } from '../okeyMoves.ts';
 
 type Tiles = readonly number[];

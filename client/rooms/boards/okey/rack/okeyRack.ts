@@ -1,5 +1,5 @@
-import { partitionMelds } from '#rules/tablegames/okeyMelds.ts';
-import { HIGHEST_NUMBER, OKEY_COLORS, type TileValue, tileValue } from '#rules/tablegames/okeyTiles.ts';
+import { partitionMelds } from '#rules/tablegames/okey/okeyMelds.ts';
+import { HIGHEST_NUMBER, OKEY_COLORS, type TileValue, tileValue } from '#rules/tablegames/okey/okeyTiles.ts';
 
 type Tiles = readonly number[];
 

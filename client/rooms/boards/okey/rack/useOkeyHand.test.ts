@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import { renderHook } from '#core/testing/renderHook.ts';
-import { okey101Engine } from '#rules/tablegames/okey101Rules.ts';
+import { okey101Engine } from '#rules/tablegames/okey/okey101Rules.ts';
 import { useOkeyHand } from './useOkeyHand.ts';
 
 test('prepared melds stay until they are played, and what comes back from the table is none of them', () => {

@@ -5,7 +5,7 @@ import {
   isWildTile,
   OKEY_COLORS,
   type TileValue,
-} from '#rules/tablegames/okeyTiles.ts';
+} from '#rules/tablegames/okey/okeyTiles.ts';
 import { classes } from '#ui/classes.ts';
 import styles from './tile.module.css';
 

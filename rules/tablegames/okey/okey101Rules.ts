@@ -1,6 +1,8 @@
 import type { Okey101Move, PlayerIndex } from '#contract/places/tableGames.ts';
-import type { GameEngine } from './gameEngine.ts';
-import { illegalMove, moveFields } from './illegalMove.ts';
+import type { GameEngine } from '../gameEngine.ts';
+import { illegalMove, moveFields } from '../illegalMove.ts';
+import { isOkeyPair, meldOf } from './okeyMelds.ts';
+import { decodeOkeyTile, HIDDEN_TILE, isWildTile, type TileValue, tileValue } from './okeyTiles.ts';
 import {
   dealTable,
   discardTile,
@@ -13,9 +15,7 @@ import {
   okeyView,
   placeOf,
   takeTile,
-} from './okey/okeyTurns.ts';
-import { isOkeyPair, meldOf } from './okeyMelds.ts';
-import { decodeOkeyTile, HIDDEN_TILE, isWildTile, type TileValue, tileValue } from './okeyTiles.ts';
+} from './okeyTurns.ts';
 
 /**
  * 101 Okey: players open with melds worth 101 points or with five pairs, then lay and add what they can. Discarding the

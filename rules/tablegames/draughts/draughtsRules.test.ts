@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
+import { type DraughtsState, draughts, turkishDraughts } from './draughtsRules.ts';
 import {
   type DraughtsBoard,
   type DraughtsPiece,
   type DraughtsTurn,
   draughtsTurns,
   turkishDraughtsTurns,
-} from './draughts/draughtsTurns.ts';
-import { type DraughtsState, draughts, turkishDraughts } from './draughtsRules.ts';
+} from './draughtsTurns.ts';
 
 type Turns = (board: DraughtsBoard, player: number) => readonly DraughtsTurn[];
 

@@ -1,5 +1,5 @@
-import { illegalMove } from './illegalMove.ts';
-import { seededRandom } from './seededRandom.ts';
+import { illegalMove } from '../illegalMove.ts';
+import { seededRandom } from '../seededRandom.ts';
 
 /**
  * The 106 tiles of the Okey games: every colour and number twice (ids 0 to 103) and two fake jokers. One value

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { tiles } from './okey/okeyTiles.fixture.ts';
 import { isWinningOkeyHand, type OkeyState, okeyEngine } from './okeyRules.ts';
+import { tiles } from './okeyTiles.fixture.ts';
 
 /** Red 5 is wild. */
 const OKEY = { color: 0, number: 5 };

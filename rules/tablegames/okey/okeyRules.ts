@@ -1,6 +1,8 @@
 import type { OkeyMove, PlayerIndex } from '#contract/places/tableGames.ts';
-import type { GameEngine } from './gameEngine.ts';
-import { illegalMove, moveFields } from './illegalMove.ts';
+import type { GameEngine } from '../gameEngine.ts';
+import { illegalMove, moveFields } from '../illegalMove.ts';
+import { partitionMelds } from './okeyMelds.ts';
+import { HIDDEN_TILE, type TileValue, tileValue, valueIndex } from './okeyTiles.ts';
 import {
   dealTable,
   discardTile,
@@ -12,9 +14,7 @@ import {
   okeyTimeoutMove,
   okeyView,
   takeTile,
-} from './okey/okeyTurns.ts';
-import { partitionMelds } from './okeyMelds.ts';
-import { HIDDEN_TILE, type TileValue, tileValue, valueIndex } from './okeyTiles.ts';
+} from './okeyTurns.ts';
 
 /** Okey: the first player to lay down one tile and show fourteen that split into melds, or seven pairs, wins. */
 

@@ -1,9 +1,9 @@
 import type { ChessMove, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
-import { type ChessPiece, fileOf, rankOf } from './chess/chessBoard.ts';
-import { type ChessPosition, isInCheck, legalChessMoves, playChessMove } from './chess/chessMoves.ts';
-import { readFen, toSan } from './chess/chessNotation.ts';
-import type { GameEngine } from './gameEngine.ts';
-import { illegalStep, moveFields, requireTurn } from './illegalMove.ts';
+import type { GameEngine } from '../gameEngine.ts';
+import { illegalStep, moveFields, requireTurn } from '../illegalMove.ts';
+import { type ChessPiece, fileOf, rankOf } from './chessBoard.ts';
+import { type ChessPosition, isInCheck, legalChessMoves, playChessMove } from './chessMoves.ts';
+import { readFen, toSan } from './chessNotation.ts';
 
 /** A game of chess: its position and what the draw rules, the board and the list of moves need besides. */
 export type ChessState = ChessPosition & {

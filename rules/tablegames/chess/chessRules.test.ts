@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { squareNamed } from './chess/chessBoard.ts';
-import { type ChessPosition, legalChessMoves, playChessMove } from './chess/chessMoves.ts';
+import { squareNamed } from './chessBoard.ts';
+import { type ChessPosition, legalChessMoves, playChessMove } from './chessMoves.ts';
 import {
   applyChessMove,
   CHESS_START_FEN,

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { tiles, written } from './okey/okeyTiles.fixture.ts';
 import { type Okey101State, okey101Engine } from './okey101Rules.ts';
+import { tiles, written } from './okeyTiles.fixture.ts';
 
 /** Red 5 is wild, and the fake jokers are red fives. */
 const OKEY = { color: 0, number: 5 };

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { tiles, written } from './okey/okeyTiles.fixture.ts';
+import { seededRandom } from '../seededRandom.ts';
 import { isOkeyPair, meldOf, partitionMelds } from './okeyMelds.ts';
+import { tiles, written } from './okeyTiles.fixture.ts';
 import { decodeOkeyTile, isWildTile } from './okeyTiles.ts';
-import { seededRandom } from './seededRandom.ts';
 
 /** Red 5 is wild, and the fake jokers are red fives. */
 const OKEY = { color: 0, number: 5 };

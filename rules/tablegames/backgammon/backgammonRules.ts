@@ -1,4 +1,7 @@
 import type { BackgammonMove, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
+import type { GameEngine } from '../gameEngine.ts';
+import { illegalStep, moveFields, requireTurn } from '../illegalMove.ts';
+import { rollDice } from '../seededRandom.ts';
 import {
   type BackgammonBoard,
   CHECKERS,
@@ -9,10 +12,7 @@ import {
   legalPlays,
   moveChecker,
   withoutDie,
-} from './backgammon/backgammonMoves.ts';
-import type { GameEngine } from './gameEngine.ts';
-import { illegalStep, moveFields, requireTurn } from './illegalMove.ts';
-import { rollDice } from './seededRandom.ts';
+} from './backgammonMoves.ts';
 
 export type BackgammonState = BackgammonBoard & {
   readonly turn: PlayerIndex | null;

@@ -1,4 +1,7 @@
 import type { DraughtsMove, GameId, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
+import type { GameEngine } from '../gameEngine.ts';
+import { illegalMove, moveFields, requireTurn } from '../illegalMove.ts';
+import { columnOf, rowOf } from '../squareGrid.ts';
 import {
   type DraughtsBoard,
   type DraughtsPiece,
@@ -6,10 +9,7 @@ import {
   draughtsTurns,
   ownerOf,
   turkishDraughtsTurns,
-} from './draughts/draughtsTurns.ts';
-import type { GameEngine } from './gameEngine.ts';
-import { illegalMove, moveFields, requireTurn } from './illegalMove.ts';
-import { columnOf, rowOf } from './squareGrid.ts';
+} from './draughtsTurns.ts';
 
 export type DraughtsState = {
   readonly board: DraughtsBoard;
