@@ -4,7 +4,7 @@ import { useKnownPerson } from '#core/people/person.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { pressOnce } from '#core/presses.ts';
 import { statusOf } from '#core/suggestions/suggestionRules.ts';
-import { type Idea, useBoard, vote } from '#core/suggestions/suggestions.ts';
+import { type Idea, useSuggestions, vote } from '#core/suggestions/suggestions.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -32,7 +32,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
   const { id, title, body, images, statusNote, voted, votes } = item;
   const author = useKnownPerson(item.authorId);
   // What becomes of a vote stands on the board, which is behind this.
-  const error = useBoard(({ changeError }) => (changeError?.id === id ? changeError.text : ''));
+  const error = useSuggestions(({ changeError }) => (changeError?.id === id ? changeError.text : ''));
   return (
     <Dialog
       title={<StatusChip status={item.status} />}

@@ -13,7 +13,7 @@ import {
   ideas,
   moveIdea,
   setBoardOpen,
-  useBoard,
+  useSuggestions,
 } from '#core/suggestions/suggestions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
@@ -37,7 +37,7 @@ type View = 'board' | 'top' | 'roadmap';
 export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
   const { data, error } = ideas.store();
   const { items = [], canModerate = false } = data ?? {};
-  const { changeError } = useBoard();
+  const { changeError } = useSuggestions();
   const userId = useAuth(state => state.user?.id);
   const [view, setView] = useState<View>('board');
   const [onlyMine, setOnlyMine] = useState(false);

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { useBlocked, wasCalled } from '#core/people/blocks.ts';
+import { useBlocks, wasCalled } from '#core/people/blocks.ts';
 import { faceOf } from '#parts/face.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
@@ -169,7 +169,7 @@ function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
 function useIsQuoteOfBlocked({ replyToId, replyToAuthor }: Message, people: People): boolean {
   const { hidesBlocked } = useLook();
   const name = replyToAuthor ?? '';
-  const blocked = useBlocked();
+  const blocked = useBlocks();
   const isLookedUp = hidesBlocked && blocked.length > 0;
   const authorId = useConversationState(({ messages }) =>
     isLookedUp ? messages.find(({ id }) => id === replyToId)?.authorId : undefined,

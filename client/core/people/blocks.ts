@@ -15,7 +15,7 @@ export const blocks = kept<readonly PublicUser[]>({
     hearHub({ FriendsChanged: reload, DirectoryChanged: () => blocks.now()?.length && reload() }),
 });
 const NOBODY: readonly PublicUser[] = [];
-export const useBlocked = () => blocks.store(({ data = NOBODY }) => data);
+export const useBlocks = () => blocks.store(({ data = NOBODY }) => data);
 
 export const block = (userId: string) => api.block(userId).finally(blocks.reload);
 export async function unblock(userId: string): Promise<void> {

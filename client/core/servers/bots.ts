@@ -3,6 +3,7 @@ import { api } from '../requests/api.ts';
 
 /** The installation's bots, and which of the user's servers have them. */
 export const bots = kept({ load: () => api.bots(), explain: () => 'Could not load bots.' });
+export const useBots = () => bots.store(({ data }) => data);
 
 export const addBot = (botId: string, serverId: string) =>
   api.addBotToServer(botId, serverId).finally(bots.reload);

@@ -31,7 +31,7 @@ beforeEach(async () => {
 afterEach(() => closePage(server));
 
 const items = () => board.ideas.now()?.items;
-const news = () => board.useBoard.getState();
+const news = () => board.useSuggestions.getState();
 const suggest = (title: string) => maya.ask('POST', '/api/suggestions', { title, body: '', images: [] });
 /** The board's titles in the order of the list, once they are as expected. */
 const lists = (...titles: string[]) =>

@@ -73,7 +73,7 @@ type Board = {
 const NO_NEWS: Board = { unseen: 0, changeError: null };
 
 /** What the user has to see on the board. */
-export const useBoard = create<Board>()(() => NO_NEWS);
+export const useSuggestions = create<Board>()(() => NO_NEWS);
 
 /** When the user last saw the board on this device. */
 const SEEN_KEY = 'quorvel:suggestionsSeen';
@@ -89,7 +89,7 @@ export function setBoardOpen(isOpen: boolean): void {
   isBoardOpen = isOpen;
   if (!isOpen) return;
   markSeen();
-  useBoard.setState(NO_NEWS);
+  useSuggestions.setState(NO_NEWS);
 }
 
 ideas.store.subscribe(({ data }) => {
@@ -97,7 +97,7 @@ ideas.store.subscribe(({ data }) => {
   // What is there when a device first looks is no news.
   if (isBoardOpen || readStored(personalKey(SEEN_KEY)) === null) markSeen();
   const seen = readStored(personalKey(SEEN_KEY));
-  useBoard.setState({ unseen: unseenSuggestionCount(data.items, userId(), seen, alerts()) });
+  useSuggestions.setState({ unseen: unseenSuggestionCount(data.items, userId(), seen, alerts()) });
 });
 
 const show = (id: string, change: Partial<Idea>) =>
@@ -113,16 +113,16 @@ async function showEarly(
   { request, otherwise }: { request(): Promise<void>; otherwise: string },
 ): Promise<void> {
   void show(before.id, change);
-  useBoard.setState({ changeError: null });
+  useSuggestions.setState({ changeError: null });
   try {
     await request();
   } catch (error) {
     void show(before.id, before);
-    useBoard.setState({ changeError: { id: before.id, text: failureText(error, otherwise) } });
+    useSuggestions.setState({ changeError: { id: before.id, text: failureText(error, otherwise) } });
     await ideas.reload();
     const isMade = Object.keys(changedFields(change, find(before.id) ?? {})).length === 0;
     if (!isMade) throw error;
-    useBoard.setState({ changeError: null });
+    useSuggestions.setState({ changeError: null });
   }
 }
 
@@ -215,5 +215,5 @@ export const startIdeas = () =>
       SuggestionStatusChanged: change => tellUnlessOff(statusNotification(change)),
       SuggestionDeleted: deleted => tellUnlessOff(deletedNotification(deleted)),
     }),
-    () => useBoard.setState(NO_NEWS),
+    () => useSuggestions.setState(NO_NEWS),
   ]);

@@ -7,7 +7,7 @@ import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { useBlocked } from '#core/people/blocks.ts';
+import { useBlocks } from '#core/people/blocks.ts';
 import { cutText } from '#rules/cutText.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -43,7 +43,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
   const [isOpen, setOpen] = useState(false);
   const [pickerAnchor, setPickerAnchor] = useState<Element | null>(null);
   const field = useRef<HTMLInputElement>(null);
-  const blocked = useBlocked();
+  const blocked = useBlocks();
   const heard = messages.filter(message => !blocked.some(({ id }) => id === message.userId));
   const { error: failed, run } = useRoomAction(session);
   const error = unsent || failed;

@@ -6,7 +6,7 @@ import type { DialogProps } from '#core/navigation/screens.ts';
 import { friends } from '#core/people/friends.ts';
 import { personFinder } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
-import { bots } from '#core/servers/bots.ts';
+import { useBots } from '#core/servers/bots.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { serverOfChannel, useLoadedList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -111,7 +111,7 @@ function useCandidates(serverId: string | null, from: 'members' | 'friends') {
   const userId = useAuth(({ user }) => user?.id);
   const members = useLoadedList(serverId, 'members');
   const known = friends.store();
-  const overview = bots.store(({ data }) => data);
+  const overview = useBots();
   if (from === 'friends') return { ...known, reload: friends.reload };
   const botIds = new Set(overview?.bots.map(({ id }) => id));
   const isCandidate = ({ id, isBot }: PublicUser) => id !== userId && !isBot && !botIds.has(id);

@@ -1,7 +1,7 @@
 import { Lightbulb } from 'lucide-react';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { useBoard } from '#core/suggestions/suggestions.ts';
+import { useSuggestions } from '#core/suggestions/suggestions.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
@@ -9,7 +9,7 @@ import { Pill } from './Pill.tsx';
 
 /** The board of ideas; its menu chooses which of its news are told. */
 export function SuggestionsPill() {
-  const unseen = useBoard(state => state.unseen);
+  const unseen = useSuggestions(state => state.unseen);
   const isTouched = useMediaQuery('(pointer: coarse)');
   // Beside the finger and above the window's edge.
   const menu = useMenuAt(({ x, y }) => openDialog('suggestionAlerts', { x: x + 8, y: y - 120 }));
