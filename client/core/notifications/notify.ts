@@ -36,14 +36,14 @@ function showNotification({ title, body, kind, target, isMessage }: AppNotificat
 }
 
 /** A plain notification of the operating system, without sound of ours and without grouping. Nothing while the user is here. */
-export function notifyDesktop(notice: {
+export function notifyDesktop(notification: {
   readonly title: string;
   readonly body: string;
   readonly silent?: boolean;
   readonly target?: NavTarget;
 }): void {
   if (isUserHere()) return;
-  showOnDesktop({ ...notice, silent: notice.silent === true || !useSettings.getState().sounds });
+  showOnDesktop({ ...notification, silent: notification.silent === true || !useSettings.getState().sounds });
 }
 
 function showOnDesktop(request: NotificationRequest): void {

@@ -114,7 +114,7 @@ export async function endWebPush(): Promise<string | null> {
   const registration = await navigator.serviceWorker.getRegistration();
   if (navigator.clearAppBadge)
     await ignoreFailure(navigator.clearAppBadge(), 'the platform may refuse badges');
-  for (const notice of (await registration?.getNotifications?.()) ?? []) notice.close();
+  for (const notification of (await registration?.getNotifications?.()) ?? []) notification.close();
   const subscription = await registration?.pushManager?.getSubscription();
   if (!subscription) return null;
   await ignoreFailure(subscription.unsubscribe(), 'the server is told as well');

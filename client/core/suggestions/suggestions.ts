@@ -199,8 +199,8 @@ export async function deleteIdeas(ids: readonly string[], status: SuggestionStat
   }
 }
 
-const tellUnlessOff = (notice: AppNotification) => {
-  if (alerts() !== 'off') notify(notice);
+const tellUnlessOff = (notification: AppNotification) => {
+  if (alerts() !== 'off') notify(notification);
 };
 
 /** Gives the function that ends it. */
