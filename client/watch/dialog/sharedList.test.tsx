@@ -30,4 +30,10 @@ test('a shared collection that fails can be tried again, and so can saving a tit
   await press('Save to mine');
   await see('Saved “The Long Soup” to your collection.');
   expect(await watchApi.lists()).toHaveLength(1);
+
+  // As with all typed titles, nothing tells whether another one of that name is meant.
+  const copies = async () => (await watchApi.list(id)).entries.length;
+  expect(await copies()).toBe(2);
+  await press('Save to mine');
+  await expect.poll(copies).toBe(3);
 });

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { WatchEntry, WatchKind } from '#contract/library/watch.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { singleFlight } from '#core/async.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
+import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { useWatchLists } from '../library/useWatchLibrary.ts';
 import { useSteady } from '../useSteady.ts';
@@ -32,7 +32,8 @@ export function useSaveTarget() {
   const [picked, setPicked] = useState<string>();
   const { fields, written, edit, save: saveName } = useEdit('collection for a title', { name: '' });
   const { name } = fields;
-  const [opening] = useState(newWriting);
+  /** By title, for those that were typed in: each press adds one, unless it is not known what the last one did. */
+  const [unanswered] = useState(() => new Map<string, Writing>());
   const chosenOf = (all: typeof lists.data) => {
     const isThere = picked === NEW_COLLECTION || all.some(({ id }) => `${id}` === picked);
     return (isThere ? picked : undefined) ?? `${all[0]?.id ?? NEW_COLLECTION}`;
@@ -58,7 +59,10 @@ export function useSaveTarget() {
     const { kind, tmdbId, title, genres } = wanted;
     const id = await collectionId();
     if (tmdbId === null) {
-      await watchApi.addTyped(opening, id, kind, title, genres ?? []);
+      const written = unanswered.get(title) ?? newWriting();
+      unanswered.set(title, written);
+      await watchApi.addTyped(written, id, kind, title, genres ?? []);
+      unanswered.delete(title);
       return { collectionId: id, wasThere: false };
     }
     const isIt = (entry: WatchEntry) => entry.kind === kind && entry.tmdbId === tmdbId;
