@@ -18,6 +18,8 @@ test('a request keeps the console open for thirty minutes, live updates do not',
     return session ? timeLeft(session) : note;
   };
   unlock('one');
+  // It is drawn a moment later.
+  vi.setSystemTime(Date.now() + 20);
   expect(left()).toBe('10:00');
   pass(4);
   await peek(answer);

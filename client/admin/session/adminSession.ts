@@ -28,9 +28,9 @@ export type AdminCall = <Answer>(call: (token: string) => Promise<Answer>) => Pr
 const msLeft = ({ lastUsed, unlockedAt }: AdminSession): number =>
   Math.min(IDLE_LOCK_MS - msSince(lastUsed), MAX_UNLOCK_MS - msSince(unlockedAt));
 
-/** How long it stays unlocked: `9:05`. */
+/** How long it stays unlocked: `9:05`. A second that has begun counts, so it starts at `10:00`. */
 export function timeLeft(session: AdminSession): string {
-  const seconds = Math.floor(Math.max(0, msLeft(session)) / 1000);
+  const seconds = Math.ceil(Math.max(0, msLeft(session)) / 1000);
   return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
 }
 
