@@ -27,7 +27,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
   const { collections, loading, error, reload } = library;
   const [filters, setFilters] = useState(defaultWatchFilter);
   const [leaving, setLeaving] = useState<WatchEntry>();
-  const { isBusyWith, outcome, errorAbout, run } = useAction();
+  const { isBusyWith, outcome, setOutcome, errorAbout, run } = useAction();
   const entries = useMemo(() => watchedTitles(collections), [collections]);
   const reel = useMemo(
     () =>
@@ -57,7 +57,15 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
             Details / share title
           </Button>
         )}
-        <Button kind="quiet" size="small" className={styles.remove} onClick={() => setLeaving(entry)}>
+        <Button
+          kind="quiet"
+          size="small"
+          className={styles.remove}
+          onClick={() => {
+            setOutcome(null);
+            setLeaving(entry);
+          }}
+        >
           Remove from history
         </Button>
       </EntryCard>
