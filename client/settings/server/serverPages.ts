@@ -32,7 +32,7 @@ export const SERVER_PAGE_ICONS = {
   channels: 'image',
   roles: 'crown',
   members: 'users',
-  moderation: 'shield',
+  moderation: 'crown',
   invites: 'link',
   delete: 'trash',
 } as const satisfies Record<ServerPage, SettingsNavItem['icon']>;
