@@ -172,20 +172,21 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
   }
 
   const isCurrent = (chatId: string) => opened.has(chatId) && !doubts.has(chatId);
+  const hasNewest = (chatId: string) => opened.has(chatId) && doubts.get(chatId)?.hasNewest !== false;
 
   return {
     /** All that is loaded is as the server has it, the newest messages among it. */
     isCurrent,
 
     /** The newest messages are there. Older ones may still be loaded again after a cut. */
-    hasNewest: (chatId: string) => opened.has(chatId) && doubts.get(chatId)?.hasNewest !== false,
+    hasNewest,
 
     /**
      * Ends when the newest messages of a chat are there, with those of a cut. Gives whether they could be loaded: what
      * failed is asked for again next time.
      */
     open: (chatId: string): Promise<boolean> =>
-      isCurrent(chatId)
+      hasNewest(chatId)
         ? Promise.resolve(true)
         : loadNewest(chatId).then(
             () => true,
