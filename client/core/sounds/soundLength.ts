@@ -1,7 +1,7 @@
 /** The longest sound that people can add, as the texts say. */
-const MAX_SECONDS = 5;
+const MAX_SOUND_SECONDS = 5;
 /** A clip cut to that length is often a little longer, and its container may say a little more than the clip has. */
-export const TOLERATED_SECONDS = MAX_SECONDS + 0.5;
+export const TOLERATED_SECONDS = MAX_SOUND_SECONDS + 0.5;
 
 /** Why a sound file is refused; null when it fits. */
 export const soundFileError = async (file: Blob): Promise<string | null> =>
@@ -10,7 +10,7 @@ export const soundFileError = async (file: Blob): Promise<string | null> =>
 export function soundLengthError(seconds: number): string | null {
   if (!Number.isFinite(seconds)) return 'That file does not look like audio.';
   if (seconds <= TOLERATED_SECONDS) return null;
-  return `Clip is ${seconds.toFixed(1)}s — the max is ${MAX_SECONDS}s.`;
+  return `Clip is ${seconds.toFixed(1)}s — the max is ${MAX_SOUND_SECONDS}s.`;
 }
 
 /** In seconds; infinite when it is none, or does not know. */

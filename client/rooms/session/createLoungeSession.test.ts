@@ -148,7 +148,7 @@ test('two presses on "Play next" skip one film, and a pause in between keeps non
     vi.waitFor(() => expect(session.video).toMatchObject({ videoId, playing }), 5_000);
   const onScreen = () => session.video ?? { videoId: null, revision: -1 };
   await session.controlVideo('load', 'PorchVideoA');
-  await session.queueAdd(newWriting(), ['PorchVideoB', 'PorchVideoC']);
+  await session.queueAddMany(newWriting(), ['PorchVideoB', 'PorchVideoC']);
   await plays('PorchVideoA');
   const first = onScreen();
   await Promise.all([session.queueNext(first), session.queueNext(first)]);
@@ -222,7 +222,7 @@ test('after a lost answer a room tells what was said there, once it is joined ag
   const made = async () => [(await hub.invoke('GetRoomChatHistory', 1_000)).length, queue.length];
   await far.controlVideo('load', 'PorchVideoA');
   const act = (written = newWriting()) =>
-    Promise.all([far.sendChat('Your turn!'), far.queueAdd(written, ['PorchVideoB'])]);
+    Promise.all([far.sendChat('Your turn!'), far.queueAddMany(written, ['PorchVideoB'])]);
   await act();
   const [first] = far.messages;
   line.loseAnswers();
@@ -234,9 +234,9 @@ test('after a lost answer a room tells what was said there, once it is joined ag
   await lost;
   const said = await vi.waitFor(() => far.ownChatSince(first?.id ?? 0), 5_000);
   expect(said.map(({ content }) => content)).toEqual(['Your turn!']);
-  await far.queueAdd(second, ['PorchVideoB']);
+  await far.queueAddMany(second, ['PorchVideoB']);
   expect(queue).toHaveLength(2);
-  await far.queueAdd(newWriting(), ['PorchVideoB']);
+  await far.queueAddMany(newWriting(), ['PorchVideoB']);
   await vi.waitFor(() => expect(queue).toHaveLength(3));
   await far.stop();
   await line.close();

@@ -123,7 +123,8 @@ export type RoomTelevision = {
   syncVideo(): Promise<void>;
   receiveVideo(envelope: RoomVideoEnvelope): void;
   controlVideo(action: VideoAction, videoId?: string | null, seconds?: number): Promise<void>;
-  queueAdd(written: Writing, videoIds: readonly string[]): Promise<void>;
+  queueAdd(written: Writing, videoId: string): Promise<void>;
+  queueAddMany(written: Writing, videoIds: readonly string[]): Promise<void>;
   queueVote(id: Opaque): Promise<void>;
   queueRemove(id: Opaque): Promise<void>;
   /** Plays what comes after this film; where that plays already, nothing is skipped. */

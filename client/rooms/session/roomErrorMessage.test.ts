@@ -4,7 +4,7 @@ import { roomErrorMessage } from './roomErrorMessage.ts';
 
 test.each([
   ['Method does not exist.', /^The running server is out of date\./],
-  ['Please wait before using that room action.', /^$/],
+  ['Slow down: please wait before using that room action', /^$/],
   ['The queue is full.', /^The queue is full\.$/],
   ['', /^That did not work\. Please try again\.$/],
 ])('people read of "%s" what helps them', (words, shown) => {

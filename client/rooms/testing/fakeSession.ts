@@ -80,6 +80,7 @@ export function fakeSession(given: Partial<LoungeSession> = {}) {
     syncVideo: done(),
     controlVideo: done(),
     queueAdd: done(),
+    queueAddMany: done(),
     queueVote: done(),
     queueRemove: done(),
     queueNext: done(),

@@ -80,7 +80,9 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       await room.controlVideo('load', first.videoId, first.position);
       onWatch();
       setFormOpen(false);
-      if (rest.length > 0) await room.queueAdd(film.written, rest);
+      if (rest.length > 0) await room.queueAddMany(film.written, rest);
+      // The link stays in its field, and the next press plays and queues it all again.
+      film.edit(now => now);
     });
   const addLink = () =>
     changeQueue(
@@ -88,7 +90,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       room =>
         film.save(async () => {
           const { first, rest } = await resolveTvLink(link);
-          await room.queueAdd(film.written, [first.videoId, ...rest]);
+          await room.queueAddMany(film.written, [first.videoId, ...rest]);
         }),
       'Enter a YouTube link.',
     );

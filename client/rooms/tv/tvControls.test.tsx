@@ -1,11 +1,25 @@
 // @vitest-environment happy-dom
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { api } from '#core/requests/api.ts';
+import type { Writing } from '#core/requests/makeOnce.ts';
+import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { LoungeTvControls } from './LoungeTvControls.tsx';
 
 afterEach(leave);
+
+const IN_ROOM = {
+  queue: [],
+  userId: 'me',
+  onElement: () => undefined,
+  focused: false,
+  onFocus: () => undefined,
+  watching: true,
+  onWatch: () => undefined,
+  deafened: false,
+  tvGain: 1,
+} as const;
 
 test('a failure is told even when another video plays by then, and goes with that one', async () => {
   let load: (videoId: string) => void = () => undefined;
@@ -20,17 +34,9 @@ test('a failure is told even when another video plays by then, and goes with tha
     load = setVideoId;
     return (
       <LoungeTvControls
-        video={{ videoId, playing: true, position: 0, updatedAt: '', revision: 1, receivedAt: 0 }}
-        queue={[]}
-        userId="me"
+        {...IN_ROOM}
         session={session}
-        onElement={() => undefined}
-        focused={false}
-        onFocus={() => undefined}
-        watching
-        onWatch={() => undefined}
-        deafened={false}
-        tvGain={1}
+        video={{ videoId, playing: true, position: 0, updatedAt: '', revision: 1, receivedAt: 0 }}
       />
     );
   });
@@ -38,4 +44,21 @@ test('a failure is told even when another video plays by then, and goes with tha
   await see('Slow down.');
   load('PorchFails1');
   await vi.waitFor(() => expect(onScreen()).not.toContain('Slow down.'));
+});
+
+test('a playlist that is played again is queued again, but not after a lost answer', async () => {
+  vi.spyOn(api, 'youtubePlaylist').mockResolvedValue({ videoIds: ['PorchVideoA', 'PorchVideoB'] });
+  const queueAddMany = vi.fn(async (_written: Writing, _videoIds: readonly string[]) => undefined);
+  queueAddMany.mockRejectedValueOnce(new Error('No answer.'));
+  const { session } = fakeSession({ queueAddMany });
+  show(() => <LoungeTvControls {...IN_ROOM} session={session} video={null} />);
+  for (const times of [1, 2, 3]) {
+    await press('YouTube / load video');
+    if (times === 1)
+      await fill('YouTube video or playlist link', 'https://www.youtube.com/playlist?list=PLporch12345');
+    await press('Play');
+    await vi.waitFor(() => expect(queueAddMany).toHaveBeenCalledTimes(times));
+  }
+  const [lost, again, next] = queueAddMany.mock.calls.map(([written]) => written);
+  expect([again === lost, next === again]).toEqual([true, false]);
 });

@@ -11,7 +11,7 @@ export function createSoundboard(isSilent: (userId: string) => boolean) {
   const playing = new Map<string, () => void>();
 
   return {
-    play(userId: string, url: string) {
+    playSoundboardUrl(userId: string, url: string) {
       playing.get(userId)?.();
       if (isSilent(userId) || foreignHost(url)) return;
       const speaker = new Audio();

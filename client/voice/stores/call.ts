@@ -154,15 +154,27 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (withSound && wasActive) sounds.disconnect();
   }
 
+  /** Once the server has answered, whatever rings in that conversation is another call. */
+  async function tellDeclined(conversationId: string) {
+    try {
+      await getHub().invoke('DeclineCall', conversationId);
+    } catch (failure) {
+      if (!isRefused(failure)) throw failure;
+    }
+    declined = null;
+  }
+
   /** Ends it here at once, so that nobody hears the user any more, and tells the server: null for a call over a lost line. */
   function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, end?: End): Promise<void> {
     const { conversationId } = get();
     reset(end);
-    if (method === 'DeclineCall' && conversationId) declined = { id: conversationId, at: Date.now() };
-    if (conversationId)
-      farewell = slot.farewell(method && getHub().invoke(method, conversationId), lostId =>
-        getHub().invoke('LeaveCall', conversationId, lostId),
-      );
+    if (!conversationId) return farewell;
+    const isDeclined = method === 'DeclineCall';
+    if (isDeclined) declined = { id: conversationId, at: Date.now() };
+    const said = isDeclined
+      ? tellDeclined(conversationId)
+      : method && getHub().invoke(method, conversationId);
+    farewell = slot.farewell(said, lostId => getHub().invoke('LeaveCall', conversationId, lostId));
     return farewell;
   }
 
@@ -267,19 +279,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (isLost && get().status === 'incoming') reset({ notice: INTERRUPTED });
   }
 
-  async function declineAgain(conversationId: string) {
-    try {
-      await getHub().invoke('DeclineCall', conversationId);
-    } catch (failure) {
-      if (!isRefused(failure)) return;
-    }
-    declined = null;
-  }
-
   async function hearReconnected() {
     const { status } = get();
     const unheardId = declinedId();
-    if (unheardId) void declineAgain(unheardId);
+    if (unheardId) void ignoreFailure(tellDeclined(unheardId), 'the next connection tells it again');
     if (status === 'incoming') void endUnlessItRings();
     // It may have been answered meanwhile.
     if (status === 'outgoing' && word === 'rings') void leaveWith(null, { notice: INTERRUPTED });

@@ -71,6 +71,16 @@ test('a call that ends while the browser still asks for the microphone is not jo
   expect([track.readyState, status()]).toEqual(['ended', 'idle']);
 });
 
+test('after a call that was declined, the next one rings at once', async () => {
+  // Some servers tell the end only to the caller.
+  (hub.getHub() as unknown as { off(event: string): void }).off('CallEnded');
+  await theo.hub.invoke('StartCall', convo.id, false);
+  await stays('incoming');
+  await call().declineIncoming();
+  await theo.hub.invoke('StartCall', convo.id, false);
+  await stays('incoming');
+});
+
 test('a refused microphone declines the call and says why', async () => {
   await theo.hub.invoke('StartCall', convo.id, false);
   await stays('incoming');

@@ -206,7 +206,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
             if (channelId === get().channelId) set({ watchers: watchers ?? {} });
           },
           SoundboardPlayed({ url, userId }) {
-            slot.talk?.media.playSound(userId ?? '', url);
+            slot.talk?.media.playSoundboardUrl(userId ?? '', url);
             if (userId) flash(userId);
           },
         }),

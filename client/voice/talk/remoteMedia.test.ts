@@ -143,7 +143,7 @@ test.each([
     vi.useFakeTimers();
     const page = hearAnn();
     for (const url of ['/a', '/b']) {
-      page.media.playSound('kofi', url);
+      page.media.playSoundboardUrl('kofi', url);
       await vi.advanceTimersByTimeAsync(0);
     }
     expect(page.areOver()).toEqual([true, false]);

@@ -177,7 +177,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       }
     },
     apply,
-    playSound: soundboard.play,
+    playSoundboardUrl: soundboard.playSoundboardUrl,
     close() {
       stopFollowing();
       soundboard.close();

@@ -5,7 +5,7 @@ import type { RoomTelevision } from '../../session/loungeSession.ts';
 export function offerTv({ controlVideo, queueAdd }: Pick<RoomTelevision, 'controlVideo' | 'queueAdd'>) {
   const tv: RoomTvHandle = {
     play: (videoId, startSeconds) => controlVideo('load', videoId, startSeconds),
-    queue: (written, videoId) => queueAdd(written, [videoId]),
+    queue: queueAdd,
   };
   useRoomTv.setState({ tv });
   return () => {

@@ -84,7 +84,8 @@ export function createRoomTelevision(
     },
     controlVideo: (action, videoId = null, seconds = 0) =>
       link.command(TV_OFFLINE, () => hub.invoke('ControlVideo', action, videoId, seconds)),
-    queueAdd: (...films) =>
+    queueAdd: (written, videoId) => commands.queueAddMany(written, [videoId]),
+    queueAddMany: (...films) =>
       queue(async () => {
         await add(...films);
       }),
