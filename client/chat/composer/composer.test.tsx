@@ -379,6 +379,16 @@ it('sends no file that was taken out, whatever else is on its way, and gives the
 });
 
 it.each([
+  [AWAY, 'Could not send the voice message'],
+  ['Slow mode is on.', 'Slow mode is on.'],
+])('after "%s" says of a voice message: %s', async (failure, reason) => {
+  vi.mocked(uploadFile).mockResolvedValue({ name: 'voice', url: 'voice', type: '' } as UploadResult);
+  await act(() => sendRecording(channelConversation('sofa'), new File(['la'], 'voice.webm')));
+  await answer(0, failure);
+  expect(alert()).toBe(reason);
+});
+
+it.each([
   ['a channel', false, [0, MAX_UPLOAD_BYTES], '1 file(s) exceed the 1 GB limit.'],
   [
     'a direct conversation',

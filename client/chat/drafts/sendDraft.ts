@@ -106,23 +106,25 @@ export function sendBeside(conversation: Conversation, written: Partial<Words>):
 
 /** Sends a voice message without the field's text. If it cannot be uploaded, it waits among the files. */
 export async function sendRecording(conversation: Conversation, recording: File): Promise<void> {
-  const { id } = conversation;
+  const { id, kind } = conversation;
   const { replyTo } = draftIn(id);
   const item = pendingFile(recording, { name: 'Voice message' });
+  const whyNoVoice = (failure: unknown) => {
+    console.error('Could not send a voice message', failure);
+    const otherwise = 'Could not send the voice message';
+    return kind === 'channel' && isRefused(failure) ? failureText(failure, otherwise) : otherwise;
+  };
   changeDraft(id, draft => ({ ...draft, error: '' }));
   countUploads(id, 1);
   try {
     const upload = await uploadFile<UploadResult>(recording);
     if (draftIn(id).replyTo === replyTo) answerInDraft(id, null);
     const attachment = { ...outgoing(item, upload), type: upload.type || recording.type };
-    void sendBeside(conversation, { replyTo, attachment, file: { ...item, upload } });
+    const to = { ...toConversation(conversation), whyNot: whyNoVoice };
+    void post(to, addWords(id, { replyTo, attachment, file: { ...item, upload } }));
   } catch (failure) {
-    console.error('Could not send a voice message', failure);
-    changeDraft(id, draft => ({
-      ...draft,
-      error: 'Could not send the voice message',
-      isLineError: false,
-    }));
+    const error = whyNoVoice(failure);
+    changeDraft(id, draft => ({ ...draft, error, isLineError: false }));
     addToDraft(id, item);
     tellUnsent(id);
   }

@@ -97,7 +97,7 @@ export async function reachHub(): Promise<boolean> {
 }
 
 /** Ends a connection that is dead, or an attempt that is as dead after a sleep, and has the next one begin. */
-export async function replaceHub(): Promise<void> {
+export async function hardReconnect(): Promise<void> {
   const hub = getHub();
   const isNew = hub.state !== 'Connected' && msSince(attemptedAt) < APART_MS;
   if (isNew) return;

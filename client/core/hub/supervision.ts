@@ -4,7 +4,7 @@ import { together } from '../listeners.ts';
 import { msSince } from '../msSince.ts';
 import { onServerAnswer } from '../requests/connections.ts';
 import { onSilence } from '../requests/fetchAnswer.ts';
-import { emitWake, getHub, hurryHub, pingHub, replaceHub } from './chatHub.ts';
+import { emitWake, getHub, hardReconnect, hurryHub, pingHub } from './chatHub.ts';
 import { emitMissed } from './missed.ts';
 
 /**
@@ -13,7 +13,7 @@ import { emitMissed } from './missed.ts';
  */
 const doubt = singleFlight(async () => {
   if (getHub().state !== 'Connected') hurryHub();
-  else if (!(await pingHub())) await replaceHub();
+  else if (!(await pingHub())) await hardReconnect();
 });
 
 /** After this long without an answer, the connection is checked. */
@@ -52,7 +52,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   const probe = async () => {
     const alive = await pingHub();
     setConnected(alive);
-    if (!alive) await replaceHub();
+    if (!alive) await hardReconnect();
     return alive;
   };
 

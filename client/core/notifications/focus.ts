@@ -3,7 +3,7 @@ import { listeners } from '../listeners.ts';
 /** Whether somebody sits before this window, and which direct conversation they see there. */
 
 /** A window may keep the focus while the user is away: after this long without a press or movement, they are. */
-const THERE_FOR_MS = 300_000;
+const AWAY_AFTER_MS = 300_000;
 
 const hasPage = typeof document !== 'undefined';
 let hasFocus = hasPage && !document.hidden && document.hasFocus();
@@ -50,7 +50,7 @@ function touch(): void {
   idle = setTimeout(() => {
     isIdle = true;
     look();
-  }, THERE_FOR_MS);
+  }, AWAY_AFTER_MS);
   look();
 }
 
