@@ -1,4 +1,4 @@
-import type { FormEvent } from 'react';
+import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
@@ -46,7 +46,9 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
     load: () => run(adminApi.adminAnnouncement),
     explain: () => 'Could not load the announcement.',
   });
-  const { fields, edit, save } = useEdit('announcement', NOTHING, 'all');
+  /** The next one begins with the look and the duration of the last. */
+  const [blank, setBlank] = useState(NOTHING);
+  const { fields, edit, save } = useEdit('announcement', blank, 'all');
   const { text, level, duration } = fields;
   const { busy, error, run: act } = useAction();
   const action = announcement.data?.current ? 'Replace' : 'Publish';
@@ -56,9 +58,10 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
     event.preventDefault();
     const words = text.trim();
     if (!words) return;
-    void act(WENT_WRONG, () =>
-      save(() => change(token => adminApi.adminSetAnnouncement(token, words, level, HOURS[duration]))),
-    );
+    void act(WENT_WRONG, async () => {
+      await save(() => change(token => adminApi.adminSetAnnouncement(token, words, level, HOURS[duration])));
+      setBlank({ ...NOTHING, level, duration });
+    });
   }
   return (
     <Section
