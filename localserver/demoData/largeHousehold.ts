@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
+import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import type { Database } from '../database.ts';
 import { libraryOf, newCollection, newEntry } from '../library/watch/library.ts';
 import { addMessage } from '../messages/store.ts';
@@ -43,7 +44,7 @@ function crowd(database: Database, porch: StoredServer, people: readonly Account
   const roles = Array.from({ length: 147 }, (_, at) =>
     addRole(porch, {
       name: `Role ${at + 1}`,
-      color: `hsl(${(at * 37) % 360} 60% 60%)`,
+      color: ROLE_TEMPLATES[at % ROLE_TEMPLATES.length]?.color ?? null,
       hoist: at % 10 === 0,
     }),
   );
