@@ -2,12 +2,11 @@ import { Box3, Group, type Scene } from 'three';
 import { setPetObstacles } from '#characters/effects/petObstacles.ts';
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { denHalfSize } from '#rules/den/room/size.ts';
-import { denSeatLayout } from '#rules/den/seats/denSeatLayout.ts';
 import { isKeyOf } from '#rules/keys.ts';
 import type { FloorPoint } from '#rules/rooms/floor.ts';
-import { ROOM_LAYOUTS } from '#rules/rooms/themes.ts';
 import { meshesIn } from '#scene/models.ts';
 import { getCurrentDen, setCurrentDen } from '../../currentDen.ts';
+import { roomLayoutFor } from '../../roomLayoutFor.ts';
 import type { RoomDoors } from '../../session/loungeSession.ts';
 import type { LoungeFurnitureKit } from '../../themes/furniture/loungeFurnitureKit.ts';
 import type { GameActivityGroup } from '../../themes/gameActivities.ts';
@@ -28,8 +27,7 @@ type SurroundingsOptions = {
   readonly setup: Pick<LoungeSceneSetup, 'server' | 'den' | 'onStatus'>;
 };
 
-const seatingFor = (theme: SceneTheme, den: DenLayout) =>
-  seatingOf(theme === 'Den' ? denSeatLayout(den) : theme === 'Plain' ? undefined : ROOM_LAYOUTS[theme]);
+const seatingFor = (theme: SceneTheme) => seatingOf(roomLayoutFor(theme === 'Plain' ? 'None' : theme));
 
 /** All that is around the people of a room: what it looks like, and what stands in their way. */
 export function createSurroundings({ scene, theme, doors, setup }: SurroundingsOptions) {
@@ -40,9 +38,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
   let plain: ReturnType<typeof buildPlainRoom> | null = null;
   let den: DenSurroundings | null = null;
 
-  const plan: { -readonly [Key in keyof RoomPlan]: RoomPlan[Key] } = emptyPlan(
-    seatingFor(theme, getCurrentDen()),
-  );
+  const plan: { -readonly [Key in keyof RoomPlan]: RoomPlan[Key] } = emptyPlan(seatingFor(theme));
   function measure(): void {
     const boxes = meshesIn(colliders).flatMap(box => {
       const obstacle = obstacleOf(box, plan.seating.ground);
@@ -60,14 +56,15 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
       !wall.door || closed.has(index) ? [{ ...wall, door: false }] : [],
     );
   }
-  function survey(layout: DenLayout): void {
-    plan.seating = seatingFor('Den', layout);
+  function survey(): void {
+    const layout = getCurrentDen();
+    plan.seating = seatingFor('Den');
     plan.denHalf = denHalfSize(layout);
     plan.walls = layout.walls ?? [];
   }
 
   if (theme === 'Den' && setup.den) {
-    survey(getCurrentDen());
+    survey();
     den = createDenSurroundings({
       scene,
       colliders,
@@ -97,7 +94,7 @@ export function createSurroundings({ scene, theme, doors, setup }: SurroundingsO
     rebuildDen(layout: DenLayout): void {
       if (!den) return;
       setCurrentDen(layout);
-      survey(layout);
+      survey();
       den.rebuild(layout);
       measure();
     },
