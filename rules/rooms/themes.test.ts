@@ -57,6 +57,8 @@ test('somebody without a free exit still finds a place around the seat', () => {
 
 test.each(Object.entries(ENTRY_SPOTS))('%s lets people in where they stand freely', (theme, spots) => {
   const layout = Object.entries(ROOM_LAYOUTS).find(([name]) => name === theme)?.[1];
+  // Rooms are for twelve people.
+  expect(spots.length).toBeGreaterThanOrEqual(12);
   const taken = (layout?.seats ?? LOUNGE_SEAT_RING).map(([x, z]) => ({ x, z, clearance: 0.85 }));
   spots.forEach((spot, index) => {
     const others = spots.slice(0, index).map(other => ({ ...other, clearance: 1 }));
