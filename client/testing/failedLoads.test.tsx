@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-
 import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { newWriting } from '#core/requests/makeOnce.ts';

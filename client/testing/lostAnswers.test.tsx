@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-
 import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';

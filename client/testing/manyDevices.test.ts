@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';

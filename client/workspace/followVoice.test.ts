@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { together } from '#core/listeners.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';

@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DirectMessage } from '#contract/chat/direct.ts';
 import type { ChannelMessage } from '#contract/chat/messages.ts';

@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';

@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
 import type { Channel } from '#contract/places/servers.ts';

@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-
 import { expect, test } from 'vitest';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';

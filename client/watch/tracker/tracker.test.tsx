@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-
 import { expect, test, vi } from 'vitest';
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
