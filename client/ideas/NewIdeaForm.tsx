@@ -13,22 +13,16 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { attachSuggestionImages, SUGGESTION_IMAGE_TYPES } from './attachSuggestionImages.ts';
 import styles from './newIdea.module.css';
 
-type NewIdeaFormProps = {
-  /** Hidden, it keeps what was typed and attached. */
-  isOpen: boolean;
-  onClose(): void;
-};
-
 type IdeaForm = { readonly title: string; readonly body: string; readonly images: readonly string[] };
 
 const NO_IDEA: IdeaForm = { title: '', body: '', images: [] };
 
-export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
+/** What was typed and attached is still there at the next opening. */
+export function NewIdeaForm({ onClose }: { onClose(): void }) {
   const { fields, written, edit, save } = useEdit('new idea', NO_IDEA, 'all');
   const { title, body, images } = fields;
-  const { busy, isBusyWith, error, setOutcome, run } = useAction();
+  const { busy, isBusyWith, error, setOutcome, run, orTell } = useAction();
   const picker = useRef<HTMLInputElement>(null);
-  if (!isOpen) return null;
   const isPosting = isBusyWith('post');
   const isUploading = isBusyWith('images');
 
@@ -36,7 +30,7 @@ export function NewIdeaForm({ isOpen, onClose }: NewIdeaFormProps) {
     event.preventDefault();
     if (busy || !title.trim()) return;
     const create = () => save(() => createIdea(written, title.trim(), body.trim(), images));
-    if (await run(WENT_WRONG, create, 'post')) onClose();
+    if (await run(WENT_WRONG, orTell(`Posting “${title.trim()}”`, create), 'post')) onClose();
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const files = [...(currentTarget.files ?? [])];

@@ -22,8 +22,8 @@ export function RoadmapForm({ item }: RoadmapFormProps) {
   const { fields, outdated, letGo, isDirty, edit, save } = useEdit(`idea ${item.id}`, roadmapOf(item), [
     'note',
   ]);
-  const { busy, error, run } = useAction();
-  const store = () => save(changes => setRoadmap(item.id, changes));
+  const { busy, error, run, orTell } = useAction();
+  const store = orTell(`Changing “${item.title}”`, () => save(changes => setRoadmap(item.id, changes)));
   return (
     <Card>
       <h4 className="heading">Roadmap</h4>

@@ -146,7 +146,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         }
       >
         <CheckBox label="My suggestions" checked={onlyMine} onChange={setOnlyMine} />
-        <NewIdeaForm isOpen={isWriting} onClose={() => setWriting(false)} />
+        {isWriting && <NewIdeaForm onClose={() => setWriting(false)} />}
         {error && <Failure text={error} onRetry={ideas.reload} />}
         {changeError && !open && <OutcomeLine isError text={changeError.text} />}
         {!data && !error && <p role="status">Loading…</p>}

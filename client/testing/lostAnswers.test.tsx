@@ -134,7 +134,7 @@ const FORMS: Readonly<Record<string, Form>> = {
   'an idea': {
     async open(onClose) {
       const { NewIdeaForm } = await import('#ideas/NewIdeaForm.tsx');
-      return () => <NewIdeaForm isOpen onClose={onClose} />;
+      return () => <NewIdeaForm onClose={onClose} />;
     },
     write: () => fill('Title', 'Porch swing'),
     button: 'Post suggestion',

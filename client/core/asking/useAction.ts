@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { tellNews } from '../notifications/news.ts';
+import { tellLateFailure } from '../notifications/news.ts';
 import { failureText, WENT_WRONG } from '../requests/failure.ts';
 
 /** In place of what is changed, where every press counts, as in a choice that may be changed back at once. */
@@ -70,12 +70,11 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     run,
     /**
      * For an `action` whose failure must not be missed: somebody who has left the view by then takes it for done, so a
-     * toast tells them. `deed` names it, as in "Blocking Sam".
+     * toast tells them. See `tellLateFailure`.
      */
     orTell: (deed: string, action: () => Promise<unknown>) => () =>
       action().catch(failure => {
-        if (!there.current)
-          tellNews({ title: `${deed} may have failed`, text: explain(failure, WENT_WRONG) });
+        if (!there.current) tellLateFailure(deed, explain(failure, WENT_WRONG));
         throw failure;
       }),
   };

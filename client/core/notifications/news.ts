@@ -15,6 +15,10 @@ export const useNews = create<{ readonly news: News | null }>()(() => ({ news: n
 
 export const tellNews = (news: News | null): void => useNews.setState({ news });
 
+/** For somebody who has left before an action failed, and takes it for done. `deed` names it, as in "Blocking Sam". */
+export const tellLateFailure = (deed: string, text: string): void =>
+  tellNews({ title: `${deed} may have failed`, text });
+
 const GONE = {
   channel: 'you can no longer see it',
   conversation: 'you can no longer see it',

@@ -16,31 +16,33 @@ export function useEmailForm() {
   const { email } = fields;
   const [isPending, setIsPending] = useState(false);
   const [code, setCode] = useState('');
-  const { busy, outcome, setOutcome, run } = useAction();
+  const { busy, outcome, setOutcome, isThere, run, orTell } = useAction();
   const address = email.trim();
 
   const showSaved = () => {
+    // At the next opening, another address may be typed by now.
+    if (!isThere()) return;
     reset();
     setIsPending(false);
     setCode('');
   };
-  const save = () =>
-    run('Could not update email.', async () => {
-      if (isPending) {
-        await confirm(address, code);
-        showSaved();
-        return 'Email updated and verified.';
-      }
-      // Where nothing could be confirmed before, or nothing else is reached, no code is needed.
-      if (saved && address && address.toLowerCase() !== saved.toLowerCase()) {
-        await api.requestEmailChange(address);
-        setIsPending(true);
-        return `We sent a code to ${address}. Your email changes once you enter it.`;
-      }
-      await saveFields(() => changeProfile({ email: address }, 'Could not update email.'));
+  const save = () => run('Could not update email.', orTell('Changing your email', change));
+  async function change(): Promise<string> {
+    if (isPending) {
+      await confirm(address, code);
       showSaved();
-      return 'Email updated.';
-    });
+      return 'Email updated and verified.';
+    }
+    // Where nothing could be confirmed before, or nothing else is reached, no code is needed.
+    if (saved && address && address.toLowerCase() !== saved.toLowerCase()) {
+      await api.requestEmailChange(address);
+      setIsPending(true);
+      return `We sent a code to ${address}. Your email changes once you enter it.`;
+    }
+    await saveFields(() => changeProfile({ email: address }, 'Could not update email.'));
+    showSaved();
+    return 'Email updated.';
+  }
   return {
     email,
     type(text: string) {

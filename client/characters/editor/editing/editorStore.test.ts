@@ -147,3 +147,20 @@ test('what another device saves is shown here, under the unsaved changes and in 
     notice: 'Character saved to your account.',
   });
 });
+
+test('a save that fails after the editor was left is told', async () => {
+  const { useNews } = await import('#core/notifications/news.ts');
+  const close = editor.open();
+  await vi.waitFor(async () => expect((await see()).saved).not.toBeNull());
+  editor.change({ hue: 40 });
+  intercept('/api/me/character', () => Promise.reject(new TypeError('Failed to fetch')));
+  await editor.save();
+  expect(useNews.getState().news).toBeNull();
+  const saving = editor.save();
+  close();
+  await saving;
+  expect(useNews.getState().news).toEqual({
+    title: 'Saving your character may have failed',
+    text: 'Cannot reach the Quorvel server.',
+  });
+});

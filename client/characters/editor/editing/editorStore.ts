@@ -4,6 +4,7 @@ import { latestOnly, once } from '#core/async.ts';
 import { changedFields } from '#core/changedFields.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { together } from '#core/listeners.ts';
+import { tellLateFailure } from '#core/notifications/news.ts';
 import { api } from '#core/requests/api.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { savesOver } from '#core/requests/savesOver.ts';
@@ -61,6 +62,7 @@ export function createEditorStore() {
   }));
   const { getState, setState } = useEditorState;
   const beginLoad = latestOnly();
+  let isLeft = false;
 
   const step = (move: (history: LookHistory) => LookHistory) => {
     const { history } = getState();
@@ -87,13 +89,17 @@ export function createEditorStore() {
 
     /** Begins an opening. Gives its end, with which goes what one tries on, and what was said. */
     open(): () => void {
+      const leave = () => {
+        isLeft = true;
+      };
       const forget = () => setState({ tried: null, notice: '', saveError: '' });
       const reload = () => void load();
+      isLeft = false;
       // A save may have ended since the last opening.
       forget();
       reload();
       // Another window or device has saved one, or may have.
-      return together([hear('quorvel:character-refresh', reload), subscribeMissed(reload), forget]);
+      return together([hear('quorvel:character-refresh', reload), subscribeMissed(reload), forget, leave]);
     },
 
     /** Every change goes through here. One that `flows` comes in many small ones, which are undone together. */
@@ -132,7 +138,9 @@ export function createEditorStore() {
         await load();
         if (!isDirty(getState())) setState({ notice: 'Character saved to your account.' });
       } catch (error) {
-        setState({ saveError: failureText(error, 'Could not save your character.') });
+        const saveError = failureText(error, 'Could not save your character.');
+        if (isLeft) tellLateFailure('Saving your character', saveError);
+        else setState({ saveError });
       } finally {
         setState({ isSaving: false });
       }

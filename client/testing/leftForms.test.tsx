@@ -1,0 +1,122 @@
+// @vitest-environment happy-dom
+import type { ComponentType } from 'react';
+import { expect, test, vi } from 'vitest';
+import { wait } from '#core/async.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
+import { intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, fieldOf, fill, leave, press, show } from '#core/testing/screen.ts';
+
+eachOnPageOf('maya');
+
+const nothing = () => undefined;
+
+async function emailForm(): Promise<ComponentType> {
+  const { EmailForm, useEmailForm } = await import('#settings/account/EmailForm.tsx');
+  return () => <EmailForm form={useEmailForm()} />;
+}
+
+type Form = {
+  open(): Promise<ComponentType>;
+  write(): Promise<void>;
+  readonly button: string;
+  readonly deed: string;
+};
+
+const FORMS: readonly Form[] = [
+  {
+    open: emailForm,
+    write: () => fill('Email', 'maya@porch.example'),
+    button: 'Update email',
+    deed: 'Changing your email',
+  },
+  {
+    async open() {
+      const { PasswordForm, usePasswordForm } = await import('#settings/account/PasswordForm.tsx');
+      return () => <PasswordForm form={usePasswordForm()} />;
+    },
+    async write() {
+      await fill('Current password', 'porch-light');
+      await fill('New password', 'garden-light');
+      await fill('Confirm new password', 'garden-light');
+    },
+    button: 'Update password',
+    deed: 'Changing your password',
+  },
+  {
+    async open() {
+      const { default: SuggestionsBoard } = await import('#ideas/SuggestionsBoard.tsx');
+      return () => <SuggestionsBoard onClose={nothing} />;
+    },
+    async write() {
+      await press('New idea');
+      await fill('Title', 'Porch swing');
+    },
+    button: 'Post suggestion',
+    deed: 'Posting “Porch swing”',
+  },
+  {
+    async open() {
+      const { api } = await import('#core/requests/api.ts');
+      const { ideas } = await import('#core/suggestions/suggestions.ts');
+      await api.createSuggestion('Porch swing', '', []);
+      await ideas.reload();
+      const [item] = ideas.now()?.items ?? [];
+      const { RoadmapForm } = await import('#ideas/RoadmapForm.tsx');
+      return () => item && <RoadmapForm item={item} />;
+    },
+    write: () => fill('Status note', 'In spring'),
+    button: 'Save',
+    deed: 'Changing “Porch swing”',
+  },
+  {
+    async open() {
+      const { watchApi } = await import('#watch/watchApi.ts');
+      const { CollectionForm } = await import('#watch/collections/CollectionForm.tsx');
+      const save = (changes: { name?: string }) => watchApi.create(newWriting(), changes.name ?? '', '');
+      return () => <CollectionForm title="New" onSave={save} onSaved={nothing} onClose={nothing} />;
+    },
+    write: () => fill('Name', 'Rainy days'),
+    button: 'Save collection',
+    deed: 'Saving “Rainy days”',
+  },
+];
+
+test.each(FORMS)('$deed that fails after the form was left is told', async form => {
+  const { useNews } = await import('#core/notifications/news.ts');
+  show(await form.open());
+  await form.write();
+  let fail: () => void = nothing;
+  const failure = new Promise<never>((_, reject) => {
+    fail = () => reject(new TypeError('Failed to fetch'));
+  });
+  const asked = vi.fn(() => failure);
+  vi.stubGlobal('fetch', asked);
+  await press(form.button);
+  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  leave();
+  fail();
+  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe(`${form.deed} may have failed`), 5_000);
+});
+
+test('an e-mail address that is typed at the next opening outlives the answer about the last one', async () => {
+  let answer: (() => void) | undefined;
+  const isAnswered = vi.fn();
+  intercept('/api/me', async send => {
+    await new Promise<void>(resolve => {
+      answer = resolve;
+    });
+    return send().finally(isAnswered);
+  });
+  const View = await emailForm();
+  show(View);
+  // The same address, written otherwise, needs no code.
+  await fill('Email', 'Maya@example.org');
+  await press('Update email');
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  show(View);
+  await fill('Email', 'maya@garden.example');
+  answer?.();
+  await vi.waitFor(() => expect(isAnswered).toHaveBeenCalled());
+  await wait(50);
+  expect((await fieldOf('Email')).value).toBe('maya@garden.example');
+});
