@@ -47,7 +47,7 @@ export function startSoundingWindow(): () => void {
   }
 
   const isConnected = () => getHub().state === 'Connected';
-  /** Pressed before there was a connection. */
+  /** Used last when there was no connection: it takes the lock at the next one. */
   let isUsed = false;
   const use = () => {
     if (!isConnected()) isUsed = true;
@@ -62,8 +62,12 @@ export function startSoundingWindow(): () => void {
     addEventListener(press, use, { capture: true, passive: true, signal: listening.signal });
   if (isConnected()) connect();
   return together([
-    // Another window hears more of the server. What rings here already goes on ringing.
-    subscribeHubLost(end),
+    subscribeHubLost(() => {
+      // All may be lost at once, and one that was never touched be back first.
+      isUsed ||= isSounding;
+      // Another window hears more of the server. What rings here already goes on ringing.
+      end();
+    }),
     subscribeHubUp(connect),
     () => {
       listening.abort();

@@ -1,0 +1,68 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+
+type Request = { readonly steal?: boolean; readonly signal?: AbortSignal };
+type Waiting = { readonly begin: () => void };
+
+/** A browser's lock, as its windows share it. */
+function oneLock() {
+  let loseIt: (() => void) | null = null;
+  const queue = new Set<Waiting>();
+  const next = () => {
+    const [first] = queue;
+    if (loseIt || !first) return;
+    queue.delete(first);
+    first.begin();
+  };
+  return {
+    request: (_name: string, { steal, signal }: Request, hold: () => Promise<void>) =>
+      new Promise<void>((resolve, reject) => {
+        const lose = () => reject(new DOMException('Taken', 'AbortError'));
+        const waiting = {
+          begin() {
+            loseIt = lose;
+            void hold().then(() => {
+              resolve();
+              if (loseIt === lose) loseIt = null;
+              next();
+            });
+          },
+        };
+        signal?.addEventListener('abort', () => queue.delete(waiting) && lose());
+        if (steal) {
+          loseIt?.();
+          waiting.begin();
+        } else {
+          queue.add(waiting);
+          next();
+        }
+      }),
+  };
+}
+
+async function openWindow() {
+  vi.resetModules();
+  const hub = await import('../hub/chatHub.ts');
+  return { ...(await import('./soundingWindow.ts')), connect: hub.emitHubUp, lose: hub.emitHubLost };
+}
+
+test('the window that was used last also sounds after an outage in which another one was back first', async () => {
+  vi.spyOn(navigator, 'locks', 'get').mockReturnValue(oneLock() as unknown as LockManager);
+  const used = await openWindow();
+  const untouched = await openWindow();
+  const sounding = () =>
+    vi.waitFor(() => expect([used, untouched].map(one => one.isSoundingWindow())).toEqual([true, false]));
+  used.startSoundingWindow();
+  dispatchEvent(new Event('keydown'));
+  untouched.startSoundingWindow();
+  untouched.connect();
+  used.connect();
+  await sounding();
+
+  for (const one of [untouched, used]) one.lose();
+  await new Promise(resolve => setTimeout(resolve));
+  untouched.connect();
+  await vi.waitFor(() => expect(untouched.isSoundingWindow()).toBe(true));
+  used.connect();
+  await sounding();
+});
