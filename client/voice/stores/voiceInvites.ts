@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import type { VoiceInvite } from '#contract/voice/calls.ts';
+import { debounce } from '#core/async.ts';
 import { command } from '#core/hub/commands.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
@@ -34,19 +35,32 @@ export type VoiceInvitesActions = {
 
 type VoiceUsers = ReturnType<typeof useVoicePresence.getState>['users'];
 
-/** The user is in that channel, on whatever device, or whoever was there and invited them has left. */
-function isAnswered({ channelId, from }: VoiceInvite, now: VoiceUsers, before: VoiceUsers = {}): boolean {
-  const isIn = (userId: string, users: VoiceUsers) => users[channelId]?.includes(userId) ?? false;
-  return isIn(useAuth.getState().user?.id ?? '', now) || (isIn(from.id, before) && !isIn(from.id, now));
-}
+const isIn = (userId: string, channelId: string, users: VoiceUsers) =>
+  users[channelId]?.includes(userId) ?? false;
+
+/** The user is in that channel, on whatever device. */
+const isAnswered = ({ channelId }: VoiceInvite, users: VoiceUsers) =>
+  isIn(useAuth.getState().user?.id ?? '', channelId, users);
+
+/** Whoever was there and invited the user is there no more. */
+const isGone = ({ channelId, from }: VoiceInvite, now: VoiceUsers, before: VoiceUsers) =>
+  isIn(from.id, channelId, before) && !isIn(from.id, channelId, now);
+
+/** Somebody whose connection was lost is listed as gone, and mostly back within this time. */
+const COMES_BACK_MS = 3_000;
 
 /** Invitations into voice channels, and the channel that the workspace should open because of one. */
 export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()((set, get) => ({
   incoming: null,
   pendingJoin: null,
 
-  start: () =>
-    together([
+  start() {
+    const endUnlessBack = debounce((invite: VoiceInvite) => {
+      const isBack = isIn(invite.from.id, invite.channelId, useVoicePresence.getState().users);
+      if (get().incoming === invite && !isBack) set({ incoming: null });
+    }, COMES_BACK_MS);
+    return together([
+      endUnlessBack.cancel,
       hearHub({
         VoiceInviteReceived(incoming) {
           const { channelId, from } = incoming;
@@ -57,12 +71,15 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
       }),
       useVoicePresence.subscribe(({ users }, before) => {
         const { incoming } = get();
-        if (incoming && isAnswered(incoming, users, before.users)) set({ incoming: null });
+        if (!incoming) return;
+        if (isAnswered(incoming, users)) set({ incoming: null });
+        else if (isGone(incoming, users, before.users)) endUnlessBack(incoming);
       }),
       hearOtherWindows('inviteDismissed', channelId => {
         if (get().incoming?.channelId === channelId) set({ incoming: null });
       }),
-    ]),
+    ]);
+  },
   invite: command('InviteToVoice'),
   accept() {
     const { incoming, go, dismiss } = get();
