@@ -112,6 +112,26 @@ test('a join whose answer got lost counts all the same', async () => {
   expect(Object.values(voice.getState().peers)).toMatchObject([{ userId: theo.id }]);
 });
 
+test('a server that fails at letting anybody in is asked ever less often, and lets them in once it can', async () => {
+  const sofa = await addChannel('Sofa');
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  const { Failure } = await import('#core/requests/failure.ts');
+  const invoke = vi.spyOn(getHub(), 'invoke').mockRejectedValue(new Failure('unknown', ''));
+  const tries = () => invoke.mock.calls.filter(([name]) => /^(Join|Resume)Voice/.test(name)).length;
+  const joining = voice.getState().join({ channelId: sofa, serverId: porch });
+  await until(() => expect(asked).toHaveLength(2));
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  asked[1]?.allow();
+  await until(() => expect(tries()).toBe(1));
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(tries()).toBe(5);
+  invoke.mockRestore();
+  await vi.advanceTimersByTimeAsync(15_000);
+  await joining;
+  expect(voice.getState()).toMatchObject({ channelId: sofa, connecting: false });
+});
+
 test('unmuting without the server says that nobody hears the user yet', async () => {
   voice.getState().toggleMute();
   line.cut();

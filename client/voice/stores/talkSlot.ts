@@ -1,5 +1,6 @@
-import { ignoreFailure, wait, within } from '#core/async.ts';
-import { getHub, startHub } from '#core/hub/chatHub.ts';
+import { ignoreFailure, within } from '#core/async.ts';
+import { backoff } from '#core/backoff.ts';
+import { getHub, nextUp, startHub } from '#core/hub/chatHub.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { lazyCode } from '#core/lazyComponent.ts';
 import { isRefused } from '#core/requests/failure.ts';
@@ -17,8 +18,8 @@ const connectionId = () => getHub().connectionId ?? '';
 /** How long leaving waits for the server. */
 const FAREWELL_MS = 3_000;
 
-/** Between attempts to come into a talk. */
-const COME_IN_EVERY_MS = 2_000;
+/** Before the second attempt to come into a talk. */
+const FIRST_PAUSE_MS = 2_000;
 
 /** Loaded ahead: at a call there is no time to find out that this page is older than the server. */
 const loadTalk = lazyCode(() => import('../talk/talk.ts'), 'soon');
@@ -78,7 +79,8 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   }
 
   async function ask(talk: Talk, place: Place): Promise<boolean> {
-    if (place.state !== 'new') {
+    // On the same connection there is no earlier place: the server itself has failed at letting the user in.
+    if (place.state !== 'new' && place.as !== connectionId()) {
       talk.pause();
       talk.mesh.refreshRoles();
       return comeBack(talk, place);
@@ -99,6 +101,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
    */
   async function comeIn(talk: Talk, place: Place): Promise<boolean> {
     place.isComing = true;
+    const tries = backoff(FIRST_PAUSE_MS);
     try {
       while (!talk.isOver) {
         try {
@@ -111,10 +114,12 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
         } catch (failure) {
           if (talk.isOver) break;
           if (isRefused(failure)) throw failure;
-          await wait(COME_IN_EVERY_MS);
+          // The server itself may be failing. On a new connection it is worth a try at once.
+          await Promise.race([tries.pause(), nextUp()]);
         }
       }
     } finally {
+      tries.stop();
       place.isComing = false;
     }
     if (talk.isOver) return false;
