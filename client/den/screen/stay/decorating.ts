@@ -42,8 +42,8 @@ export function createDecorating(
   let begun: DenLayout | null = null;
   /** The stored den about which the owner was warned. */
   let warnedOf: DenLayout | null = null;
-  /** The last save whose answer was lost. */
-  let sent: DenLayout | null = null;
+  /** The last save whose answer was lost: the working copy, and what was sent with all that others had changed. */
+  let sent: { readonly draft: DenLayout; readonly den: DenLayout } | null = null;
 
   function stopDecorating() {
     set({ draft: null, saveError: '' });
@@ -74,14 +74,14 @@ export function createDecorating(
       try {
         await save(stored => {
           // It was saved: its changes are the owner's own, and can be undone.
-          if (sent && isSame(withoutPhotos(stored), withoutPhotos(sent))) begun = sent;
+          if (sent && isSame(withoutPhotos(stored), withoutPhotos(sent.den))) begun = sent.draft;
           const merged = mergeDen(draft, begun ?? from, stored);
           const warning = warningOf(merged);
           if (warning && !isSame(warnedOf, stored)) {
             warnedOf = stored;
             throw new Error(warning);
           }
-          sent = merged.den;
+          sent = { draft, den: merged.den };
           return merged.den;
         });
         stopDecorating();

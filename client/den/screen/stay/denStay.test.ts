@@ -190,6 +190,26 @@ test('a save without an answer can be undone, and is not taken for one of anothe
   expect([stored.wall, stored.items.length]).toEqual([before.wall, before.items.length]);
 });
 
+test('saving again after a lost answer undoes nothing that others have done while one decorated', async () => {
+  const pin = await letSamIn();
+  stay.decorate();
+  const photo = await pin();
+  await elsewhere.ask('PUT', '/api/dens/me', { ...(await stored()), floor: '#333333' });
+  intercept('/api/dens/me', async send => {
+    await send();
+    throw new TypeError('Failed to fetch');
+  });
+  stay.change(painted('#222222'));
+  await stay.saveDraft();
+  expect(now().saveError).toContain('Cannot reach');
+  vi.unstubAllGlobals();
+  await stay.saveDraft();
+  expect(now()).toMatchObject({ saveError: '', draft: null });
+  const den = await stored();
+  expect(den).toMatchObject({ wall: '#222222', floor: '#333333' });
+  expect(photosIn(den)).toEqual([photo]);
+});
+
 test('whatever changes while the connection is away is there when it is back', async () => {
   const { notesVersion, tracksVersion } = now();
   const failed = intercept(`/api/dens/${elsewhere.id}`, async send =>
