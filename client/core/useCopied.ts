@@ -2,13 +2,16 @@ import { usePassing } from './usePassing.ts';
 
 const COPIED_MS = 1_500;
 
-/** Copies a text, and tells for a moment that it has. A clipboard that refuses changes nothing. */
+/** Copies a text, and tells for a moment that it has. Gives whether it could: a clipboard that refuses changes nothing. */
 export function useCopied() {
   const [isCopied = false, show] = usePassing<boolean>(COPIED_MS);
   const copy = (text: string) =>
     navigator.clipboard?.writeText(text).then(
-      () => show(true),
-      () => undefined,
+      () => {
+        show(true);
+        return true;
+      },
+      () => false,
     );
   return { isCopied, copy };
 }

@@ -2,6 +2,7 @@ import { lazyPage } from '#core/lazyComponent.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { ChannelChat, type ChannelChatProps } from '../ChannelChat.tsx';
+import { UnsentHere } from '../composer/UnsentHere.tsx';
 import styles from './channelView.module.css';
 import { useChannelTable } from './useChannelTable.ts';
 
@@ -32,13 +33,16 @@ export function ChannelView(props: ChannelChatProps) {
         </div>
       )}
       {isTable ? (
-        <ChannelTableView
-          table={table}
-          channel={channel}
-          currentUser={currentUser}
-          usersById={usersById}
-          refresh={reload}
-        />
+        <>
+          <ChannelTableView
+            table={table}
+            channel={channel}
+            currentUser={currentUser}
+            usersById={usersById}
+            refresh={reload}
+          />
+          <UnsentHere chatId={channel.id} />
+        </>
       ) : (
         <ChannelChat {...props} />
       )}

@@ -18,6 +18,7 @@ import { beginEdit } from '../drafts/openEdits.ts';
 import { tellInChat } from '../lastingChange.ts';
 import { lastOwnMessage } from '../message/messageActions.ts';
 import { Composer } from './Composer.tsx';
+import { UnsentHere } from './UnsentHere.tsx';
 
 /** The pause until the next buzz. */
 const COOLING_MS = 3_000;
@@ -69,20 +70,24 @@ function OpenComposer(props: ComposerProps) {
 
 /** Stands where one would write. */
 function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'displayName'> }) {
+  const { id } = useConversation();
   const { busy, outcome, run } = useAction();
   const unblock = () => run('Could not unblock them.', () => unblockPerson(person.id));
   return (
-    <div className={styles.blocked}>
-      <div className="grow">
-        <p>
-          You blocked {person.displayName}. You can read your old messages, but neither of you can send new
-          ones or call.
-        </p>
-        {outcome && <OutcomeLine {...outcome} />}
+    <>
+      <UnsentHere chatId={id} />
+      <div className={styles.blocked}>
+        <div className="grow">
+          <p>
+            You blocked {person.displayName}. You can read your old messages, but neither of you can send new
+            ones or call.
+          </p>
+          {outcome && <OutcomeLine {...outcome} />}
+        </div>
+        <Button kind="warm" busy={busy && 'Unblocking…'} onClick={unblock}>
+          Unblock
+        </Button>
       </div>
-      <Button kind="warm" busy={busy && 'Unblocking…'} onClick={unblock}>
-        Unblock
-      </Button>
-    </div>
+    </>
   );
 }

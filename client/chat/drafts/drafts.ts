@@ -97,18 +97,23 @@ export const NOT_SENT = 'Could not send the message. Please try again.';
 export const hasFailed = ({ place }: Pick<Words, 'place'>): boolean =>
   place === 'unsent' || place === 'refused';
 
-/** All text that the others cannot read yet, line by line. */
-export const writtenIn = ({ text, words, edit, otherEdits, corrections, forms }: Draft): string =>
-  [
+const lines = (texts: readonly unknown[]): string => texts.filter(Boolean).join('\n').trim();
+
+/** The unsent text that only the field shows, line by line. */
+export const writtenInField = ({ text, words, corrections }: Draft): string =>
+  lines([
     ...words.filter(hasFailed).map(one => one.text),
     text,
-    ...[edit, ...otherEdits].map(one => one?.text !== one?.original && one?.text),
     ...corrections.map(one => one.text !== one.content && one.text),
-    ...Object.values(forms).map(read => read()),
-  ]
-    .filter(Boolean)
-    .join('\n')
-    .trim();
+  ]);
+
+/** All text that the others cannot read yet. */
+export const writtenIn = (draft: Draft): string =>
+  lines([
+    writtenInField(draft),
+    ...[draft.edit, ...draft.otherEdits].map(one => one?.text !== one?.original && one?.text),
+    ...Object.values(draft.forms).map(read => read()),
+  ]);
 
 export const filesIn = ({ files, words }: Draft): readonly PendingAttachment[] => [
   ...words.filter(hasFailed).flatMap(({ file = [] }) => file),
@@ -149,14 +154,24 @@ export const forAllDrafts = (run: (draftId: string) => unknown) => (): void => {
 export const draftsFor = (drafts: Readonly<Record<string, Draft>>, chatId: string): readonly Draft[] =>
   Object.values(drafts).filter(({ chat }) => chat?.id === chatId);
 
-/** Deletes them. What is being sent can still come back, if that fails. */
-export function discardDrafts(chatId: string): void {
-  for (const [draftId, { chat, uploads, words, files, forms }] of Object.entries(useDrafts.getState())) {
+/** Deletes what is unsent in their fields. What is being sent can still come back, if that fails. */
+export function emptyField(chatId: string): void {
+  for (const [draftId, { chat, words, files }] of Object.entries(useDrafts.getState())) {
     if (chat?.id !== chatId) continue;
     for (const { url } of files) URL.revokeObjectURL(url);
-    for (const key of Object.keys(forms)) forgetForm(key);
-    changeDraft(draftId, () => ({ ...NO_DRAFT, chat, uploads, words }));
+    const { text, replyTo, error, corrections } = NO_DRAFT;
+    changeDraft(draftId, draft => ({ ...draft, text, replyTo, error, corrections, files: [] }));
     for (const { id } of words.filter(hasFailed)) moveWords(draftId, id, null);
+  }
+}
+
+/** The same with edits and forms. */
+export function discardDrafts(chatId: string): void {
+  emptyField(chatId);
+  for (const [draftId, { chat, forms }] of Object.entries(useDrafts.getState())) {
+    if (chat?.id !== chatId) continue;
+    for (const key of Object.keys(forms)) forgetForm(key);
+    changeDraft(draftId, ({ uploads, words }) => ({ ...NO_DRAFT, chat, uploads, words }));
   }
 }
 

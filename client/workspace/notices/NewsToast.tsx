@@ -1,29 +1,34 @@
 import { Info, X } from 'lucide-react';
-import { useEffect } from 'react';
-import { discardDrafts, draftsFor, filesIn, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
-import { saveObject } from '#chat/photo/downloadMedia.ts';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { SaveWritten } from '#chat/composer/SaveWritten.tsx';
+import { discardDrafts, useDrafts } from '#chat/drafts/drafts.ts';
 import { type News, tellNews } from '#core/notifications/news.ts';
-import { useCopied } from '#core/useCopied.ts';
 import { raise } from '#core/windowEvents.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Toast } from '#ui/notices/Toast.tsx';
-import { isLost } from './lostChats.ts';
+import { isLost, leftIn, tellNoMore } from './lostChats.ts';
 import styles from './notices.module.css';
 
 const LASTS_MS = 12_000;
 
-/** Goes by itself, unless there are words or files to save first. */
+/** Goes by itself, once there are no words or files left to save. */
 export function NewsToast({ news: { title, text, chatId, target } }: { news: News }) {
-  const drafts = useDrafts();
-  const left = chatId ? draftsFor(drafts, chatId) : [];
-  const written = left.map(writtenIn).filter(Boolean).join('\n');
-  const files = left.flatMap(filesIn);
-  const { isCopied, copy } = useCopied();
-  const stays = Boolean(written || files.length > 0 || target);
+  const { text: written, files } = leftIn(useDrafts(), chatId ?? '');
+  const fileIds = files.map(({ id }) => id).join();
+  /** The text that was copied, and the files that were saved. */
+  const [copied, setCopied] = useState('');
+  const [saved, setSaved] = useState('');
+  const hasAny = Boolean(written || fileIds || target);
+  const stays = written !== copied || fileIds !== saved || target !== undefined;
+  const end = useEffectEvent(() => {
+    // They stay in their fields: the channel may come back.
+    if (chatId) tellNoMore(chatId);
+    tellNews(null);
+  });
   useEffect(() => {
     if (stays) return;
-    const timer = setTimeout(tellNews, LASTS_MS, null);
+    const timer = setTimeout(() => end(), LASTS_MS);
     return () => clearTimeout(timer);
   }, [stays]);
   const dismiss = () => {
@@ -34,9 +39,6 @@ export function NewsToast({ news: { title, text, chatId, target } }: { news: New
   const open = () => {
     dismiss();
     if (target) raise('quorvel:open-target', target);
-  };
-  const save = () => {
-    for (const { url, name, file } of files) saveObject(url, name.includes('.') ? name : file.name);
   };
   return (
     <Toast
@@ -49,23 +51,19 @@ export function NewsToast({ news: { title, text, chatId, target } }: { news: New
       text={text}
       lasts={stays ? undefined : LASTS_MS}
       actions={
-        stays && (
+        hasAny && (
           <>
             {target && (
               <Button size="small" kind="warm" onClick={open}>
                 Open
               </Button>
             )}
-            {written && !target && (
-              <Button size="small" kind="warm" onClick={() => copy(written)}>
-                {isCopied ? 'Copied!' : 'Copy what you wrote'}
-              </Button>
-            )}
-            {files.length > 0 && (
-              <Button size="small" kind="warm" onClick={save}>
-                {files.length === 1 ? 'Save your file' : `Save your ${files.length} files`}
-              </Button>
-            )}
+            <SaveWritten
+              text={written}
+              files={files}
+              onCopied={() => setCopied(written)}
+              onSaved={() => setSaved(fileIds)}
+            />
           </>
         )
       }

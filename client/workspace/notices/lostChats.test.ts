@@ -15,7 +15,7 @@ test('what waits in a channel that is gone can still be found, also what was pla
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
   const drafts = await import('#chat/drafts/drafts.ts');
   const { beginEdit } = await import('#chat/drafts/openEdits.ts');
-  const { useLostChats } = await import('./lostChats.ts');
+  const { tellNoMore, useLostChats } = await import('./lostChats.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
   const end = startClient();
   const lost = renderHook(useLostChats);
@@ -29,6 +29,11 @@ test('what waits in a channel that is gone can still be found, also what was pla
   expect(drafts.writtenIn(drafts.draftIn(attic.id))).toBe('Soup and bread');
   await api.deleteChannel(serverId, attic.id);
   await vi.waitFor(() => expect([...lost.current()].sort()).toEqual([party.id, attic.id].sort()), 5_000);
+
+  tellNoMore(party.id);
+  await vi.waitFor(() => expect(lost.current()).toEqual([attic.id]));
+  drafts.returnWords(party.id, { text: 'And candles' }, 'Not sent.');
+  await vi.waitFor(() => expect(lost.current()).toHaveLength(2));
   end();
   await closePage(server);
 });

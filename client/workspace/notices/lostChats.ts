@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
-import { type Draft, filesIn, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
+import { create } from 'zustand';
+import { type Draft, draftsFor, filesIn, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
 import { useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 
@@ -33,16 +34,36 @@ export const isLost = (channelId: string): boolean =>
 
 const isHolding = (draft: Draft) => filesIn(draft).length > 0 || writtenIn(draft) !== '';
 
+type Drafts = ReturnType<typeof useDrafts.getState>;
+
+/** All that is written for a conversation and not sent. */
+export function leftIn(drafts: Drafts, chatId: string) {
+  const left = draftsFor(drafts, chatId);
+  return { text: left.map(writtenIn).filter(Boolean).join('\n'), files: left.flatMap(filesIn) };
+}
+
+/** The same as one text. */
+function contentsOf(drafts: Drafts, chatId: string): string {
+  const { text, files } = leftIn(drafts, chatId);
+  return [text, ...files.map(({ id }) => id)].filter(Boolean).join('\n');
+}
+
+/** What the user has saved already, by conversation. */
+const useSaved = create<Readonly<Record<string, string>>>()(() => ({}));
+
+/** The user has saved what is left there. They are told of it again only once something else is left. */
+export const tellNoMore = (chatId: string): void =>
+  useSaved.setState({ [chatId]: contentsOf(useDrafts.getState(), chatId) });
+
 /** The channels that are gone and for which something is written: nobody can open them any more to fetch it. */
 export function useLostChats(): readonly string[] {
   const listed = useListedChannels();
-  const written = useDrafts(drafts =>
-    Object.values(drafts)
-      .flatMap(draft => (draft.chat?.kind === 'channel' && isHolding(draft) ? draft.chat.id : []))
-      .join(' '),
-  );
-  return useMemo(
-    () => [...new Set(written.split(' '))].filter(id => id && isLostIn(listed, id)),
-    [written, listed],
-  );
+  const saved = useSaved();
+  const written = useDrafts(drafts => {
+    const chatIds = Object.values(drafts).flatMap(draft =>
+      draft.chat?.kind === 'channel' && isHolding(draft) ? draft.chat.id : [],
+    );
+    return [...new Set(chatIds)].filter(id => saved[id] !== contentsOf(drafts, id)).join(' ');
+  });
+  return useMemo(() => written.split(' ').filter(id => id && isLostIn(listed, id)), [written, listed]);
 }

@@ -1,0 +1,34 @@
+import { useCopied } from '#core/useCopied.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import type { PendingAttachment } from '../drafts/tray.ts';
+import { saveObject } from '../photo/downloadMedia.ts';
+
+type SaveWrittenProps = {
+  readonly text: string;
+  readonly files: readonly PendingAttachment[];
+  onCopied?(): void;
+  onSaved?(): void;
+};
+
+/** Buttons for what cannot be sent where it was written: they copy the text and save the files. */
+export function SaveWritten({ text, files, onCopied, onSaved }: SaveWrittenProps) {
+  const { isCopied, copy } = useCopied();
+  const save = () => {
+    for (const { url, name, file } of files) saveObject(url, name.includes('.') ? name : file.name);
+    onSaved?.();
+  };
+  return (
+    <>
+      {text && (
+        <Button size="small" kind="warm" onClick={async () => (await copy(text)) && onCopied?.()}>
+          {isCopied ? 'Copied!' : 'Copy what you wrote'}
+        </Button>
+      )}
+      {files.length > 0 && (
+        <Button size="small" kind="warm" onClick={save}>
+          {files.length === 1 ? 'Save your file' : `Save your ${files.length} files`}
+        </Button>
+      )}
+    </>
+  );
+}

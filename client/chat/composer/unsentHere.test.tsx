@@ -1,0 +1,52 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import type { User } from '#contract/people/session.ts';
+import { addNeighbour } from '#core/testing/page.ts';
+import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
+
+const server = eachOnPageOf('maya');
+
+test('what was not sent can be found and copied where a channel has become a table, or somebody was blocked', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { blocks } = await import('#core/people/blocks.ts');
+  const { directConversation } = await import('#core/messages/directConversation.ts');
+  const { ConversationContext } = await import('../conversationContext.ts');
+  const { lookOfChannel } = await import('../ChannelChat.tsx');
+  const { ChannelView } = await import('../channelTable/ChannelView.tsx');
+  const drafts = await import('../drafts/drafts.ts');
+  const { DmComposer } = await import('./DmComposer.tsx');
+  const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  const currentUser: User = await api.me();
+  const channel = await api.createChannel((await api.createServer('Attic', '#ff8552')).id, 'menu', 'Text');
+  await api.configureChannelTable(channel.id, {
+    ...(await api.channelTable(channel.id)),
+    enabled: true,
+    columns: [{ id: 'dish', name: 'Dish', type: 'text', options: [] }],
+  });
+  drafts.openDraft({ kind: 'channel', id: channel.id });
+  drafts.addWords(channel.id, { text: 'Who cooks?', place: 'refused', error: 'No.' });
+  drafts.writeDraft(channel.id, 'I do');
+  show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
+  await see('Who cooks?\nI do');
+  await press('Copy what you wrote');
+  expect(writeText).toHaveBeenCalledWith('Who cooks?\nI do');
+  await press('Give up');
+  await vi.waitFor(() => expect(onScreen()).not.toContain('Who cooks?'));
+  expect(drafts.writtenIn(drafts.draftIn(channel.id))).toBe('');
+
+  const { id, user } = await api.openDm((await addNeighbour(server(), 'sam')).id);
+  const conversation = directConversation(id);
+  drafts.openDraft(conversation);
+  drafts.writeDraft(id, 'Sorry');
+  blocks.store.setState({ data: [user] });
+  const open = { conversation, look: lookOfChannel({ name: '', backgroundUrl: null }) };
+  const people = new Map([[user.id, user]]);
+  show(() => (
+    <ConversationContext value={open}>
+      <DmComposer ref={null} people={people} onSend={() => undefined} />
+    </ConversationContext>
+  ));
+  await see('You blocked sam');
+  await press('Copy what you wrote');
+  expect(writeText).toHaveBeenCalledWith('Sorry');
+});

@@ -1,0 +1,31 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { draftIn, openDraft, writeDraft } from '#chat/drafts/drafts.ts';
+import { goneNews, tellNews, useNews } from '#core/notifications/news.ts';
+import { leave, press, see, show } from '#core/testing/screen.ts';
+import { NewsToast } from './NewsToast.tsx';
+
+afterEach(() => {
+  leave();
+  vi.useRealTimers();
+});
+
+test('what was written in a channel that is gone is offered until it was copied, and is not lost then', async () => {
+  const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  openDraft({ kind: 'channel', id: 'attic' });
+  writeDraft('attic', 'Soup is ready');
+  const news = { ...goneNews('channel', '#attic'), chatId: 'attic' };
+  tellNews(news);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  show(() => <NewsToast news={news} />);
+  await see('#attic is gone');
+  vi.advanceTimersByTime(60_000);
+  expect(useNews.getState().news).toBe(news);
+
+  await press('Copy what you wrote');
+  await see('Copied!');
+  expect(writeText).toHaveBeenCalledWith('Soup is ready');
+  vi.advanceTimersByTime(13_000);
+  expect(useNews.getState().news).toBeNull();
+  expect(draftIn('attic').text).toBe('Soup is ready');
+});
