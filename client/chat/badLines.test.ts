@@ -259,6 +259,28 @@ test('what is pressed on a cut line is done once it is back, and a vote whose an
   for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
 }, 30_000);
 
+test('of several options that are pressed on a cut line, the last one counts', async () => {
+  const [channel] = page.chats;
+  await channel.open();
+  await channel.polls.create('Soup?', ['Yes', 'No', 'Perhaps', 'Later', 'Stew'], false, null);
+  const poll = await vi.waitFor(
+    () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
+  );
+  become('cut');
+  await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+  // So that the connection does not come back just before the first of them is tried again.
+  await wait(500);
+  const presses: Promise<void>[] = [];
+  for (const { id: optionId } of poll.options) {
+    presses.push(page.setVote(channel, poll, { optionId, voterId: mayaId, isWanted: true }));
+    await wait(200);
+  }
+  become('mend');
+  await Promise.all(presses);
+  const options = (await saidIn(channel)).at(-1)?.poll?.options.map(({ voterIds }) => voterIds.length);
+  expect(options).toEqual([0, 0, 0, 0, 1]);
+}, 30_000);
+
 test('after a long absence a vote that stands already is not taken back, and none waits for a channel that is gone', async () => {
   const [channel] = page.chats;
   await channel.open();

@@ -1,4 +1,5 @@
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
+import { inTurn } from '#core/async.ts';
 import { holdPage, untilKnown } from '#core/hub/untilAnswered.ts';
 import { chatsOfKind } from '#core/messages/chatIn.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
@@ -15,8 +16,14 @@ type Vote = {
  * One command both votes and takes the vote back: so it is sent only if the vote is not yet as wanted. Whether an earlier
  * press has arrived is known only once the connection is back.
  */
-export const setVote = (conversation: Conversation, poll: Poll, vote: Vote): Promise<void> =>
-  holdPage(sendVote(conversation, poll, vote));
+export function setVote(conversation: Conversation, poll: Poll, vote: Vote): Promise<void> {
+  const turn = turns.get(poll.id) ?? inTurn();
+  turns.set(poll.id, turn);
+  return holdPage(turn(() => sendVote(conversation, poll, vote)));
+}
+
+/** By poll. Several votes may wait for the connection, and the last one has to win. */
+const turns = new Map<Poll['id'], ReturnType<typeof inTurn>>();
 
 async function sendVote(
   conversation: Conversation,
