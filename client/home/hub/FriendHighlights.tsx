@@ -81,7 +81,10 @@ function HighlightRow({ item }: { item: HighlightItem }) {
               </>
             )}
           </small>
-          <small>{` · ${agoShort(at)}`}</small>
+          <small>
+            <span className={styles.dot}> · </span>
+            {agoShort(at)}
+          </small>
         </span>
       </span>
       {watch && <Art watch={watch} />}
