@@ -259,6 +259,24 @@ test('what is pressed on a cut line is done once it is back, and a vote whose an
   for (const chat of page.chats) expect(await votes(chat)).toEqual([1, 0]);
 }, 30_000);
 
+test('somebody who has gone elsewhere learns that a change was not saved, and after a reload that words were not sent', async () => {
+  const [channel, direct] = page.chats;
+  const told = async () => (await import('#core/notifications/news.ts')).useNews.getState().news;
+  await channel.open();
+  await channel.send('Soup');
+  const message = await vi.waitFor(() => channel.state().messages.at(-1) ?? expect.fail('There is none.'));
+  page.beginEdit(channel.id, message);
+  page.editInDraft(channel.id, { messageId: message.id, text: 'Stew', original: 'Soup' });
+  become('cut');
+  await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
+  await expect(page.saveEdit(channel)).rejects.toThrow();
+  expect(await told()).toMatchObject({ title: 'Your change was not saved', target: { type: 'channel' } });
+
+  page.addWords(direct.id, { text: 'Are you there?' });
+  await reload();
+  expect(await told()).toMatchObject({ title: 'Your message was not sent', target: { type: 'dm' } });
+}, 20_000);
+
 test('of several options that are pressed on a cut line, the last one counts', async () => {
   const [channel] = page.chats;
   await channel.open();

@@ -1,11 +1,14 @@
+import { useEffect } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
 import { draftsFor, emptyField, filesIn, useDrafts, writtenInField } from '../drafts/drafts.ts';
+import { showDraft } from '../drafts/tellUnsent.ts';
 import { Quoted } from './Quoted.tsx';
 import styles from './quoted.module.css';
 import { SaveWritten } from './SaveWritten.tsx';
 
 /** Stands where there is no field, such as below a channel's table: what was written in it before and not sent. */
 export function UnsentHere({ chatId }: { readonly chatId: string }) {
+  useEffect(() => showDraft(chatId), [chatId]);
   // What is being sent may arrive yet.
   const drafts = draftsFor(useDrafts(), chatId).filter(({ uploads }) => uploads === 0);
   const text = drafts.map(writtenInField).filter(Boolean).join('\n');

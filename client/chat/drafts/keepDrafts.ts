@@ -30,6 +30,7 @@ import {
   type Words,
 } from './drafts.ts';
 import { watchEdits } from './openEdits.ts';
+import { tellUnsent } from './tellUnsent.ts';
 
 const KEY = 'quorvel:drafts';
 
@@ -127,7 +128,9 @@ function takeDrafts(userId: string): void {
     // Texts that were being sent by that page may have been posted.
     for (const { id, place } of all) {
       if (place === 'sending') moveWords(draftId, id, 'unknown', NOT_SENT);
-      if (place === 'waiting') moveWords(draftId, id, 'unsent', NOT_SENT);
+      if (place !== 'waiting') continue;
+      moveWords(draftId, id, 'unsent', NOT_SENT);
+      tellUnsent(draftId);
     }
     void findOut(draftId);
   }

@@ -6,6 +6,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { chatsOfKind } from '#core/messages/chatIn.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { fateOf } from '#core/requests/failure.ts';
 import { messagesIn, wholeFrom } from './arrivals.ts';
 import {
   addWords,
@@ -17,6 +18,7 @@ import {
   forAllDrafts,
   returnWords,
 } from './drafts.ts';
+import { tellUnsent } from './tellUnsent.ts';
 
 const isTouched = ({ text, original }: Edit) => text !== original;
 
@@ -44,7 +46,13 @@ export async function saveEdit({ id, edit: send }: Conversation): Promise<boolea
   const text = edit.text.trim();
   const sent = { ...edit, sent: [...(edit.sent ?? []), text] };
   editInDraft(id, sent);
-  await send(edit.messageId, text);
+  try {
+    await send(edit.messageId, text);
+  } catch (failure) {
+    const isUnknown = fateOf(failure) === 'unknown';
+    tellUnsent(id, isUnknown ? 'Your change may not be saved' : 'Your change was not saved');
+    throw failure;
+  }
   const now = draftIn(id).edit;
   return now?.messageId === sent.messageId && now.text === sent.text;
 }

@@ -22,11 +22,11 @@ export function showDraft(draftId: string): () => void {
 }
 
 /** Something written there was not sent. A user who has gone elsewhere takes it for sent, so a toast tells them. */
-export function tellUnsent(draftId: string): void {
+export function tellUnsent(draftId: string, title = 'Your message was not sent'): void {
   const { chat } = draftIn(draftId);
   if (!chat || [...shown].some(field => field.draftId === draftId)) return;
   const news: News = {
-    title: 'Your message was not sent',
+    title,
     text: 'It waits where you wrote it.',
     target: navTargetOf(chat),
   };

@@ -60,10 +60,12 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
 
   async function send(event: FormEvent) {
     event.preventDefault();
-    if (!text.trim() || !(await sendField(toRoom(session, draftId)))) return;
+    if (!text.trim()) return;
+    // Before the answer: by then the user may be writing elsewhere, and would go on here.
+    field.current?.focus();
+    if (!(await sendField(toRoom(session, draftId)))) return;
     history.showNewest();
     setOpen(true);
-    field.current?.focus();
   }
 
   return (

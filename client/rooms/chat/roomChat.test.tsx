@@ -5,7 +5,7 @@ import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { blocks } from '#core/people/blocks.ts';
 import { Failure } from '#core/requests/failure.ts';
-import { fill, leave, press, see, show } from '#core/testing/screen.ts';
+import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { RoomChatPanel } from './RoomChatPanel.tsx';
 
@@ -99,6 +99,29 @@ test('a half-written text is kept when the room closes, until it is sent', async
   await press('Send room message');
   await vi.waitFor(() => expect(field()?.value).toBe(''));
   expect(sendChat).toHaveBeenLastCalledWith('Is that chair free?');
+});
+
+test('a line that takes long to arrive takes the focus from no other field', async () => {
+  let arrive: () => void = () => undefined;
+  const sendChat = () =>
+    new Promise<void>(resolve => {
+      arrive = resolve;
+    });
+  const { session } = fakeSession({ sendChat });
+  show(() => (
+    <>
+      <Panel session={session} messages={[]} />
+      <input aria-label="Message Maya" />
+    </>
+  ));
+  await fill('Say something to the room', 'Is that chair free?');
+  await press('Send room message');
+  const focused = () => document.activeElement?.getAttribute('aria-label');
+  await vi.waitFor(() => expect(focused()).toBe('Say something to the room'));
+  (await fieldOf('Message Maya')).focus();
+  arrive();
+  await see('Messages are saved');
+  expect(focused()).toBe('Message Maya');
 });
 
 test('what a blocked person says in a room is covered until it is asked for, and does not count', async () => {
