@@ -72,14 +72,14 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const { fields, written, edit, reset } = useEdit(`forward ${JSON.stringify(source)}`, NO_COMMENT, 'all');
   const { comment } = fields;
   const { busy, error, setOutcome, run } = useAction();
-  /** Destinations where the comment was posted, or may have been, but not the message it belongs to. */
+  /** Destinations where a part was posted, or may have been, but not certainly all. */
   const [commented, setCommented] = useState<readonly string[]>([]);
-  /** A comment that may have been posted can no longer be changed. */
+  /** What may have been posted, with or without a comment, can no longer be changed: it would be posted twice. */
   const isCommentFixed = chosen.some(key => commented.includes(key));
 
   /** The comment is kept for the next opening, unless it was posted somewhere already. */
   const close = () => {
-    if (isCommentFixed) reset();
+    if (isCommentFixed && comment) reset();
     onClose();
   };
 
@@ -130,12 +130,14 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
       );
     }
     const { content, attachment, authorName } = source;
-    await postOnce(written, 'copy', {
-      conversation,
-      // The author's name may be missing: their account may be deleted.
-      isIt: message => message.forwardedFromName !== null && message.content === content,
-      send: () => conversation.forward(content, attachment, authorName),
-    });
+    await fixing(key, () =>
+      postOnce(written, 'copy', {
+        conversation,
+        // The author's name may be missing: their account may be deleted.
+        isIt: message => message.forwardedFromName !== null && message.content === content,
+        send: () => conversation.forward(content, attachment, authorName),
+      }),
+    );
     setCommented(others => others.filter(other => other !== key));
   };
   const send = () => {
