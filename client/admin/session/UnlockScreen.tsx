@@ -50,7 +50,7 @@ export const UnlockScreen = (props: UnlockScreenProps) =>
 function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenProps) {
   const [password, setPassword] = useState('');
   const [code, setCode] = useState('');
-  const { busy, error, run } = useAction();
+  const { busy, error, isThere, run } = useAction();
   const text =
     error ||
     note ||
@@ -60,7 +60,9 @@ function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenP
     run(WENT_WRONG, async () => {
       // Each code works for one try, right or wrong.
       const { token } = await adminApi.adminUnlock(password, code).finally(() => setCode(''));
-      onUnlocked(token);
+      if (isThere()) onUnlocked(token);
+      // Nobody would lock what has opened after the console was closed.
+      else await adminApi.adminLock(token);
     });
   return (
     <div className={styles.unlock}>

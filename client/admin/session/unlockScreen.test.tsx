@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, fill, leave, press, show } from '#core/testing/screen.ts';
+import { authenticatorCode } from '../../../localserver/testPerson.ts';
+
+eachOnPageOf('maya');
+
+test('a console that is unlocked after it was closed is locked again', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { adminApi } = await import('../adminApi.ts');
+  const { default: AdminConsole } = await import('../AdminConsole.tsx');
+  const { secret } = await api.beginMfaSetup();
+  await api.completeMfaSetup(authenticatorCode(secret));
+  let token = '';
+  let answer: (() => void) | undefined;
+  intercept('/api/admin/unlock', async send => {
+    const unlocked = await (await send()).json();
+    token = unlocked.token;
+    await new Promise<void>(resolve => {
+      answer = resolve;
+    });
+    return Response.json(unlocked);
+  });
+  show(() => <AdminConsole onClose={() => undefined} />);
+  await fill('Password', 'porch-light');
+  await fill('Authenticator code', authenticatorCode(secret, Date.now() + 30_000));
+  await press('Unlock');
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  await adminApi.adminOverview(token);
+  leave();
+  answer?.();
+  await vi.waitFor(() => expect(adminApi.adminOverview(token)).rejects.toThrow());
+});
