@@ -1,5 +1,6 @@
 import { useId, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
+import { tellLateFailure } from '#core/notifications/news.ts';
 import { Failure, failureText, fateOf, WENT_WRONG } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -121,12 +122,13 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
 
 /**
  * The change that a tab asks about, and the dialog that asks. If it was closed before the change failed, the failure is
- * shown in its place.
+ * shown in its place, and in a toast once the tab is gone as well.
  */
 export function useAsk() {
   const [ask, setAsk] = useState<ConfirmRequest | null>(null);
   const [late, setLate] = useState('');
   const open = useRef<ConfirmRequest | null>(null);
+  const { isThere } = useAction();
   const show = (next: ConfirmRequest | null) => {
     open.current = next;
     setAsk(next);
@@ -137,7 +139,9 @@ export function useAsk() {
   };
   if (!ask) return { ask: begin, dialog: late && <Outcome isError text={late} /> };
   const tellLate = (failure: unknown) => {
-    if (open.current !== ask) setLate(`${ask.title} ${failureText(failure)}`);
+    const text = `${ask.title} ${failureText(failure)}`;
+    if (!isThere()) tellLateFailure(`“${ask.label}”`, text);
+    else if (open.current !== ask) setLate(text);
   };
   const key = `${ask.title} ${ask.about}`;
   return {

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
+import { useNews } from '#core/notifications/news.ts';
 import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
 import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { type ConfirmRequest, useAsk } from './AskDialog.tsx';
@@ -76,6 +77,14 @@ test('a typed reason is still there after an accidental Escape, and an action th
   pressEscape();
   refuse?.(new Error('Noor owns this place.'));
   await see('Suspend Noor? Noor owns this place.');
+
+  await press('Noor');
+  await press('Suspend');
+  await vi.waitFor(() => expect(run).toHaveBeenCalledTimes(3));
+  leave();
+  refuse?.(new Error('Noor owns this place.'));
+  const news = { title: '“Suspend” may have failed', text: 'Suspend Noor? Noor owns this place.' };
+  await vi.waitFor(() => expect(useNews.getState().news).toEqual(news));
 });
 
 test('after a lost answer, a second press finds that the first has worked', async () => {
