@@ -6,6 +6,8 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { wait } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { useOpenDialogs } from '#core/navigation/screens.ts';
+import { tellNews } from '#core/notifications/news.ts';
 import { api } from '#core/requests/api.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -29,6 +31,11 @@ const CODE_LENGTH = 6;
  */
 const useLostCodes = create(() => ({ areLost: false }));
 
+const UNSEEN = {
+  title: 'You have new recovery codes',
+  text: 'They wait in Settings, under Account & Security, and are shown only once. Save them before you close Quorvel.',
+};
+
 const bringIntoView = (part: Element | null) => part?.scrollIntoView();
 
 /** A second factor for signing in: a code from an authenticator, or one of the codes kept for the day it is lost. */
@@ -46,7 +53,7 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
   const [typed, setTyped] = useState('');
   const recoveryCodes = useRecoveryCodes(({ shown }) => shown);
   const areLost = useLostCodes(lost => lost.areLost);
-  const { busy, outcome, run } = useAction();
+  const { busy, outcome, isThere, run } = useAction();
   const code = typed.trim();
 
   const begin = () =>
@@ -60,6 +67,8 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
     useRecoveryCodes.setState({ shown: codes });
     replace({ enabled: true, recoveryCodesRemaining: codes.length });
     useLostCodes.setState({ areLost: false });
+    // The settings ask about them before they close. These came after that.
+    if (!isThere() && !useOpenDialogs.getState().settings) tellNews(UNSEEN);
   };
   /**
    * Shows the codes. Where their answer got lost, nobody has seen the new ones: that may look like a refusal, since

@@ -67,6 +67,23 @@ test('recovery codes that were lost with their answer are told of, and new ones 
 });
 
 /** Each change, made by the press of its button. */
+test('recovery codes that come after the settings were closed are told of', async () => {
+  const { useNews } = await import('#core/notifications/news.ts');
+  await open();
+  await press('Set up authenticator');
+  await see('Scan this QR code');
+  await fill('Enter the 6-digit code from the app', authenticatorCode(secret()));
+  line.hang();
+  await press('Verify and enable');
+  await see('Verifying…');
+  leave();
+  line.mend();
+  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('You have new recovery codes'), 5_000);
+  await open();
+  await see('These codes are shown only once.');
+  expect(document.querySelectorAll('li')).toHaveLength(10);
+});
+
 const changes = {
   async 'Update password'() {
     const { PasswordForm, usePasswordForm } = await import('./PasswordForm.tsx');
