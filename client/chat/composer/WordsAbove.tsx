@@ -48,7 +48,8 @@ type LeftWordsProps = {
 function LeftWords({ words, onSendAgain, onGiveUp }: LeftWordsProps) {
   const { text, attachment, file, error } = words;
   const isBack = hasFailed(words);
-  const [isShown, setShown] = useState(isBack);
+  // A text whose answer was lost while another conversation was open has been slow already.
+  const [isShown, setShown] = useState(isBack || words.place === 'unknown');
   // Once shown, it stays until the text has arrived, however short the next try is.
   if (isBack && !isShown) setShown(true);
   useEffect(() => {
