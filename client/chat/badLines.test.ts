@@ -38,6 +38,7 @@ async function openChats(channelId: string, conversationId: string) {
   const { postOnce } = await import('./drafts/postOnce.ts');
   const { beginEdit, saveEdit } = await import('./drafts/openEdits.ts');
   const { setVote } = await import('./polls/setVote.ts');
+  const { addOption } = await import('./polls/addOption.ts');
   const { targetOf } = await import('./drafts/arrivals.ts');
   const { api } = await import('#core/requests/api.ts');
   const { startScheduled } = await import('./later/scheduled.ts');
@@ -61,6 +62,7 @@ async function openChats(channelId: string, conversationId: string) {
     beginEdit,
     saveEdit,
     setVote,
+    addOption,
     api,
     targetOf,
     getHub,
@@ -275,6 +277,26 @@ test('somebody who has gone elsewhere learns that a change was not saved, and af
   page.addWords(direct.id, { text: 'Are you there?' });
   await reload();
   expect(await told()).toMatchObject({ title: 'Your message was not sent', target: { type: 'dm' } });
+}, 20_000);
+
+test('an option of a poll whose answer gets lost is added once', async () => {
+  const [channel] = page.chats;
+  await channel.open();
+  await channel.polls.create('Soup?', ['Yes', 'No'], true, null);
+  const poll = await vi.waitFor(
+    () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
+  );
+  const options = async () => (await saidIn(channel)).at(-1)?.poll?.options.map(({ text }) => text);
+  const written = newWriting();
+  const add = () => page.addOption(written, channel, poll.id, 'Stew');
+  become('loseAnswers');
+  const first = expect(add()).rejects.toThrow();
+  await vi.waitFor(async () => expect(await options()).toContain('Stew'));
+  become('cut');
+  await first;
+  become('mend');
+  await add();
+  expect(await options()).toEqual(['Yes', 'No', 'Stew']);
 }, 20_000);
 
 test('of several options that are pressed on a cut line, the last one counts', async () => {

@@ -4,6 +4,7 @@ import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
+import { newWriting } from '#core/requests/makeOnce.ts';
 import { serverNow } from '#core/serverNow.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -12,6 +13,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { changeLastingly } from '../lastingChange.ts';
 import type { People } from '../people.ts';
+import { addOption } from './addOption.ts';
 import { isEnded, LONGEST_OPTION, pollStatusText, shareOf, winnersOf } from './pollRules.ts';
 import styles from './polls.module.css';
 import { setVote } from './setVote.ts';
@@ -84,7 +86,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
         <span className="grow">
           {poll.totalVotes} {poll.totalVotes === 1 ? 'vote' : 'votes'}
         </span>
-        {!ended && poll.allowAdd && <NewOption poll={poll} onAdd={text => polls.addOption(poll.id, text)} />}
+        {!ended && poll.allowAdd && <NewOption pollId={poll.id} />}
         {isCreator && polls.edit && (
           <Button kind="quiet" size="small" onClick={() => setEditing(true)}>
             Edit
@@ -152,7 +154,9 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
 }
 
 /** A button that becomes a field, until the server has taken what was written there. */
-function NewOption({ poll, onAdd }: { poll: Poll; onAdd(text: string): Promise<void> }) {
+function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
+  const conversation = useConversation();
+  const [written, setWritten] = useState(newWriting);
   const [text, setText] = useState<string | null>(null);
   const { busy, error, run } = useAction();
   if (text === null) {
@@ -164,9 +168,8 @@ function NewOption({ poll, onAdd }: { poll: Poll; onAdd(text: string): Promise<v
   }
   const add = () =>
     run(WENT_WRONG, async () => {
-      // The answer to an earlier try may have got lost.
-      const isThere = error !== '' && poll.options.some(option => option.text === text.trim());
-      if (text.trim() && !isThere) await onAdd(text.trim());
+      if (text.trim()) await addOption(written, conversation, pollId, text.trim());
+      setWritten(newWriting);
       setText(null);
     });
   const onKeyDown = (event: KeyboardEvent) => {

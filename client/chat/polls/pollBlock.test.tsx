@@ -5,6 +5,7 @@ import { expect, test } from 'vitest';
 import type { Poll } from '#contract/chat/messages.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import PollBlock from './PollBlock.tsx';
@@ -28,7 +29,7 @@ test('an option that the server does not take stays in its field, and says why',
     connected: true,
     async addPollOption(_, text) {
       const refusal = refusals.pop();
-      if (refusal) throw new Error(refusal);
+      if (refusal) throw new Failure('refused', refusal);
       taken.push(text);
     },
   });

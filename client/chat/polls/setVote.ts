@@ -35,13 +35,19 @@ async function sendVote(
   if (stands !== isWanted) await conversation.polls.vote(poll.id, optionId);
 }
 
-/** As the server has it; null when it is gone. Fails when the whole conversation is. */
-function messageWith({ kind, id, state, isCurrent }: Conversation, { id: pollId }: Poll) {
+/** Waits for the connection. */
+const messageWith = (conversation: Conversation, { id }: Poll) => untilKnown(pollFinder(conversation, id));
+
+/**
+ * Finds the message with a poll that is listed now, as the server has it then; null when it is gone. Fails when the whole
+ * conversation is, and while the connection is away.
+ */
+export function pollFinder({ kind, id, state, isCurrent }: Conversation, pollId: Poll['id']) {
   const listed = () => state().messages.find(({ poll }) => poll?.id === pollId);
   const messageId = listed()?.id ?? 0;
-  return untilKnown<Message | null>(async () => {
+  return async (): Promise<Message | null> => {
     if (!state().connected) throw new Failure('unsent', UNREACHABLE);
     // After a long absence, the list may no longer reach back to it.
     return (isCurrent() && listed()) || chatsOfKind(kind).find(id, messageId);
-  });
+  };
 }

@@ -1,0 +1,19 @@
+import type { Poll } from '#contract/chat/messages.ts';
+import { reachHub } from '#core/hub/chatHub.ts';
+import type { Conversation } from '#core/messages/conversation.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
+import { pollFinder } from './setVote.ts';
+
+/** Adds an option to a poll. Another try after a lost answer adds no second one. */
+export const addOption = makeOnce((conversation: Conversation, pollId: Poll['id'], text: string) => {
+  const find = pollFinder(conversation, pollId);
+  return {
+    known: conversation.state().messages.find(({ poll }) => poll?.id === pollId)?.poll?.options ?? [],
+    async list() {
+      await reachHub();
+      return (await find())?.poll?.options ?? [];
+    },
+    isIt: option => option.text === text,
+    send: () => conversation.polls.addOption(pollId, text),
+  };
+});
