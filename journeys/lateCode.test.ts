@@ -58,6 +58,32 @@ test('servers and conversations that could not be loaded at the start are there 
   await message(sam, 'There you are.').waitFor();
 });
 
+test('a start whose line breaks in the middle goes on by itself, and never leads to the error page of the browser', async () => {
+  const sam = await app.visit();
+  await arrive(sam, 'sam');
+  let isCut = false;
+  let isReloaded = false;
+  await sam.route('**', async route => {
+    const { pathname } = new URL(route.request().url());
+    if (isCut) {
+      isReloaded ||= pathname === '/';
+      return route.abort();
+    }
+    if (!pathname.startsWith('/assets/workspace-')) return route.continue();
+    // Who is there is known by then.
+    await known;
+    isCut = true;
+    await route.abort();
+  });
+  const known = sam.waitForResponse(`${app.server.origin}/api/me`);
+  await sam.reload({ waitUntil: 'commit' });
+  await expect.poll(() => isCut).toBe(true);
+  await sam.waitForTimeout(5_000);
+  expect([isReloaded, await sam.getByText('Something went wrong').count()]).toEqual([false, 0]);
+  await sam.unrouteAll();
+  await sam.getByRole('heading', { name: 'Home' }).waitFor();
+}, 60_000);
+
 test('a page that is older than the server begins afresh when it needs code that is gone, with the written text still there', async () => {
   const sam = await app.visit();
   let isFreshPage = false;
