@@ -79,6 +79,23 @@ const FORMS: readonly Form[] = [
     button: 'Save collection',
     deed: 'Saving “Rainy days”',
   },
+  {
+    open: async () => (await import('#home/friends/AddFriend.tsx')).AddFriend,
+    write: () => fill("Friend's username", 'theo'),
+    button: 'Send request',
+    deed: 'Your friend request to theo',
+  },
+  {
+    async open() {
+      const { useAuth } = await import('#core/session/auth.ts');
+      const { default: GuestbookDialog } = await import('#den/panels/guestbook/GuestbookDialog.tsx');
+      const ownerId = useAuth.getState().user?.id ?? '';
+      return () => <GuestbookDialog ownerId={ownerId} version={0} onClose={nothing} />;
+    },
+    write: () => fill('Note', 'What a lamp!'),
+    button: 'Leave it',
+    deed: 'Your guestbook note',
+  },
 ];
 
 test.each(FORMS)('$deed that fails after the form was left is told', async form => {

@@ -36,7 +36,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
     version,
   });
   const { data } = guestbook;
-  const { busy, outcome, run } = useAction();
+  const { busy, outcome, run, orTell } = useAction();
   /** The room tells of every change, unless its connection is away. */
   const change = (send: () => Promise<unknown>) =>
     run('Something went wrong.', async () => {
@@ -56,7 +56,11 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
         busy={busy}
         note={note}
         onLeave={({ text, gift }) =>
-          change(() => note.save(() => addDenNote(note.written, ownerId, text, gift)))
+          change(
+            orTell('Your guestbook note', () =>
+              note.save(() => addDenNote(note.written, ownerId, text, gift)),
+            ),
+          )
         }
       />
       {outcome && <NoteLine {...outcome} />}

@@ -72,7 +72,13 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                 aria-label={`Slowmode for ${name}`}
                 value={`${slowmodeSeconds}`}
                 choices={SLOWMODE_CHOICES}
-                onChange={seconds => act(() => api.setSlowmode(serverId, id, Number(seconds)))}
+                onChange={seconds =>
+                  act(
+                    orTell(`Changing slowmode for #${name}`, () =>
+                      api.setSlowmode(serverId, id, Number(seconds)),
+                    ),
+                  )
+                }
               />
             </li>
           )}
@@ -115,7 +121,12 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                     <Button
                       size="small"
                       aria-label={`Unban ${name}`}
-                      onClick={() => act(() => api.unbanMember(serverId, userId), `unban ${userId}`)}
+                      onClick={() =>
+                        act(
+                          orTell(`Unbanning ${name}`, () => api.unbanMember(serverId, userId)),
+                          `unban ${userId}`,
+                        )
+                      }
                     >
                       Unban
                     </Button>
