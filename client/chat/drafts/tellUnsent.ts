@@ -2,7 +2,7 @@ import type { NavTarget } from '#contract/navTarget.ts';
 import type { ChatRef } from '#core/messages/conversation.ts';
 import { type News, tellNews, useNews } from '#core/notifications/news.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
-import { draftIn } from './drafts.ts';
+import { draftIn, filesIn, writtenIn } from './drafts.ts';
 
 export const navTargetOf = ({ kind, id }: ChatRef): NavTarget =>
   kind === 'channel'
@@ -12,13 +12,24 @@ export const navTargetOf = ({ kind, id }: ChatRef): NavTarget =>
 /** Drafts on screen, once for each of their fields. */
 const shown = new Set<{ readonly draftId: string }>();
 let told: { readonly draftId: string; readonly news: News } | null = null;
+/** What the user has not seen yet, by draft. There is room for one toast: the others follow once its draft was opened. */
+const unseen = new Map<string, News>();
 
 /** For a field while it is on screen: what has failed there is seen. Gives the function that ends it. */
 export function showDraft(draftId: string): () => void {
   const field = { draftId };
   shown.add(field);
-  if (told?.draftId === draftId && told.news === useNews.getState().news) tellNews(null);
+  unseen.delete(draftId);
+  const { news } = useNews.getState();
+  if (told?.draftId === draftId && (news === null || news === told.news)) tellNext();
   return () => shown.delete(field);
+}
+
+function tellNext(): void {
+  const isLeft = (draftId: string) => writtenIn(draftIn(draftId)) || filesIn(draftIn(draftId)).length > 0;
+  const [draftId, news = null] = [...unseen].find(([id]) => isLeft(id)) ?? [];
+  told = draftId && news ? { draftId, news } : null;
+  tellNews(news);
 }
 
 /** Something written there was not sent. A user who has gone elsewhere takes it for sent, so a toast tells them. */
@@ -30,6 +41,9 @@ export function tellUnsent(draftId: string, title = 'Your message was not sent')
     text: 'It waits where you wrote it.',
     target: navTargetOf(chat),
   };
+  // The toast before was dismissed.
+  if (told && useNews.getState().news === null) unseen.delete(told.draftId);
+  unseen.set(draftId, news);
   told = { draftId, news };
   tellNews(news);
 }
