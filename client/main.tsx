@@ -8,6 +8,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { installBackgroundPause } from '#core/settings/motion.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { AppRoot } from '#shell/AppRoot.tsx';
+import { hideBrokenPictures } from '#shell/brokenPictures.ts';
 import { CrashBoundary } from '#shell/CrashBoundary.tsx';
 import { setupNativeShell } from '#shell/nativeShell.ts';
 import { capturePendingLinks } from '#shell/pendingLinks.ts';
@@ -25,6 +26,7 @@ function bootRenderer() {
   installBackgroundPause();
   mendSafari();
   ignoreStrayPresses();
+  hideBrokenPictures();
 
   // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
   useSettings.getState().apply();
