@@ -64,9 +64,12 @@ export function VoiceElsewhere() {
   const channels = useCurrentList('channels');
   const userId = useAuth(state => state.user?.id);
   const isInVoiceHere = useVoice(state => state.channelId !== null || state.connecting);
+  const leaving = useVoice(state => state.leaving);
   const users = useVoicePresence(state => state.users);
   if (isInVoiceHere || !userId || !serverId) return null;
-  const channel = channels.find(({ id, type }) => type === 'Voice' && users[id]?.includes(userId));
+  const channel = channels.find(
+    ({ id, type }) => type === 'Voice' && users[id]?.includes(userId) && !leaving.includes(id),
+  );
   if (!channel) return null;
   return (
     <ChannelElsewhere

@@ -97,6 +97,16 @@ test('leaving and coming back while the line is away mutes nobody', async () => 
   expect(voice.getState()).toMatchObject({ channelId: fire, muted: false });
 });
 
+test('whoever leaves while the line is away is not taken for talking on another device', async () => {
+  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
+  onTestFinished(useVoicePresence.getState().start());
+  useVoicePresence.setState({ users: { [fire]: [maya] } });
+  line.cut();
+  await voice.getState().leave();
+  (await import('./pressOwnSound.ts')).pressOwnSound('muted');
+  expect(voice.getState().notice).toBeNull();
+});
+
 test('a join whose answer got lost counts all the same', async () => {
   const sofa = await addChannel('Sofa');
   await theo.hub.invoke('JoinVoice', sofa);

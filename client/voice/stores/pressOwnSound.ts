@@ -10,7 +10,10 @@ import { useVoice } from './voice.ts';
 function isTalkingElsewhere(): boolean {
   const userId = useAuth.getState().user?.id ?? '';
   const { elsewhere } = useCall.getState();
-  const isInChannel = Object.values(useVoicePresence.getState().users).some(ids => ids.includes(userId));
+  const { leaving } = useVoice.getState();
+  const isInChannel = Object.entries(useVoicePresence.getState().users).some(
+    ([channelId, userIds]) => userIds.includes(userId) && !leaving.includes(channelId),
+  );
   return isInChannel || elsewhere?.left === false;
 }
 

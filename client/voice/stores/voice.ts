@@ -51,8 +51,6 @@ const isSharing = ({ channelId, userId }: NonNullable<VoiceState['watchRequest']
 /** The one voice channel that the user is in on this device. */
 export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) => {
   const showNotice = shortNotice(notice => set({ notice }));
-  /** The channels that the user has left, for as long as the server may still list them there. */
-  const leaving = new Set<string>();
   /** Sends what concerns the joined channel, if there is one. Its failure changes nothing here. */
   function tell(send: (channelId: string) => Promise<unknown>) {
     const { channelId } = get();
@@ -101,10 +99,11 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
   /** Tells the server. On this device the user has left already. */
   async function tellLeft(channelId: string): Promise<void> {
     sounds.disconnect();
-    leaving.add(channelId);
+    const others = () => get().leaving.filter(id => id !== channelId);
+    set({ leaving: [...others(), channelId] });
     const say = async (lostId?: string) => {
       await getHub().invoke('LeaveVoice', channelId, ...(lostId === undefined ? [] : [lostId]));
-      leaving.delete(channelId);
+      set({ leaving: others() });
     };
     await slot.farewell(say(), say);
   }
@@ -112,7 +111,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
   const isListedIn = (channelId: string) =>
     useVoicePresence.getState().users[channelId]?.includes(useAuth.getState().user?.id ?? '') ?? false;
   /** The server sees the user in that channel, and they did not leave it here: another window or device has it. */
-  const isElsewhereIn = (channelId: string) => !leaving.has(channelId) && isListedIn(channelId);
+  const isElsewhereIn = (channelId: string) => !get().leaving.includes(channelId) && isListedIn(channelId);
 
   /** A sound that follows within the flash does not make it longer. */
   function flash(userId: string) {
@@ -167,6 +166,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     ...IDLE_TALK,
     ...NO_CHANNEL,
     ...SOUND_ON,
+    leaving: [],
     notice: null,
     soundUsers: {},
     watchRequest: null,
@@ -188,9 +188,9 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
             now.clearWatchRequest();
         }),
         useVoicePresence.subscribe(() => {
-          const { watchRequest, clearWatchRequest } = get();
+          const { watchRequest, clearWatchRequest, leaving } = get();
           if (watchRequest && !isSharing(watchRequest)) clearWatchRequest();
-          for (const channelId of leaving) if (!isListedIn(channelId)) leaving.delete(channelId);
+          if (!leaving.every(isListedIn)) set({ leaving: leaving.filter(isListedIn) });
         }),
         hearHub({
           VoiceParticipants: ({ participants }) => slot.talk?.peers.meet(participants),

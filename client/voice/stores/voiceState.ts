@@ -16,6 +16,8 @@ export type VoiceState = TalkState & {
   readonly channelName: string | null;
   readonly serverId: string | null;
   readonly roomTheme: RoomTheme;
+  /** The channels that the user has left here, for as long as the server may still list them there. */
+  readonly leaving: readonly string[];
   /** Cleared after a while. */
   readonly notice: string | null;
   /** The users whose soundboard sound has just started. */
