@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { stall } from '#core/testing/hubEvents.ts';
 import { closePage } from '#core/testing/page.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { signIn } from '../../../localserver/testPerson.ts';
@@ -81,6 +82,24 @@ test('the late word that another device has taken the channel ends no newer stay
   const here = theo.next('VoiceParticipants');
   await theo.hub.invoke('JoinVoice', fire);
   expect([voice.getState().channelId, (await here).participants.length]).toEqual([fire, 1]);
+});
+
+test('a stay ends that another device has taken over before the server said that it has begun', async () => {
+  const sofa = await addChannel('Sofa');
+  const phone = await signIn(server, 'maya', 'porch-light');
+  await theo.hub.invoke('JoinVoice', sofa);
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  const joining = voice.getState().join({ channelId: sofa, serverId: porch });
+  await until(() => expect(asked).toHaveLength(2));
+  const line = stall(getHub());
+  const here = theo.next('VoicePeerJoined');
+  asked[1]?.allow();
+  await here;
+  await phone.hub.invoke('JoinVoice', fire);
+  await until(() => expect(line.held.join()).toContain('VoiceMoved'));
+  line.deliver();
+  await joining;
+  await until(() => expect(voice.getState().channelId).toBeNull());
 });
 
 test('leaving and coming back while the line is away mutes nobody', async () => {

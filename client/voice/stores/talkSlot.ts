@@ -159,9 +159,14 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     get talk() {
       return current?.talk ?? null;
     },
-    /** The server answers in order: what it says of a stay until it has answered to a new one is about the one before. */
+    /** The server speaks in order: what it says of a stay until it has taken the user into a new one is about the one before. */
     get isNew() {
       return current?.place.state === 'new';
+    },
+    /** The server has told who is there, so it has taken the user in. Its answer may arrive at once with what comes after. */
+    hearTaken() {
+      const place = current?.place;
+      if (place?.isComing && place.state === 'new') place.state = 'in doubt';
     },
 
     /** A new talk, whose microphone nobody hears yet; null when it was ended meanwhile. Fails with a text for the user. */

@@ -193,7 +193,10 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
           if (!leaving.every(isListedIn)) set({ leaving: leaving.filter(isListedIn) });
         }),
         hearHub({
-          VoiceParticipants: ({ participants }) => slot.talk?.peers.meet(participants),
+          VoiceParticipants({ participants }) {
+            slot.hearTaken();
+            slot.talk?.peers.meet(participants);
+          },
           VoicePeerJoined: peer => slot.talk?.peers.joined(peer),
           VoicePeerLeft: peer => slot.talk?.peers.left(peer),
           VoiceStateChanged: state => slot.talk?.peers.hearState(state),
