@@ -120,6 +120,19 @@ test('a channel muted while an older list is being sent is still sent later, eve
   expect(server.list).toEqual(['general', 'random']);
 });
 
+test.each([
+  ['is being looked for just then', ['general'], 500],
+  ['was overwritten by another device', [], 0],
+])('a channel that is unmuted again stays so, though the mute %s', async (_why, list, delay) => {
+  toggle('general');
+  await vi.advanceTimersByTimeAsync(1_900);
+  expect(server.list).toEqual(['general']);
+  Object.assign(server, { list, delay });
+  toggle('general');
+  await afterwards();
+  expect([server.list, muted()]).toEqual([[], []]);
+});
+
 test('a mute that is not sent yet survives the synchronisation of another window', async () => {
   vi.mocked(api.setMuted).mockRejectedValueOnce(new Error('offline'));
   toggle('general');

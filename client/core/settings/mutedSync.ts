@@ -45,28 +45,36 @@ const isSame = (one: readonly string[], other: readonly string[]) =>
 const LOOK_AGAIN_MS = 2_000;
 let lately: Changes = {};
 let sentAt = 0;
-const lookAgain = debounce(() => {
+const lookAgain = debounce(
+  () => void ignoreFailure(pushMutedChannels(takeLately), 'they were there before'),
+  LOOK_AGAIN_MS,
+);
+
+/** Nothing after a sleep: then another list may be a later choice on the other device. */
+function takeLately(): Changes {
   const changes = lately;
   lately = {};
-  // After a sleep, it may be a later choice on the other device.
-  if (msSince(sentAt) < 2 * LOOK_AGAIN_MS)
-    void ignoreFailure(pushMutedChannels(changes), 'they were there before');
-}, LOOK_AGAIN_MS);
+  return msSince(sentAt) < 2 * LOOK_AGAIN_MS ? changes : {};
+}
 
 const inThisWindow = inTurn();
 /** One at a time, whichever window it is, so that none sends or shows a list that another has made old. */
 const synchronising = (step: () => Promise<void>) =>
   inThisWindow(() => withWindowLock('mutes', 70_000, step));
 
-/** Sends what was changed here, and takes over what was changed elsewhere. `again` was sent before and may be gone. */
-export const pushMutedChannels = (again: Changes = {}): Promise<void> =>
+/**
+ * Sends what was changed here, and takes over what was changed elsewhere. `again` gives what was sent before and may be
+ * gone. It is asked when its turn has come: what was sent meanwhile may have changed some of it back.
+ */
+export const pushMutedChannels = (again: () => Changes = () => ({})): Promise<void> =>
   synchronising(async () => {
     const { userId } = currentSettings();
+    const before = again();
     const server = await api.muted();
     // Mutes from before the server kept them, or from before their changes were noted, are carried over once.
     const isFirst = readStored(syncedKey()) === null && server.length === 0;
     if (isFirst || readStored(unsentKey()) === SOMETHING) keepUnsent(changesTo(localList(), server));
-    const sent = { ...again, ...unsent() };
+    const sent = { ...before, ...unsent() };
     const agreed = withChanges(server, sent);
     if (!isSame(agreed, server)) {
       await api.setMuted(agreed);
@@ -91,6 +99,8 @@ export const syncMutedChannels = (): Promise<void> =>
 const syncSoon = debounce(() => void syncMutedChannels(), TOGGLE_PAUSE_MS);
 
 registerMutedSync((id, isMuted) => {
+  // What was sent before is not looked for any more.
+  if (id in lately) lately = { ...lately, [id]: isMuted };
   // The older mark already stands for the whole list.
   if (readStored(unsentKey()) !== SOMETHING) keepUnsent({ ...unsent(), [id]: isMuted });
   syncSoon();
