@@ -49,11 +49,11 @@ test('a call is declined, cancelled, answered with video, taken over and ended, 
   await press(sam, 'Start voice call');
   await sam.getByText('Maya is already in another call. Try again later.').waitFor();
 
+  // It does not know whether he was muted there, and says so for a moment.
+  const told = phone.getByText('You are muted here. Unmute to be heard.').waitFor();
   await press(phone, 'Join here');
-  await theo.getByText('Call moved to your other device').waitFor();
+  await Promise.all([told, theo.getByText('Call moved to your other device').waitFor()]);
   await expect.poll(() => voicesHeard(phone)).toBe(1);
-  // It does not know whether he was muted there, and says so.
-  await phone.getByText('You are muted here. Unmute to be heard.').waitFor();
   expect(await voicesHeard(maya)).toBe(0);
   await press(phone, 'Unmute');
   await expect.poll(() => voicesHeard(maya)).toBe(1);

@@ -22,7 +22,7 @@ const tools = (page: Page) => page.getByRole('dialog', { name: 'Chat tools' });
 test('Maya finds an old message, pins and saves it, and answers it in its thread', async () => {
   await maya.getByRole('button', { name: 'Search messages' }).click();
   await tools(maya).locator('input:focus').waitFor();
-  await maya.keyboard.type('towards the lamp');
+  await maya.getByPlaceholder('Search messages…').fill('towards the lamp');
   await maya.keyboard.press('Enter');
   await tools(maya).getByText('1 result').waitFor();
   await tools(maya).getByRole('button', { name: 'Jump' }).click();

@@ -83,8 +83,9 @@ test('a jump leads to a message however old it is, unless one scrolls elsewhere'
   await message(maya, 'Line 1100').waitFor();
 
   await maya.getByRole('button', { name: 'Search messages' }).click();
-  await maya.keyboard.type('where it all began');
-  await maya.keyboard.press('Enter');
+  const search = maya.getByPlaceholder('Search messages…');
+  await search.fill('where it all began');
+  await search.press('Enter');
   await maya.getByRole('button', { name: 'Jump' }).click();
   await expect
     .poll(async () => (await message(maya, 'Where it all began').boundingBox())?.y ?? -1, { timeout: 30_000 })
