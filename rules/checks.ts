@@ -1,5 +1,5 @@
-import { isBlank } from './cleanName.ts';
 import { isColor } from './isColor.ts';
+import { isBlank } from './text/cleanName.ts';
 
 /** What is wrong with a value from outside, in words for whoever sent it. */
 export class Invalid extends Error {}

@@ -4,7 +4,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { Failure, failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useClock } from '#core/useClock.ts';
+import { useClock } from '#core/time/useClock.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

@@ -90,13 +90,13 @@ function become(next: typeof fault): void {
 async function reload(): Promise<void> {
   line.cut();
   line[fault]();
-  const { getAccessToken } = await import('#core/requests/tokens.ts');
+  const { getAccessToken } = await import('#core/requests/session/tokens.ts');
   const { useAuth } = await import('#core/session/auth.ts');
   const [token, user] = [getAccessToken(), useAuth.getState().user as User];
   const [channel, direct] = page.chats;
   void page.leave();
   openPage(line);
-  const tokens = await import('#core/requests/tokens.ts');
+  const tokens = await import('#core/requests/session/tokens.ts');
   tokens.setAccessToken(token, Date.now() + 900_000);
   const auth = await import('#core/session/auth.ts');
   auth.useAuth.setState({ user, status: 'authenticated' });

@@ -2,7 +2,7 @@ import type { PublicUser, User } from '#contract/people/session.ts';
 import { joinedNames, listed } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import type { Person } from '#core/people/person.ts';
-import { foldText } from '#rules/foldText.ts';
+import { foldText } from '#rules/text/foldText.ts';
 
 /** Who reacted: `You, Ann, Bob and 1 other`. */
 export function reactionNames(

@@ -1,5 +1,5 @@
 import { together } from './listeners.ts';
-import { msSince } from './msSince.ts';
+import { msSince } from './time/msSince.ts';
 import { hear } from './windowEvents.ts';
 
 /** Calls back when the page comes to the front, also with its phone or laptop. Gives the function that ends it. */

@@ -1,4 +1,4 @@
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 
 /** One everyday emoji and the words that find it; the first word is its name. */
 export type Emoji = { readonly e: string; readonly k: string };

@@ -1,4 +1,4 @@
-import { serverNow } from './serverNow.ts';
+import { serverNow } from './time/serverNow.ts';
 
 /** An ISO text, a time stamp or a date. */
 type Time = string | number | Date;

@@ -1,4 +1,4 @@
-import { onBelonging, signedInUserId } from './requests/signedInUser.ts';
+import { onBelonging, signedInUserId } from './requests/session/signedInUser.ts';
 import { readStored, writeStored } from './storage.ts';
 
 /**

@@ -1,4 +1,4 @@
-import { usePassing } from './usePassing.ts';
+import { usePassing } from './time/usePassing.ts';
 
 const COPIED_MS = 1_500;
 

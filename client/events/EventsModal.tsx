@@ -11,7 +11,7 @@ import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { cancelEvent, events, setInterest, useEvents } from '#core/servers/events.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useClock } from '#core/useClock.ts';
+import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';

@@ -1,6 +1,6 @@
 import type { ServerEvent } from '#contract/places/events.ts';
 import { daysBetween, localDateString, shortDate, twoDigits } from '#core/format.ts';
-import { serverNow } from '#core/serverNow.ts';
+import { serverNow } from '#core/time/serverNow.ts';
 
 /** Times of server events, by the server's clock and the device's calendar. */
 

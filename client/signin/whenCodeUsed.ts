@@ -1,7 +1,7 @@
 import type { AuthResult } from '#contract/people/session.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure } from '#core/requests/failure.ts';
-import { SIGN_IN_LEFT } from '#core/requests/sessionCalls.ts';
+import { SIGN_IN_LEFT } from '#core/requests/session/sessionCalls.ts';
 import { useAuth } from '#core/session/auth.ts';
 import type { Card } from './useCard.ts';
 

@@ -39,7 +39,7 @@ afterEach(async () => {
 
 /** Asks the server past the line. */
 async function get(path: string) {
-  const { getAccessToken } = await import('#core/requests/tokens.ts');
+  const { getAccessToken } = await import('#core/requests/session/tokens.ts');
   return (await ask(server, 'GET', path, undefined, getAccessToken() ?? '')).body;
 }
 

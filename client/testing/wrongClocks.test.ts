@@ -49,7 +49,7 @@ test.each(NIGHTS.flatMap(night => DEVICES.map(device => ({ ...night, ...device }
     vi.stubEnv('TZ', zone);
     const serverTime = Date.parse(now);
     vi.useFakeTimers({ now: serverTime + error });
-    const { learnServerTime, serverNow } = await import('#core/serverNow.ts');
+    const { learnServerTime, serverNow } = await import('#core/time/serverNow.ts');
     const headers = { 'Content-Type': 'application/json', Date: new Date(serverTime).toUTCString() };
     learnServerTime(new Response('{}', { headers }), Date.now());
 

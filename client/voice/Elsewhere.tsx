@@ -4,7 +4,7 @@ import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useCurrentList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { useDelayedFlag } from '#core/useDelayedFlag.ts';
+import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
 import { useBusy } from './controls/useBusy.ts';

@@ -6,7 +6,7 @@ import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { hear } from '#core/windowEvents.ts';
 import { pressBackInside, stepBackInLayer } from '#ui/layers/layerStack.ts';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
-import { isTalking } from '#voice/stores/isTalking.ts';
+import { isTalking } from '#voice/stores/own/isTalking.ts';
 
 /** One step back towards the list of conversations, where everybody arrives. False when already there. */
 function stepBack(): boolean {

@@ -7,7 +7,7 @@ import {
   type SteamRegion,
 } from '#contract/library/games.ts';
 import { oneOf } from '#rules/checks.ts';
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Handlers } from '../web/handlers.ts';

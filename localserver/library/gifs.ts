@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { basename, join } from 'node:path';
 import { typeOfFile } from '#rules/fileTypes.ts';
-import { foldText } from '#rules/foldText.ts';
+import { foldText } from '#rules/text/foldText.ts';
 import { Refusal } from '../checks.ts';
 import { answerJson } from '../web/http.ts';
 

@@ -1,6 +1,6 @@
 import type { Poll } from '#contract/chat/messages.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
-import { isBlank } from '#rules/cleanName.ts';
+import { isBlank } from '#rules/text/cleanName.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { hubMethod } from '../hub/methods.ts';

@@ -1,5 +1,5 @@
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
-import { cleanName } from '#rules/cleanName.ts';
+import { cleanName } from '#rules/text/cleanName.ts';
 import { refusalOf } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';

@@ -5,7 +5,7 @@ import type {
   OutgoingAttachment,
 } from '#contract/chat/messages.ts';
 import { flag, list, number, orNull, record, text } from '#rules/checks.ts';
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 import { minutesAhead } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';

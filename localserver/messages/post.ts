@@ -1,8 +1,8 @@
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { type Check, flag, Invalid, number, optional, record, text } from '#rules/checks.ts';
-import { isBlank } from '#rules/cleanName.ts';
-import { mentions } from '#rules/mentions.ts';
-import { messagePreview } from '#rules/messagePreview.ts';
+import { isBlank } from '#rules/text/cleanName.ts';
+import { mentions } from '#rules/text/mentions.ts';
+import { messagePreview } from '#rules/text/messagePreview.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { watchForFlood } from '../installation/record/alerts.ts';

@@ -1,6 +1,6 @@
 import type { Reaction } from '#contract/chat/messages.ts';
 import { type Check, Invalid, text } from '#rules/checks.ts';
-import { isEmoji } from '#rules/emoji.ts';
+import { isEmoji } from '#rules/text/emoji.ts';
 
 /** Emoji → who reacted with it, in order. */
 export type StoredReactions = Map<string, Set<string>>;

@@ -1,4 +1,4 @@
-import { cutText } from '../cutText.ts';
+import { cutText } from '../text/cutText.ts';
 
 /** Cleaners for single values of an appearance that may come from anywhere: whatever does not fit becomes the default. */
 

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import { ignoreFailure } from '#core/async.ts';
 import { twoDigits } from '#core/format.ts';
-import { msSince } from '#core/msSince.ts';
 import { Failure } from '#core/requests/failure.ts';
+import { msSince } from '#core/time/msSince.ts';
 import { adminApi } from '../adminApi.ts';
 
 const IDLE_LOCK_MS = 10 * 60_000;

@@ -1,4 +1,4 @@
-import { serverNow } from '#core/serverNow.ts';
+import { serverNow } from '#core/time/serverNow.ts';
 
 type Time = string | number | null | undefined;
 

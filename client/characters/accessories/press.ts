@@ -1,5 +1,5 @@
 import { Bone, type BufferGeometry, Euler, Matrix4, type Object3D, SkinnedMesh, Vector3 } from 'three';
-import { createRecentCache } from '#core/recentCache.ts';
+import { createRecentCache } from '#core/records/recentCache.ts';
 import { meshesIn } from '#scene/models.ts';
 import type { Triple } from '#scene/pieces.ts';
 

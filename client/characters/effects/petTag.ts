@@ -1,5 +1,5 @@
 import { Sprite, SpriteMaterial } from 'three';
-import { cutText } from '#rules/cutText.ts';
+import { cutText } from '#rules/text/cutText.ts';
 import { centerText, fillRound } from '#scene/painting.ts';
 import { paintTexture } from '#scene/paintTexture.ts';
 

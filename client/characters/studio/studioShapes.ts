@@ -1,6 +1,6 @@
 import { Box3, type BufferGeometry, SkinnedMesh, type Vector3 } from 'three';
 import type { CharacterAppearance } from '#contract/people/character.ts';
-import { createRecentCache } from '#core/recentCache.ts';
+import { createRecentCache } from '#core/records/recentCache.ts';
 import { meshesIn } from '#scene/models.ts';
 import { type Cloth, clothOf, cutCloth, geometryOf, pointsOf } from './cloth.ts';
 import {

@@ -1,6 +1,6 @@
 import type { TableColumn, TableRow } from '#contract/chat/channelTables.ts';
-import { newId } from '#core/newId.ts';
-import { finder } from '#rules/foldText.ts';
+import { newId } from '#core/records/newId.ts';
+import { finder } from '#rules/text/foldText.ts';
 import { sortRows } from '#ui/rows/table/sortRows.ts';
 
 export const newColumn = (

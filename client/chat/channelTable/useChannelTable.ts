@@ -3,9 +3,9 @@ import type { ChannelTable } from '#contract/chat/channelTables.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
+import { keepSame } from '#core/records/sameRecords.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure, failureText } from '#core/requests/failure.ts';
-import { keepSame } from '#core/sameRecords.ts';
 import { whileVisible } from '#core/whileVisible.ts';
 
 const RELOAD_MS = 30_000;

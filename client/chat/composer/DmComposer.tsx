@@ -7,7 +7,7 @@ import { useBuzz } from '#core/people/buzz.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { usePassing } from '#core/usePassing.ts';
+import { usePassing } from '#core/time/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import type { ComposerProps } from '../composerProps.ts';

@@ -2,10 +2,10 @@ import { create } from 'zustand';
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { ScheduledMessage } from '#contract/people/account.ts';
 import type { ChatRef, Message } from '#core/messages/conversation.ts';
-import { newId } from '#core/newId.ts';
+import { newId } from '#core/records/newId.ts';
 import type { Fate } from '#core/requests/failure.ts';
 import { forgetForm } from '#parts/forms/useEdit.ts';
-import { cleanName } from '#rules/cleanName.ts';
+import { cleanName } from '#rules/text/cleanName.ts';
 import { attachmentKind, type PendingAttachment } from './tray.ts';
 
 /** The message that is replied to. */

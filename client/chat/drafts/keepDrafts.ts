@@ -1,7 +1,7 @@
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { together } from '#core/listeners.ts';
-import { newId } from '#core/newId.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
+import { newId } from '#core/records/newId.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
 import {

@@ -5,7 +5,7 @@ import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure, failureText, fateOf, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
-import { isBlank } from '#rules/cleanName.ts';
+import { isBlank } from '#rules/text/cleanName.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { findOut, newestBefore, targetOf } from './arrivals.ts';
 import {

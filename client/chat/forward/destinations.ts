@@ -1,7 +1,7 @@
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 
 /** Where a message can go. */
 export type ForwardDestination = {

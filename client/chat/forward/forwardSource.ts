@@ -1,6 +1,6 @@
 import type { Message } from '#core/messages/conversation.ts';
 import type { ForwardSource } from '#core/navigation/screens.ts';
-import { cutText } from '#rules/cutText.ts';
+import { cutText } from '#rules/text/cutText.ts';
 
 /** A poll, a buzz and an invite belong to the place and the person they came from. */
 export const canForward = ({ poll, attachmentType }: Pick<Message, 'poll' | 'attachmentType'>): boolean =>

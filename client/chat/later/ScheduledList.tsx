@@ -2,7 +2,7 @@ import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { cutText } from '#rules/cutText.ts';
+import { cutText } from '#rules/text/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';

@@ -2,7 +2,7 @@ import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import { useClock } from '#core/useClock.ts';
+import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

@@ -1,5 +1,5 @@
 import { clock, datesWith, isSameDay, localDateString, twoDigits } from '#core/format.ts';
-import { serverNow } from '#core/serverNow.ts';
+import { serverNow } from '#core/time/serverNow.ts';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;

@@ -12,7 +12,7 @@ import type { ChatRef, Conversation, Message } from '#core/messages/conversation
 import { notify } from '#core/notifications/notify.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
-import { serverNow } from '#core/serverNow.ts';
+import { serverNow } from '#core/time/serverNow.ts';
 import { newestIn, ownSince, targetOf } from '../drafts/arrivals.ts';
 import {
   correctInDraft,

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { mayCallUser } from '#core/people/blocks.ts';
-import { useToday } from '#core/useClock.ts';
+import { useToday } from '#core/time/useClock.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import type { MessageHandlers } from '../message/MessageRow.tsx';
 import type { People, Reader } from '../people.ts';

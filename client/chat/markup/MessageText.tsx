@@ -9,7 +9,7 @@ import {
 import type { PublicUser } from '#contract/people/session.ts';
 import { InAppLink } from '#parts/links/InAppLink.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
-import { foldText } from '#rules/foldText.ts';
+import { foldText } from '#rules/text/foldText.ts';
 import { classes } from '#ui/classes.ts';
 import styles from './markup.module.css';
 import type { Piece } from './parseMessage.ts';

@@ -1,4 +1,4 @@
-import { EMOJI } from '#rules/emoji.ts';
+import { EMOJI } from '#rules/text/emoji.ts';
 
 /** What people type for a face, and the emoji that stands for it. */
 const EMOTICONS: Readonly<Record<string, string>> = {

@@ -1,5 +1,5 @@
 import { LINK, splitTrailingPunctuation } from '#parts/links/links.ts';
-import { MENTION } from '#rules/mentions.ts';
+import { MENTION } from '#rules/text/mentions.ts';
 import { replaceEmoticons } from './emoji.ts';
 
 /** Markup inside of which markup applies again. */

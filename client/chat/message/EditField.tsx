@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { failureText } from '#core/requests/failure.ts';
-import { isBlank } from '#rules/cleanName.ts';
+import { isBlank } from '#rules/text/cleanName.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { editInDraft, useDrafts } from '../drafts/drafts.ts';

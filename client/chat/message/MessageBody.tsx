@@ -1,7 +1,7 @@
 import { Forward } from 'lucide-react';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { foldText } from '#rules/foldText.ts';
+import { foldText } from '#rules/text/foldText.ts';
 import { classes } from '#ui/classes.ts';
 import { useLook } from '../conversationContext.ts';
 import { BotEmbedCard } from '../embeds/BotEmbedCard.tsx';

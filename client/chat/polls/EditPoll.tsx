@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { Poll } from '#contract/chat/messages.ts';
-import { changedFields } from '#core/changedFields.ts';
 import type { ConversationPolls } from '#core/messages/conversation.ts';
+import { changedFields } from '#core/records/changedFields.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { emptyOption, type PollDraft, PollForm } from './PollForm.tsx';
 import { editedOptions } from './pollRules.ts';

@@ -2,7 +2,7 @@ import { ChartBar, Plus, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useAction } from '#core/asking/useAction.ts';
-import { newId } from '#core/newId.ts';
+import { newId } from '#core/records/newId.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import type { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';

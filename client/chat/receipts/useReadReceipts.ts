@@ -2,8 +2,8 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { create } from 'zustand';
 import type { ReadReceiptEntry } from '#contract/chat/messages.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
+import { keepEqual } from '#core/records/sameRecords.ts';
 import { api } from '#core/requests/api.ts';
-import { keepEqual } from '#core/sameRecords.ts';
 import { type ReceiptKeeper, type TrackedList, trackReceipts } from './trackReceipts.ts';
 
 const NO_RECEIPTS: readonly ReadReceiptEntry[] = [];

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { shortDateTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { coverSpoilers } from '#rules/messagePreview.ts';
+import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Contained } from '#ui/notices/Contained.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { backoff } from '../backoff.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
-import { keepEqual } from '../sameRecords.ts';
+import { keepEqual } from '../records/sameRecords.ts';
 import { question, type Shown, type Source } from './question.ts';
 
 const MISSING_AGAIN_MS = 5_000;

@@ -1,6 +1,6 @@
 import type { GameArtLookup } from '#contract/library/games.ts';
-import { msSince } from '../msSince.ts';
 import { MEDIA_LIBRARY, mediaUrl, STORE_PICTURES } from '../platform/origins.ts';
+import { msSince } from '../time/msSince.ts';
 import { gameApi } from './gameApi.ts';
 import { registerGameArt } from './gameDetails.ts';
 import { KNOWN_GAMES } from './knownGames.ts';

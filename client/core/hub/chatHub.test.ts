@@ -41,7 +41,7 @@ test('a start while the hub reconnects ends once it takes calls', async () => {
 test('a hub that could not start is tried again until it is up, and then says so once', async () => {
   const reconnected = vi.fn();
   hub.subscribeHubReconnected(reconnected);
-  const { setAccessToken } = await import('../requests/tokens.ts');
+  const { setAccessToken } = await import('../requests/session/tokens.ts');
   setAccessToken(null);
   const refresh = intercept('/api/auth/refresh', send =>
     refresh.mock.calls.length > 2 ? send() : Promise.reject(new Error('offline')),
@@ -61,7 +61,7 @@ test('a hub that could not start is tried again until it is up, and then says so
 test('a first start that takes longer than anybody waits still says that the hub is up', async () => {
   const reconnected = vi.fn();
   hub.subscribeHubReconnected(reconnected);
-  const { setAccessToken } = await import('../requests/tokens.ts');
+  const { setAccessToken } = await import('../requests/session/tokens.ts');
   setAccessToken(null);
   intercept('/api/auth/refresh', async send => {
     await wait(5_000);
@@ -83,7 +83,7 @@ test('a first start that takes longer than anybody waits still says that the hub
 });
 
 test('a token that the server takes no longer is replaced for the next attempt', async () => {
-  const { setAccessToken } = await import('../requests/tokens.ts');
+  const { setAccessToken } = await import('../requests/session/tokens.ts');
   setAccessToken('from before the server was restarted', Date.now() + 900_000);
   await expect(hub.startHub()).rejects.toThrow();
   await vi.advanceTimersByTimeAsync(5_000);

@@ -2,9 +2,9 @@ import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
 import { ignoreFailure, wait, within } from '../async.ts';
 import { listeners, nextCall } from '../listeners.ts';
-import { msSince } from '../msSince.ts';
 import { isPhone } from '../platform/platform.ts';
 import { Failure, UNREACHABLE } from '../requests/failure.ts';
+import { msSince } from '../time/msSince.ts';
 import { emitMissed } from './missed.ts';
 import { openHub } from './openHub.ts';
 

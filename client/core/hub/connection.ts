@@ -1,6 +1,6 @@
 import { type HubConnection, HubConnectionBuilder, LogLevel } from '@microsoft/signalr';
 import { Failure, UNREACHABLE } from '../requests/failure.ts';
-import { connectionToken } from '../requests/refresh.ts';
+import { connectionToken } from '../requests/session/refresh.ts';
 import { ConnectionRequests, socketOptions } from './connectionRequests.ts';
 
 /**

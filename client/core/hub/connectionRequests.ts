@@ -1,8 +1,8 @@
 import { DefaultHttpClient, type HttpRequest, HttpResponse, NullLogger } from '@microsoft/signalr';
 import { whenOverdue } from '../async.ts';
 import { fetchAnswer } from '../requests/fetchAnswer.ts';
-import { renewToken } from '../requests/refresh.ts';
-import { getAccessToken } from '../requests/tokens.ts';
+import { renewToken } from '../requests/session/refresh.ts';
+import { getAccessToken } from '../requests/session/tokens.ts';
 
 /**
  * Sends what the hub client asks before it connects. By itself it would wait minutes on a connection that has died, and

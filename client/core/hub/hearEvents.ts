@@ -1,7 +1,7 @@
 import type { Model, ModelOf } from '#contract/model.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
 import { listeners, together } from '../listeners.ts';
-import { validPart } from '../validPart.ts';
+import { validPart } from '../records/validPart.ts';
 
 type AnyEvents<Events> = Record<keyof Events, readonly unknown[]>;
 

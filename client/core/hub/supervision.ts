@@ -1,9 +1,9 @@
 import { singleFlight } from '../async.ts';
 import { onWaking } from '../backoff.ts';
 import { together } from '../listeners.ts';
-import { msSince } from '../msSince.ts';
 import { onServerAnswer } from '../requests/connections.ts';
 import { onSilence } from '../requests/fetchAnswer.ts';
+import { msSince } from '../time/msSince.ts';
 import { emitWake, getHub, hardReconnect, hurryHub, pingHub } from './chatHub.ts';
 import { emitMissed } from './missed.ts';
 

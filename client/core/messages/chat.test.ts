@@ -246,7 +246,7 @@ test('after a first start that failed, everything begins as soon as anybody brin
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   // The renewal of the token gives up after 8 s, and the end of the test would wait for that.
   vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal);
-  const { getAccessToken, setAccessToken } = await import('../requests/tokens.ts');
+  const { getAccessToken, setAccessToken } = await import('../requests/session/tokens.ts');
   const token = getAccessToken();
   setAccessToken('expired', Date.now() + 60_000);
   state().start();

@@ -2,9 +2,9 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import { kept } from '../asking/kept.ts';
 import { oneAtATime } from '../async.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { failureText } from '../requests/failure.ts';
-import { keepSame } from '../sameRecords.ts';
 
 /** The user's direct conversations, the newest first. */
 export const conversations = kept<readonly DirectConversation[]>({

@@ -1,5 +1,5 @@
 import type { ReplyReference } from '#contract/chat/messages.ts';
-import { keepSame } from '../sameRecords.ts';
+import { keepSame } from '../records/sameRecords.ts';
 
 /** The rules for lists of messages: the same for channels and for direct conversations. */
 

@@ -1,6 +1,6 @@
 import { EMBED, MESSAGE, type MessageBase, POLL, REACTIONS } from '#contract/chat/messages.ts';
 import { type Model, optional } from '#contract/model.ts';
-import { validPart } from '../validPart.ts';
+import { validPart } from '../records/validPart.ts';
 
 const SAID = { content: 'text or empty', reactions: optional(REACTIONS) } as const;
 const BESIDE: Readonly<Record<string, Model>> = {

@@ -4,7 +4,7 @@ import { command, type HubCommand, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
-import { serverNow } from '../serverNow.ts';
+import { serverNow } from '../time/serverNow.ts';
 import { voice } from '../voiceLink.ts';
 import { type PlayClock, playedSeconds, updatedClock } from './musicClock.ts';
 

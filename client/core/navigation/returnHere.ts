@@ -1,7 +1,7 @@
 import { flag, oneOf, orNull, record, text, validOr } from '#rules/checks.ts';
 import { isRenewed } from '../lazyComponent.ts';
 import { useSocial } from '../messages/social.ts';
-import { signedInUserId } from '../requests/signedInUser.ts';
+import { signedInUserId } from '../requests/session/signedInUser.ts';
 import { listsOf } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
 import { leaveForNextPage, parseStored, takeLeft } from '../storage.ts';

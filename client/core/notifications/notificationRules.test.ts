@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { messagePreview } from '#rules/messagePreview.ts';
+import { messagePreview } from '#rules/text/messagePreview.ts';
 import { type AppNotification, routeOf } from './notificationRules.ts';
 
 const everything = {

@@ -1,5 +1,5 @@
 import type { NavTarget } from '#contract/navTarget.ts';
-import { signedInUserId } from '../requests/signedInUser.ts';
+import { signedInUserId } from '../requests/session/signedInUser.ts';
 import { raise } from '../windowEvents.ts';
 
 /** The window event, and the service worker's message to a page, that lead into the app. */

@@ -146,7 +146,7 @@ test('pushes end with the session, also when it expires, and are on again with t
   expect(await pushManager.getSubscription()).toBeNull();
   await comeBack();
 
-  const { setAccessToken } = await import('../requests/tokens.ts');
+  const { setAccessToken } = await import('../requests/session/tokens.ts');
   await api.changePassword('porch-light', 'porch-light');
   setAccessToken('expired');
   await api.tryRefresh();
@@ -226,7 +226,7 @@ test('a push leads into the app: the open page at once, a new one when its works
 
   // Somebody else signs in before the workspace is there.
   openWith(JSON.stringify(target));
-  const { belongTo } = await import('../requests/signedInUser.ts');
+  const { belongTo } = await import('../requests/session/signedInUser.ts');
   belongTo('sam');
   expect(takeWaitingPush()).toBeNull();
 });

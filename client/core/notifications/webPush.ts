@@ -1,7 +1,7 @@
 import { ignoreFailure, latestOnly } from '../async.ts';
-import { bytesFromBase64 } from '../base64.ts';
 import { personalKey } from '../personalKey.ts';
 import { isIosDevice, isNative } from '../platform/platform.ts';
+import { bytesFromBase64 } from '../records/base64.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
 import { readStored, writeStored } from '../storage.ts';

@@ -1,8 +1,8 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { kept } from '../asking/kept.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
-import { keepSame } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 
 /** The people whom the user has blocked. */

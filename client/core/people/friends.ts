@@ -1,14 +1,14 @@
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { kept } from '../asking/kept.ts';
-import { byId } from '../byId.ts';
 import { quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import { notify } from '../notifications/notify.ts';
+import { byId } from '../records/byId.ts';
+import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
-import { keepSame } from '../sameRecords.ts';
 
 /** Somebody may have edited their profile, too. */
 const follow = (reload: () => void) => hearHub({ FriendsChanged: reload, DirectoryChanged: reload });

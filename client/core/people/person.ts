@@ -1,6 +1,6 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerRole } from '#contract/places/roles.ts';
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 import { membersById, useCurrentList } from '../servers/serverLists.ts';
 import { useAuth } from '../session/auth.ts';
 import { useFriend } from './friends.ts';

@@ -7,7 +7,7 @@ import { command, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
-import { keepEqual } from '../sameRecords.ts';
+import { keepEqual } from '../records/sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 import { pingAboutGames } from './activity/friendGamePing.ts';
 import { useFriend } from './friends.ts';

@@ -1,5 +1,5 @@
 import { listeners } from '../listeners.ts';
-import { signedInUserId } from '../requests/signedInUser.ts';
+import { signedInUserId } from '../requests/session/signedInUser.ts';
 
 /** What a user's windows of one browser tell each other. The server is told by the first one alone. */
 type News = {

@@ -2,7 +2,7 @@ import type { TableCells, TableRow } from '#contract/chat/channelTables.ts';
 import { endpoints } from '#contract/endpoints.ts';
 import type { Opaque } from '#contract/opaque.ts';
 import { makeApi } from './makeApi.ts';
-import { sessionCalls } from './sessionCalls.ts';
+import { sessionCalls } from './session/sessionCalls.ts';
 
 const calls = makeApi(endpoints);
 

@@ -2,9 +2,9 @@ import { sessionEndpoints } from '#contract/people/session.ts';
 import { singleFlight, whenOverdue } from '../async.ts';
 import { backoff } from '../backoff.ts';
 import { listeners, nextCall } from '../listeners.ts';
-import { msSince } from '../msSince.ts';
 import { API_BASE } from '../platform/origins.ts';
-import { learnServerTime } from '../serverNow.ts';
+import { msSince } from '../time/msSince.ts';
+import { learnServerTime } from '../time/serverNow.ts';
 import { isFromServer } from './restAnswer.ts';
 
 /**

@@ -67,7 +67,7 @@ test.each<[what: string, path: () => string, make: Making]>([
   ],
   ['an idea', () => '/api/suggestions', ({ ideas }, written) => ideas.createIdea(written, 'A porch', '', [])],
 ])('%s that was made although no answer came is not made again', async (_what, path, make) => {
-  const { getAccessToken } = await import('./tokens.ts');
+  const { getAccessToken } = await import('./session/tokens.ts');
   const count = async () => {
     const { body } = await ask(server, 'GET', path(), undefined, getAccessToken() ?? '');
     return (body.items ?? body).length;

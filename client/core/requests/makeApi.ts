@@ -1,9 +1,9 @@
 import type { AnyEndpoint, Endpoint, RequestParts, UploadEndpoint } from '#contract/endpoint.ts';
-import { validAnswer } from '../validPart.ts';
+import { validAnswer } from '../records/validPart.ts';
 import { endpointCall } from './endpointCall.ts';
 import { Failure, fateOf } from './failure.ts';
 import { apiRequest } from './request.ts';
-import { readOrTake } from './startAnswers.ts';
+import { readOrTake } from './session/startAnswers.ts';
 import { type OnProgress, uploadFile } from './upload.ts';
 
 /** One method for each endpoint of a table, with the endpoint's arguments and answer. Uploads take a file. */

@@ -1,8 +1,8 @@
 import { API_BASE } from '../platform/origins.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
-import { renewToken } from './refresh.ts';
 import { noAnswer, restAnswer } from './restAnswer.ts';
-import { getAccessToken } from './tokens.ts';
+import { renewToken } from './session/refresh.ts';
+import { getAccessToken } from './session/tokens.ts';
 
 /** Reading requests change nothing, so they may be made again when no answer comes. */
 const READ_AGAIN_AFTER_MS = 3_000;

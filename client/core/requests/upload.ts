@@ -1,9 +1,9 @@
 import type { UploadResult } from '#contract/chat/media.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { Failure } from './failure.ts';
-import { renewToken } from './refresh.ts';
 import { noAnswer, restAnswer } from './restAnswer.ts';
-import { getAccessToken } from './tokens.ts';
+import { renewToken } from './session/refresh.ts';
+import { getAccessToken } from './session/tokens.ts';
 
 /** Told the fraction sent so far. */
 export type OnProgress = (fraction: number) => void;

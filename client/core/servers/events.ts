@@ -5,10 +5,10 @@ import { together } from '../listeners.ts';
 import { tellNews, useNews } from '../notifications/news.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
+import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { savesOver } from '../requests/savesOver.ts';
-import { keepSame } from '../sameRecords.ts';
 import { useAuth } from '../session/auth.ts';
 import { useServers } from './servers.ts';
 

@@ -4,15 +4,15 @@ import type { ServerRole } from '#contract/places/roles.ts';
 import type { Channel, ChannelCategory, ServerMember } from '#contract/places/servers.ts';
 import { entryAt } from '#rules/keys.ts';
 import { debounce, wait } from '../async.ts';
-import { byId } from '../byId.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { listeners, together } from '../listeners.ts';
 import { isSoundingWindow } from '../notifications/soundingWindow.ts';
+import { byId } from '../records/byId.ts';
+import { keepEqual, keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
-import { keepEqual, keepSame } from '../sameRecords.ts';
 import { sounds } from '../sounds/sounds.ts';
 import { useServers } from './servers.ts';
 

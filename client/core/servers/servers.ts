@@ -3,10 +3,10 @@ import type { Server, ServerUpdate } from '#contract/places/servers.ts';
 import { kept } from '../asking/kept.ts';
 import { isMissing } from '../asking/question.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
-import { keepSame } from '../sameRecords.ts';
 
 /** What the icon of a server without a colour or a picture of its own is painted with. */
 export const SERVER_COLOR = '#6d5cff';

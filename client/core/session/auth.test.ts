@@ -254,7 +254,7 @@ test.each<[string, (refuse: () => never) => void]>([
   await (await session()).bootstrap();
   expect(await (await session()).login('maya', 'porch-light')).toBe(true);
   const { api } = await import('../requests/api.ts');
-  const { setAccessToken } = await import('../requests/tokens.ts');
+  const { setAccessToken } = await import('../requests/session/tokens.ts');
   setAccessToken('expired');
   expect((await api.me()).userName).toBe('maya');
   expect(await session()).toMatchObject({ status: 'authenticated', error: null });

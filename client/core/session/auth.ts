@@ -9,13 +9,13 @@ import type {
 } from '#contract/people/session.ts';
 import { question } from '../asking/question.ts';
 import { ignoreFailure, within } from '../async.ts';
+import { keepEqual } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { codeOnce } from '../requests/codeOnce.ts';
 import { Failure, failureText, fateOf } from '../requests/failure.ts';
-import { checkUser, onOvertaken, onSessionExpired, SESSION_EXPIRED } from '../requests/refresh.ts';
-import { SIGN_IN_LEFT } from '../requests/sessionCalls.ts';
-import { signedInUserId } from '../requests/signedInUser.ts';
-import { keepEqual } from '../sameRecords.ts';
+import { checkUser, onOvertaken, onSessionExpired, SESSION_EXPIRED } from '../requests/session/refresh.ts';
+import { SIGN_IN_LEFT } from '../requests/session/sessionCalls.ts';
+import { signedInUserId } from '../requests/session/signedInUser.ts';
 import { leaveForNextPage, takeLeft } from '../storage.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser, restoreUserLater } from './restoreUser.ts';

@@ -3,8 +3,8 @@ import { singleFlight, wait, within } from '../async.ts';
 import { backoff } from '../backoff.ts';
 import { reloadApp } from '../platform/reloadApp.ts';
 import { api } from '../requests/api.ts';
-import { belongTo, signedInUserId } from '../requests/signedInUser.ts';
-import { askAhead } from '../requests/startAnswers.ts';
+import { belongTo, signedInUserId } from '../requests/session/signedInUser.ts';
+import { askAhead } from '../requests/session/startAnswers.ts';
 
 /**
  * The user of the stored session, or null. A server that cannot be reached gets four attempts. It always ends, since

@@ -1,10 +1,10 @@
 import { debounce, ignoreFailure, inTurn } from '../async.ts';
 import { subscribeMissed } from '../hub/missed.ts';
-import { msSince } from '../msSince.ts';
 import { personalKey } from '../personalKey.ts';
 import { withWindowLock } from '../platform/windowLock.ts';
 import { api } from '../requests/api.ts';
 import { parseStored, readStored, writeStored } from '../storage.ts';
+import { msSince } from '../time/msSince.ts';
 import { currentSettings, registerMutedSync, storeSettings } from './settings.ts';
 
 /** What was muted or unmuted here and has not reached the server. */

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import { onBelonging } from '../requests/signedInUser.ts';
-import { keepEqual } from '../sameRecords.ts';
+import { keepEqual } from '../records/sameRecords.ts';
+import { onBelonging } from '../requests/session/signedInUser.ts';
 import { readStored, writeStored } from '../storage.ts';
 import {
   DEFAULT_SETTINGS,

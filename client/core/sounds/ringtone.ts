@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { personalKey } from '../personalKey.ts';
-import { onBelonging } from '../requests/signedInUser.ts';
+import { onBelonging } from '../requests/session/signedInUser.ts';
 import { readStoredJson, writeStored } from '../storage.ts';
 
 const RINGTONE_KEY = 'quorvel.ringtone';

@@ -1,4 +1,4 @@
-import { bytesFromBase64 } from '../base64.ts';
+import { bytesFromBase64 } from '../records/base64.ts';
 import { TOLERATED_SECONDS } from './soundLength.ts';
 import { SAMPLE_RATE, wavUrl } from './wavUrl.ts';
 

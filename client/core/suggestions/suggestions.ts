@@ -2,22 +2,22 @@ import { create } from 'zustand';
 import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
 import { kept } from '../asking/kept.ts';
 import { ignoreFailure } from '../async.ts';
-import { changedFields } from '../changedFields.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
 import { mayCallUser } from '../people/blocks.ts';
 import { personalKey } from '../personalKey.ts';
+import { changedFields } from '../records/changedFields.ts';
+import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { failureText } from '../requests/failure.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { savesOver } from '../requests/savesOver.ts';
-import { keepSame } from '../sameRecords.ts';
-import { serverNow } from '../serverNow.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
 import { readStored, writeStored } from '../storage.ts';
+import { serverNow } from '../time/serverNow.ts';
 import {
   addedNotification,
   deletedNotification,

@@ -3,8 +3,8 @@ import { getHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts'
 import { hearHub } from '#core/hub/hearHub.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { together } from '#core/listeners.ts';
-import { msSince } from '#core/msSince.ts';
 import { failureText, fateOf } from '#core/requests/failure.ts';
+import { msSince } from '#core/time/msSince.ts';
 import { ANSWERED_WITHIN_MS, denEntryChain, NO_CONTACT } from './denEntry.ts';
 
 /** The state of a request to enter a den, or why it failed; both empty before the first. */

@@ -2,8 +2,8 @@ import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { wait } from '#core/async.ts';
 import { getHub, startHub } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
-import { msSince } from '#core/msSince.ts';
 import { notify } from '#core/notifications/notify.ts';
+import { msSince } from '#core/time/msSince.ts';
 import { ANSWERED_WITHIN_MS } from './denEntry.ts';
 
 const RETRIES = 5;

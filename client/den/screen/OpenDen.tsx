@@ -2,7 +2,7 @@ import { useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'reac
 import type { People } from '#chat/people.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useMusic } from '#core/music/music.ts';
-import { usePassing } from '#core/usePassing.ts';
+import { usePassing } from '#core/time/usePassing.ts';
 import { raise } from '#core/windowEvents.ts';
 import { setCurrentDen, setDenPhotos } from '#rooms/currentDen.ts';
 import Lounge from '#rooms/overlay/Lounge.tsx';

@@ -5,7 +5,7 @@ import type {
   ServerEventInput,
 } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import { changedFields } from '#core/changedFields.ts';
+import { changedFields } from '#core/records/changedFields.ts';
 import {
   defaultEventStart,
   formatTime12,

@@ -1,7 +1,7 @@
 import { type PointerEvent, useRef } from 'react';
 import type { User } from '#contract/people/session.ts';
 import { clock } from '#core/format.ts';
-import { useClock } from '#core/useClock.ts';
+import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { greetingFor, timeOfDay } from '../greetings.ts';
 import type { HeroContext } from './bubbleLines.ts';

@@ -2,7 +2,7 @@ import { compactAgo } from '#core/format.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
-import { coverSpoilers } from '#rules/messagePreview.ts';
+import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Count } from '#ui/marks/Count.tsx';

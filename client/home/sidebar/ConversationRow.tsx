@@ -9,7 +9,7 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
-import { coverSpoilers } from '#rules/messagePreview.ts';
+import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { classes } from '#ui/classes.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { CardMain } from '#ui/rows/Card.tsx';

@@ -8,7 +8,7 @@ import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { personFinder } from '#core/people/person.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { useClock } from '#core/useClock.ts';
+import { useClock } from '#core/time/useClock.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';

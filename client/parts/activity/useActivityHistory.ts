@@ -5,8 +5,8 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { together } from '#core/listeners.ts';
 import { usePresence } from '#core/people/presence.ts';
 import { api } from '#core/requests/api.ts';
-import { serverNow } from '#core/serverNow.ts';
-import { useClock } from '#core/useClock.ts';
+import { serverNow } from '#core/time/serverNow.ts';
+import { useClock } from '#core/time/useClock.ts';
 import { hear } from '#core/windowEvents.ts';
 import { mergeActivityFeed } from './activityFeed.ts';
 

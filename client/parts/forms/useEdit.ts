@@ -1,5 +1,5 @@
 import { useEffectEvent, useLayoutEffect, useReducer } from 'react';
-import { changedFields } from '#core/changedFields.ts';
+import { changedFields } from '#core/records/changedFields.ts';
 import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 
 /** What was typed and chosen in a form, and is not saved yet. */

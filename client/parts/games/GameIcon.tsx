@@ -2,7 +2,7 @@ import { Gamepad2 } from 'lucide-react';
 import { useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { gameArtFor, repairGameArt, resolveGameArt } from '#core/games/gameArt.ts';
-import { msSince } from '#core/msSince.ts';
+import { msSince } from '#core/time/msSince.ts';
 import styles from './games.module.css';
 
 /** At the return to the window, missing pictures are looked up again, at most this often. */

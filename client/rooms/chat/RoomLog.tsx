@@ -5,7 +5,7 @@ import { ReadReceipt } from '#chat/receipts/ReadReceipt.tsx';
 import { useReadReceipts, useReceiptsIn } from '#chat/receipts/useReadReceipts.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { formatMessageTime } from '#core/format.ts';
-import { useToday } from '#core/useClock.ts';
+import { useToday } from '#core/time/useClock.ts';
 import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';

@@ -1,4 +1,4 @@
-import { serverNow } from '#core/serverNow.ts';
+import { serverNow } from '#core/time/serverNow.ts';
 
 /** How long ago a note was written: `just now`, `5m ago`, `2h ago`, then its date. Rounded. */
 export function relativeTimeText(iso: string): string {

@@ -32,7 +32,7 @@ test('recovery codes that were lost with their answer are told of, and new ones 
   await fill('Enter the 6-digit code from the app', authenticatorCode(key));
   line.loseAnswers();
   await press('Verify and enable');
-  const { getAccessToken } = await import('#core/requests/tokens.ts');
+  const { getAccessToken } = await import('#core/requests/session/tokens.ts');
   const isOn = async () =>
     (await ask(server, 'GET', '/api/me/mfa', undefined, getAccessToken() ?? '')).body.enabled;
   await vi.waitFor(async () => expect(await isOn()).toBe(true));

@@ -1,4 +1,4 @@
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 import type { SETTINGS_ICONS } from './settingsIcons.ts';
 
 /** One page of a settings dialog. */

@@ -1,5 +1,5 @@
 import { MAX_RINGTONE_BYTES } from '#core/sounds/ringtone.ts';
-import { cutText } from '#rules/cutText.ts';
+import { cutText } from '#rules/text/cutText.ts';
 
 const MEGABYTE = 1_048_576;
 

@@ -1,9 +1,9 @@
 import type { User } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { changedFields } from '#core/changedFields.ts';
 import { type EditedExtras, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { loadProfileExtras, useProfileExtras } from '#core/people/useProfileExtras.ts';
+import { changedFields } from '#core/records/changedFields.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { changeProfile } from '../changeProfile.ts';

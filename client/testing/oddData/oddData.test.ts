@@ -51,7 +51,7 @@ test.each(SEEDS)(
   'every screen stands, whatever is odd in what the server says (seed %i)',
   async seed => {
     const { useAuth } = await import('#core/session/auth.ts');
-    const { getAccessToken } = await import('#core/requests/tokens.ts');
+    const { getAccessToken } = await import('#core/requests/session/tokens.ts');
     await useAuth.getState().login('maya', DEMO_PASSWORD);
     const known = await lookAround(server, getAccessToken() ?? '', useAuth.getState().user?.id ?? '');
     const { setMotionPreference } = await import('#core/settings/motion.ts');

@@ -1,7 +1,7 @@
 import { Expand, MessageCircle, PanelBottomClose, PictureInPicture, Shrink } from 'lucide-react';
 import { type PointerEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { usePassing } from '#core/usePassing.ts';
+import { usePassing } from '#core/time/usePassing.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';

@@ -1,4 +1,4 @@
-import { useDelayedFlag } from '#core/useDelayedFlag.ts';
+import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 

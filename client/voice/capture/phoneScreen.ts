@@ -1,5 +1,5 @@
 import { ignoreFailure } from '#core/async.ts';
-import { bytesFromBase64 } from '#core/base64.ts';
+import { bytesFromBase64 } from '#core/records/base64.ts';
 import { createPcmTrack } from './pcmTrack.ts';
 import type { ScreenCapturePlugin } from './phonePlugins.ts';
 

@@ -4,7 +4,7 @@ import type { Channel } from '#contract/places/servers.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { usePassing } from '#core/usePassing.ts';
+import { usePassing } from '#core/time/usePassing.ts';
 import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

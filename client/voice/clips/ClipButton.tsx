@@ -1,6 +1,6 @@
 import { Clapperboard } from 'lucide-react';
 import { failureText } from '#core/requests/failure.ts';
-import { usePassing } from '#core/usePassing.ts';
+import { usePassing } from '#core/time/usePassing.ts';
 import { classes } from '#ui/classes.ts';
 import { Glass, GlassButton } from '#ui/glass/Glass.tsx';
 import type { CallSession } from '../callFocus.ts';

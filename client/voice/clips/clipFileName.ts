@@ -1,4 +1,4 @@
-import { cutText } from '#rules/cutText.ts';
+import { cutText } from '#rules/text/cutText.ts';
 
 /** Such as `clip-Ann_Lee-2026-03-01-18-05-09.webm`, in UTC. */
 export function clipFileName(name: string, at: Date): string {

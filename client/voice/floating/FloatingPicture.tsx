@@ -4,7 +4,7 @@ import { together } from '#core/listeners.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { usePassing } from '#core/usePassing.ts';
+import { usePassing } from '#core/time/usePassing.ts';
 import { hear } from '#core/windowEvents.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { type CallSession, useCallFocus } from '../callFocus.ts';

@@ -1,6 +1,6 @@
 import { singleFlight, within } from '#core/async.ts';
-import { msSince } from '#core/msSince.ts';
 import { api } from '#core/requests/api.ts';
+import { msSince } from '#core/time/msSince.ts';
 
 /** The servers through which two clients find a way to each other, for every mesh of the page. */
 

@@ -7,7 +7,7 @@ import { api } from '#core/requests/api.ts';
 import { refusalText } from '#core/requests/failure.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';

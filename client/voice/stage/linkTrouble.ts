@@ -1,4 +1,4 @@
-import { useDelayedFlag } from '#core/useDelayedFlag.ts';
+import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import type { CallSession } from '../callFocus.ts';
 import { isLinked } from '../linkStates.ts';
 import { useTalk } from '../stores/talkOf.ts';

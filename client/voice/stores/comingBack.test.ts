@@ -122,7 +122,7 @@ test('whoever leaves while the line is away is not taken for talking on another 
   useVoicePresence.setState({ users: { [fire]: [maya] } });
   line.cut();
   await voice.getState().leave();
-  (await import('./pressOwnSound.ts')).pressOwnSound('muted');
+  (await import('./own/pressOwnSound.ts')).pressOwnSound('muted');
   expect(voice.getState().notice).toBeNull();
 });
 

@@ -1,7 +1,7 @@
 import { together } from '#core/listeners.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useCall } from './call.ts';
-import { isTalking } from './isTalking.ts';
+import { isTalking } from './own/isTalking.ts';
 import { useVoice } from './voice.ts';
 
 /** Keeps the desktop program from restarting for an update while the user talks. Gives the function that ends it. */

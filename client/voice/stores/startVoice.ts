@@ -5,8 +5,8 @@ import { registerVoice } from '#core/voiceLink.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { holdUpdates } from './holdUpdates.ts';
-import { followOwnRights } from './ownRights.ts';
-import { toggleOwnSound } from './ownSound.ts';
+import { followOwnRights } from './own/ownRights.ts';
+import { toggleOwnSound } from './own/ownSound.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 

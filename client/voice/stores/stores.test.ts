@@ -15,7 +15,7 @@ let convo: DirectConversation;
 let hub: typeof import('#core/hub/chatHub.ts');
 let calls: typeof import('./call.ts')['useCall'];
 let voice: typeof import('./voice.ts')['useVoice'];
-let sound: typeof import('./ownSound.ts');
+let sound: typeof import('./own/ownSound.ts');
 /** The microphones that were asked for, in order. */
 let asked: ReturnType<typeof fakeMicrophone>;
 
@@ -26,7 +26,7 @@ beforeEach(async () => {
   hub = await import('#core/hub/chatHub.ts');
   ({ useCall: calls } = await import('./call.ts'));
   ({ useVoice: voice } = await import('./voice.ts'));
-  sound = await import('./ownSound.ts');
+  sound = await import('./own/ownSound.ts');
   theo = await addNeighbour(server, 'theo');
   convo = await api.openDm(theo.id);
   await hub.startHub();
@@ -188,7 +188,7 @@ test('a muted user stays muted on the way into another talk, and only there', as
 
 test('muting oneself in one window says that one talks in another', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  const { pressOwnSound } = await import('./pressOwnSound.ts');
+  const { pressOwnSound } = await import('./own/pressOwnSound.ts');
   onTestFinished(useVoicePresence.getState().start());
   const phone = await signIn(server, 'maya', 'porch-light');
   pressOwnSound('muted');

@@ -2,7 +2,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import type { TalkRules, TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';
 import type { TalkActions } from '../talk/talkState.ts';
-import { toggleOwnSound } from './ownSound.ts';
+import { toggleOwnSound } from './own/ownSound.ts';
 
 type Current = { readonly talk: Talk | null; readonly rules: TalkRules };
 

@@ -16,7 +16,7 @@ import type { Talk } from '../talk/talk.ts';
 import { useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { beginOwnSound, endOwnSound, MUTED_HERE, SOUND_ON } from './ownSound.ts';
+import { beginOwnSound, endOwnSound, MUTED_HERE, SOUND_ON } from './own/ownSound.ts';
 import { reasonOfServer } from './reasonToGo.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';

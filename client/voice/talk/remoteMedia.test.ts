@@ -2,7 +2,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { SETTINGS_KEY, useSettings } from '#core/settings/settings.ts';
 import { IDLE_TALK } from '../stores/idleTalk.ts';
-import { SOUND_ON } from '../stores/ownSound.ts';
+import { SOUND_ON } from '../stores/own/ownSound.ts';
 import { Stream, Track } from '../testing/microphones.ts';
 import { createRemoteMedia } from './remoteMedia.ts';
 import type { TalkRules, TalkStore } from './rules.ts';

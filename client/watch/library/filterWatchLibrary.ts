@@ -1,5 +1,5 @@
 import type { WatchEntry } from '#contract/library/watch.ts';
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 import type { WatchFilters } from '../watchOptions.ts';
 
 /** The genre filter's value for titles without any. */

@@ -5,7 +5,7 @@ import type {
   WatchEntry,
 } from '#contract/library/watch.ts';
 import { type LoadedData, useLoaded, type ViewSource } from '#core/asking/useLoaded.ts';
-import { keepEqual, keepSame } from '#core/sameRecords.ts';
+import { keepEqual, keepSame } from '#core/records/sameRecords.ts';
 import { watchApi, watchErrorText } from '../watchApi.ts';
 import { followWatchChanges } from './followWatchChanges.ts';
 

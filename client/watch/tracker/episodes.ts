@@ -1,5 +1,5 @@
 import type { TrackedEpisode, TvEpisode, TvSeason, WatchEntry } from '#contract/library/watch.ts';
-import { serverNow } from '#core/serverNow.ts';
+import { serverNow } from '#core/time/serverNow.ts';
 
 /** More the server does not keep for one title. */
 export const MOST_EPISODES = 20_000;

@@ -8,7 +8,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { isLinked } from '#voice/linkStates.ts';
 import { useCall } from '#voice/stores/call.ts';
-import { isTalking } from '#voice/stores/isTalking.ts';
+import { isTalking } from '#voice/stores/own/isTalking.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import type { TalkState } from '#voice/talk/talkState.ts';
 import { AppBanner } from './AppBanner.tsx';

@@ -1,5 +1,5 @@
 import { useChat } from '#core/messages/chat.ts';
-import { useDelayedFlag } from '#core/useDelayedFlag.ts';
+import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 
 /** Shorter interruptions are nobody's concern. */
 const TOLD_AFTER_MS = 2_500;

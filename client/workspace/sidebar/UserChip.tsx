@@ -7,8 +7,8 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { DeafenButton, MuteButton } from '#voice/controls/TalkButtons.tsx';
-import { useOwnSound } from '#voice/stores/ownSound.ts';
-import { pressOwnSound } from '#voice/stores/pressOwnSound.ts';
+import { useOwnSound } from '#voice/stores/own/ownSound.ts';
+import { pressOwnSound } from '#voice/stores/own/pressOwnSound.ts';
 import { useIsLost } from '../notices/useIsLost.ts';
 import styles from './userChip.module.css';
 

@@ -2,7 +2,7 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { Server } from '#contract/places/servers.ts';
 import type { ServerLists } from '#core/servers/serverLists.ts';
-import { foldText } from '#rules/foldText.ts';
+import { foldText } from '#rules/text/foldText.ts';
 
 export type SwitcherItem = {
   readonly key: string;

@@ -1,7 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminFile, AdminFileFilter } from '#contract/installation/adminRecords.ts';
 import { oneOf, optional, record } from '#rules/checks.ts';
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 import { isTrue, Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';

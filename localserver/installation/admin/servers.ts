@@ -1,6 +1,6 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import { record, text } from '#rules/checks.ts';
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import { messagesIn } from '../../messages/store.ts';

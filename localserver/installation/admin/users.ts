@@ -1,7 +1,7 @@
 import type { adminEndpoints } from '#contract/installation/admin.ts';
 import type { AdminUserFilter, AdminUserSummary } from '#contract/installation/adminRecords.ts';
 import { oneOf, optional, record, text } from '#rules/checks.ts';
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 import { isTrue, Refusal } from '../../checks.ts';
 import type { Account } from '../../people/accounts.ts';
 import { accountById } from '../../people/directory.ts';

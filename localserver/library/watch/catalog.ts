@@ -6,7 +6,7 @@ import type {
   WatchTitle,
   watchEndpoints,
 } from '#contract/library/watch.ts';
-import { foldText } from '#rules/foldText.ts';
+import { foldText } from '#rules/text/foldText.ts';
 import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import type { Handlers } from '../../web/handlers.ts';

@@ -1,8 +1,8 @@
 import { Check, RefreshCw, ShieldAlert, ShieldCheck, TriangleAlert } from 'lucide-react';
 import type { AdminOverview } from '#contract/installation/adminRecords.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { serverNow } from '#core/serverNow.ts';
-import { useClock } from '#core/useClock.ts';
+import { serverNow } from '#core/time/serverNow.ts';
+import { useClock } from '#core/time/useClock.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { adminApi } from '../../adminApi.ts';

@@ -1,10 +1,10 @@
 import { create } from 'zustand';
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { latestOnly, once } from '#core/async.ts';
-import { changedFields } from '#core/changedFields.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { together } from '#core/listeners.ts';
 import { tellLateFailure } from '#core/notifications/news.ts';
+import { changedFields } from '#core/records/changedFields.ts';
 import { api } from '#core/requests/api.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { savesOver } from '#core/requests/savesOver.ts';

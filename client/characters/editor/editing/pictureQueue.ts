@@ -1,6 +1,6 @@
 import type { CharacterAppearance } from '#contract/people/character.ts';
 import { ignoreFailure } from '#core/async.ts';
-import { createRecentCache } from '#core/recentCache.ts';
+import { createRecentCache } from '#core/records/recentCache.ts';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import type { CharacterPreview } from '../../preview/characterPreview.ts';
 

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { bytesFromBase64 } from '#core/base64.ts';
+import { bytesFromBase64 } from '#core/records/base64.ts';
 import { copyPicture } from '#parts/pictures/copyImage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';

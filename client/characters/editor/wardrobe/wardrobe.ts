@@ -1,7 +1,7 @@
 import { personalKey } from '#core/personalKey.ts';
 import { readStoredJson, writeStored } from '#core/storage.ts';
 import { parseAppearanceCode } from '#rules/appearance/lookCode.ts';
-import { cutText } from '#rules/cutText.ts';
+import { cutText } from '#rules/text/cutText.ts';
 
 export const wardrobeKey = () => personalKey('quorvel.wardrobe');
 export const WARDROBE_SIZE = 6;

@@ -7,8 +7,8 @@ import {
   type TableColumnType,
   type TableConfig,
 } from '#contract/chat/channelTables.ts';
+import { isSame } from '#core/records/sameRecords.ts';
 import { api } from '#core/requests/api.ts';
-import { isSame } from '#core/sameRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

@@ -1,4 +1,4 @@
-import { isDealPost, mentions } from '#rules/mentions.ts';
+import { isDealPost, mentions } from '#rules/text/mentions.ts';
 import { slidingTimers } from '../../async.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';

@@ -1,8 +1,8 @@
 import type { TableEntryNotice } from '#contract/chat/channelTables.ts';
 import type { BotRoleAlert, ChannelMessage, ReactionNotice } from '#contract/chat/messages.ts';
 import type { NavTarget } from '#contract/navTarget.ts';
-import { messagePreview } from '#rules/messagePreview.ts';
 import { isSystemBot } from '#rules/systemBot.ts';
+import { messagePreview } from '#rules/text/messagePreview.ts';
 import type { AppNotification } from '../../notifications/notificationRules.ts';
 import { isBlocked } from '../../people/blocks.ts';
 

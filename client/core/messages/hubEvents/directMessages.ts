@@ -1,6 +1,6 @@
 import { BUZZ_MIME } from '#contract/chat/direct.ts';
 import { isSettledCall } from '#rules/isSettledCall.ts';
-import { messagePreview } from '#rules/messagePreview.ts';
+import { messagePreview } from '#rules/text/messagePreview.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
 import { shownConversation } from '../../notifications/focus.ts';

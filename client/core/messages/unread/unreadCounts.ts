@@ -1,7 +1,7 @@
 import { oneAtATime } from '../../async.ts';
 import { hearOtherWindows, tellOtherWindows } from '../../platform/otherWindows.ts';
+import { keepEqual } from '../../records/sameRecords.ts';
 import { isRefused } from '../../requests/failure.ts';
-import { keepEqual } from '../../sameRecords.ts';
 
 /** Unread messages by channel or conversation. */
 export type UnreadByChat = Readonly<Record<string, number>>;

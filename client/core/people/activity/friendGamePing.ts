@@ -2,11 +2,11 @@ import { create } from 'zustand';
 import type { ActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { singleFlight } from '../../async.ts';
-import { msSince } from '../../msSince.ts';
 import { notifyDesktop } from '../../notifications/notify.ts';
 import { api } from '../../requests/api.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
+import { msSince } from '../../time/msSince.ts';
 import { friendsNow } from '../friends.ts';
 
 /** A friend has begun to play. */

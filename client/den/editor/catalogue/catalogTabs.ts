@@ -1,8 +1,8 @@
 import type { DenItemType } from '#contract/places/denLayout.ts';
 import { DEN_CATALOG } from '#rules/den/furniture/catalog.ts';
 import type { ItemGroup } from '#rules/den/furniture/catalogEntry.ts';
-import { finder } from '#rules/foldText.ts';
 import { keysOf } from '#rules/keys.ts';
+import { finder } from '#rules/text/foldText.ts';
 
 export type CatalogTabId = 'furniture' | 'kitchen' | 'plants' | 'lighting' | 'decor' | 'walls' | 'style';
 

@@ -1,4 +1,4 @@
-import { cutText } from '#rules/cutText.ts';
+import { cutText } from '#rules/text/cutText.ts';
 import { type Box, type Context, fillRound, withStops } from '#scene/painting.ts';
 
 const [WIDTH, HEIGHT] = [768, 384];

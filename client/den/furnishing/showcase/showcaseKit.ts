@@ -12,7 +12,7 @@ import {
   Object3D,
   RepeatWrapping,
 } from 'three';
-import { serverNow } from '#core/serverNow.ts';
+import { serverNow } from '#core/time/serverNow.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
 import { type Context, withStops } from '#scene/painting.ts';
 import type { Triple } from '#scene/pieces.ts';

@@ -2,7 +2,7 @@ import type { MusicState } from '#contract/voice/music.ts';
 import { twoDigits } from '#core/format.ts';
 import { musicPosition } from '#core/music/music.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { useClock } from '#core/useClock.ts';
+import { useClock } from '#core/time/useClock.ts';
 import { Slider } from '#ui/controls/Slider.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { useVoice } from '#voice/stores/voice.ts';

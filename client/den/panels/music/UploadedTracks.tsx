@@ -3,7 +3,7 @@ import type { DenTrack } from '#contract/places/dens.ts';
 import type { useAction } from '#core/asking/useAction.ts';
 import type { LoadedData } from '#core/asking/useLoaded.ts';
 import { command } from '#core/hub/commands.ts';
-import { isSame } from '#core/sameRecords.ts';
+import { isSame } from '#core/records/sameRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

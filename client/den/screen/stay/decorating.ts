@@ -1,6 +1,6 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
+import { isSame } from '#core/records/sameRecords.ts';
 import { failureText } from '#core/requests/failure.ts';
-import { isSame } from '#core/sameRecords.ts';
 import { raise } from '#core/windowEvents.ts';
 import { validateDen } from '#rules/den/validateDen.ts';
 import type { SaveDen } from './denSaves.ts';

@@ -1,7 +1,7 @@
 import type { DenLayout } from '#contract/places/denLayout.ts';
 import { ignoreFailure } from '#core/async.ts';
+import { isSame } from '#core/records/sameRecords.ts';
 import { savesOver } from '#core/requests/savesOver.ts';
-import { isSame } from '#core/sameRecords.ts';
 import { denApi } from '../../denApi.ts';
 import { mergeDen } from './mergeDen.ts';
 

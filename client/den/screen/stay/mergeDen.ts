@@ -1,5 +1,5 @@
 import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
-import { isSame } from '#core/sameRecords.ts';
+import { isSame } from '#core/records/sameRecords.ts';
 import { mergePhotos } from './mergePhotos.ts';
 
 /** What has to fit together: the furniture of a larger room cannot stand in a smaller one. */

@@ -1,5 +1,5 @@
 import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
-import { isSame } from '#core/sameRecords.ts';
+import { isSame } from '#core/records/sameRecords.ts';
 import { changePins, pinPhoto, pinsIn } from '#rules/den/photoBoards.ts';
 
 const byAddress = (den: DenLayout) => new Map(pinsIn(den).map(pin => [pin.imageUrl, pin]));

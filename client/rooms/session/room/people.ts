@@ -1,6 +1,6 @@
 import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { ignoreFailure, inTurn } from '#core/async.ts';
-import { keepEqual } from '#core/sameRecords.ts';
+import { keepEqual } from '#core/records/sameRecords.ts';
 import { clampTo, LARGEST_FLOOR, shortestTurn } from '#rules/rooms/floor.ts';
 import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, Place, RoomPeople } from '../loungeSession.ts';

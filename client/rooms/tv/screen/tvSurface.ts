@@ -1,6 +1,6 @@
 import { type RoomTvMessage, TV_CHANNEL, type TvCommand, type TvReport } from '#contract/roomTv.ts';
 import { whenOverdue } from '#core/async.ts';
-import { newId } from '#core/newId.ts';
+import { newId } from '#core/records/newId.ts';
 import { extrapolatedPosition } from '#core/roomTv.ts';
 import type { RoomVideo } from '../../session/loungeSession.ts';
 

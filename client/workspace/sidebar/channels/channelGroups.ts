@@ -1,5 +1,5 @@
 import type { Channel, ChannelCategory } from '#contract/places/servers.ts';
-import { finder } from '#rules/foldText.ts';
+import { finder } from '#rules/text/foldText.ts';
 
 type ChannelGroup = {
   /** Under which it is remembered whether the group is folded. */

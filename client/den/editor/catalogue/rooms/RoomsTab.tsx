@@ -1,4 +1,4 @@
-import { usePassing } from '#core/usePassing.ts';
+import { usePassing } from '#core/time/usePassing.ts';
 import { MAX_WALLS, maxDoorLength } from '#rules/den/room/walls.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor, useEditedDen } from '../../editing/editorContext.ts';

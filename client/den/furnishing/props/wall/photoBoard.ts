@@ -1,7 +1,7 @@
 import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
 import { seededLcg } from '#rooms/themes/kit/seededLcg.ts';
-import { cutText } from '#rules/cutText.ts';
 import { DEFAULT_PHOTO_CROP } from '#rules/den/pictures.ts';
+import { cutText } from '#rules/text/cutText.ts';
 import type { Context } from '#scene/painting.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';
 

@@ -2,13 +2,13 @@ import { PlaneGeometry } from 'three';
 import { Reflector } from 'three/addons/objects/Reflector.js';
 import type { DenItem, ImageCrop } from '#contract/places/denLayout.ts';
 import { FACING_FRONT, type Part } from '#rooms/themes/kit/parts.ts';
-import { cutText } from '#rules/cutText.ts';
 import {
   DEFAULT_LABEL_COLOR,
   DEFAULT_LABEL_TEXT,
   MAX_LABEL_LENGTH,
 } from '#rules/den/furniture/itemFields.ts';
 import { DEFAULT_FRAME_CROP, DEFAULT_POSTER_CROP } from '#rules/den/pictures.ts';
+import { cutText } from '#rules/text/cutText.ts';
 import { BEHIND_PICTURES } from '../../../drawCroppedImage.ts';
 import { shade } from '../../toolkit/colors.ts';
 import type { PropFamily } from '../../toolkit/propToolkit.ts';

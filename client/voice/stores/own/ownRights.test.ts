@@ -3,9 +3,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
 import { closePage } from '#core/testing/page.ts';
 import { permissionMask } from '#rules/permissions.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
 
-import { type GuestPage, openGuestPage } from '../testing/guestPage.ts';
+import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
 /** Maya's page, and Theo, in whose server she is a guest. */
 let server: LocalServer;
@@ -15,7 +15,7 @@ beforeEach(async () => {
   server = await startLocalServer();
   ({ theo, maya, porch, fire, asked, voice } = await openGuestPage(server));
   (await import('#core/servers/serverLists.ts')).useServerLists.getState().start();
-  (await import('./startVoice.ts')).startVoice();
+  (await import('../startVoice.ts')).startVoice();
 });
 afterEach(async () => {
   await voice.getState().leave();

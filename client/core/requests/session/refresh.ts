@@ -1,12 +1,12 @@
 import { sessionEndpoints, type TokenSet } from '#contract/people/session.ts';
-import { ignoreFailure, singleFlight, wait } from '../async.ts';
-import { listeners } from '../listeners.ts';
-import { API_BASE } from '../platform/origins.ts';
-import { withWindowLock } from '../platform/windowLock.ts';
-import { parseStored } from '../storage.ts';
-import { endpointCall } from './endpointCall.ts';
-import { Failure, UNREACHABLE } from './failure.ts';
-import { fetchAnswer } from './fetchAnswer.ts';
+import { ignoreFailure, singleFlight, wait } from '../../async.ts';
+import { listeners } from '../../listeners.ts';
+import { API_BASE } from '../../platform/origins.ts';
+import { withWindowLock } from '../../platform/windowLock.ts';
+import { parseStored } from '../../storage.ts';
+import { endpointCall } from '../endpointCall.ts';
+import { Failure, UNREACHABLE } from '../failure.ts';
+import { fetchAnswer } from '../fetchAnswer.ts';
 import { isOvertaken, noteSessionEnd, sessionEndReason } from './signedInUser.ts';
 import { readRefreshToken } from './tokenStorage.ts';
 import {

@@ -1,4 +1,4 @@
-import { once } from '../async.ts';
+import { once } from '../../async.ts';
 
 /** Where long-lived tokens are kept. Its failures reach the caller. */
 export type SecretStore = {

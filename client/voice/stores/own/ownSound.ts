@@ -1,7 +1,7 @@
 import { create, useStore } from 'zustand';
 import { sounds } from '#core/sounds/sounds.ts';
-import type { CallSession } from '../callFocus.ts';
-import type { OwnSound } from '../talk/talkState.ts';
+import type { CallSession } from '../../callFocus.ts';
+import type { OwnSound } from '../../talk/talkState.ts';
 import { leaveMark, readMark } from './soundMark.ts';
 
 export const SOUND_ON: OwnSound = { muted: false, deafened: false };

@@ -1,10 +1,10 @@
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useAuth } from '#core/session/auth.ts';
-import type { OwnSound } from '../talk/talkState.ts';
-import { useCall } from './call.ts';
+import type { OwnSound } from '../../talk/talkState.ts';
+import { useCall } from '../call.ts';
+import { useVoice } from '../voice.ts';
 import { isTalking } from './isTalking.ts';
 import { ownSound, toggleOwnSound } from './ownSound.ts';
-import { useVoice } from './voice.ts';
 
 /** The user's other window or device is in a call or a voice channel. */
 function isTalkingElsewhere(): boolean {

@@ -3,8 +3,8 @@ import { together } from '#core/listeners.ts';
 import { followList, listsOf, reloadLists, useServerLists } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { hasPermission } from '#rules/permissions.ts';
-import { useVoice } from './voice.ts';
-import type { VoiceState } from './voiceState.ts';
+import { useVoice } from '../voice.ts';
+import type { VoiceState } from '../voiceState.ts';
 
 /** Why the user may not do that in this server's voice channels, as its list of members tells. */
 function reasonAgainst(what: 'Speak' | 'Video', serverId: string): string | null {

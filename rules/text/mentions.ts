@@ -1,7 +1,7 @@
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { User } from '#contract/people/session.ts';
+import { isSystemBot } from '../systemBot.ts';
 import { foldText } from './foldText.ts';
-import { isSystemBot } from './systemBot.ts';
 
 /**
  * An `@` and a name, which begin no e-mail address. A Latin name ends where another script goes on, as in `@mayaさん`; in

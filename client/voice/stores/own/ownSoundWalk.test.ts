@@ -9,9 +9,9 @@ import { closePage } from '#core/testing/page.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { type Person, signIn } from '../../../localserver/testPerson.ts';
-import { type GuestPage, openGuestPage } from '../testing/guestPage.ts';
+import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
+import { type Person, signIn } from '../../../../localserver/testPerson.ts';
+import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
 /** Maya's page at the far end of a bad line, her phone, and Theo, who hears what others are told. */
 let server: LocalServer;
@@ -21,14 +21,14 @@ let phone: Person;
 let convo: DirectConversation;
 let channels: readonly string[];
 let hub: typeof import('#core/hub/chatHub.ts');
-let calls: typeof import('./call.ts')['useCall'];
+let calls: typeof import('../call.ts')['useCall'];
 let sound: typeof import('./ownSound.ts');
 let stop: () => void;
 
 /** What the workspace begins when somebody comes in, and ends when they are led out. */
 async function enterWorkspace() {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  const { startVoice } = await import('./startVoice.ts');
+  const { startVoice } = await import('../startVoice.ts');
   stop = together([useVoicePresence.getState().start(), startVoice()]);
 }
 
@@ -40,7 +40,7 @@ beforeEach(async () => {
   channels = [page.fire, await page.addChannel('Sofa')];
   phone = await signIn(server, 'maya', 'porch-light');
   hub = await import('#core/hub/chatHub.ts');
-  ({ useCall: calls } = await import('./call.ts'));
+  ({ useCall: calls } = await import('../call.ts'));
   sound = await import('./ownSound.ts');
   const { api } = await import('#core/requests/api.ts');
   convo = await api.openDm(theo.id);
@@ -197,7 +197,7 @@ test.each(SEEDS)(
     const { faults, press } = watchPage();
     watchTheosPhone();
     let isOut = false;
-    const { useTalkKeys } = await import('../controls/useTalkKeys.ts');
+    const { useTalkKeys } = await import('../../controls/useTalkKeys.ts');
     const { addLayer } = await import('#ui/layers/layerStack.ts');
     const keys = renderHook(() => useTalkKeys('voice'));
     const join = (channelId = '') => voice.getState().join({ channelId });

@@ -1,5 +1,5 @@
-import { listeners } from '../listeners.ts';
-import { readStored, writeStored } from '../storage.ts';
+import { listeners } from '../../listeners.ts';
+import { readStored, writeStored } from '../../storage.ts';
 
 /**
  * Whose session this device holds, for all windows to see: written just before the session's tokens, removed just after

@@ -1,7 +1,7 @@
 import type { Model } from '#contract/model.ts';
-import { cleanName } from '#rules/cleanName.ts';
 import { isColor } from '#rules/isColor.ts';
-import { foreignHost } from './platform/origins.ts';
+import { cleanName } from '#rules/text/cleanName.ts';
+import { foreignHost } from '../platform/origins.ts';
 
 const isList = (model: Model): model is readonly [Model] => Array.isArray(model);
 const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>

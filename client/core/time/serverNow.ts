@@ -1,5 +1,5 @@
+import { isFromServer } from '../requests/restAnswer.ts';
 import { msSince } from './msSince.ts';
-import { isFromServer } from './requests/restAnswer.ts';
 
 /** The header has whole seconds, and busy servers write an old one for a moment longer. */
 const BEHIND_MS = 2_000;

@@ -1,6 +1,6 @@
 import { endpoints } from '#contract/endpoints.ts';
-import { readStoredJson, writeStored } from '../storage.ts';
-import { apiRequest } from './request.ts';
+import { readStoredJson, writeStored } from '../../storage.ts';
+import { apiRequest } from '../request.ts';
 
 const KEY = 'quorvel:startRequests';
 

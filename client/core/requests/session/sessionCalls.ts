@@ -1,10 +1,10 @@
 import { accountEndpoints } from '#contract/people/account.ts';
 import { type AuthResult, type GoogleInviteAnswer, sessionEndpoints } from '#contract/people/session.ts';
-import { ignoreFailure, latestOnly } from '../async.ts';
-import { API_BASE } from '../platform/origins.ts';
-import { endpointCall } from './endpointCall.ts';
-import { fetchAnswer } from './fetchAnswer.ts';
-import { makeApi } from './makeApi.ts';
+import { ignoreFailure, latestOnly } from '../../async.ts';
+import { API_BASE } from '../../platform/origins.ts';
+import { endpointCall } from '../endpointCall.ts';
+import { fetchAnswer } from '../fetchAnswer.ts';
+import { makeApi } from '../makeApi.ts';
 import { connectionToken, hasSession, tryRefresh, withoutRefresh } from './refresh.ts';
 import { readRefreshToken, readTrustedDeviceToken, writeTrustedDeviceToken } from './tokenStorage.ts';
 import {

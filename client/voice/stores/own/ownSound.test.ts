@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { create } from 'zustand';
-import type { CallSession } from '../callFocus.ts';
+import type { CallSession } from '../../callFocus.ts';
 
 let page: typeof import('./ownSound.ts');
 

@@ -1,5 +1,5 @@
-import { useCall } from './call.ts';
-import { useVoice } from './voice.ts';
+import { useCall } from '../call.ts';
+import { useVoice } from '../voice.ts';
 
 /** Whether this page is in a voice channel, or in a call, also one that only rings. */
 export const isTalking = (): boolean =>

@@ -6,9 +6,9 @@ import { closePage } from '#core/testing/page.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
 
-import { type GuestPage, openGuestPage } from '../testing/guestPage.ts';
+import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
 /** Maya's page at the far end of a bad line, and Theo, in whose voice channel she shows her camera and screen. */
 let server: LocalServer;
@@ -21,7 +21,7 @@ beforeEach(async () => {
   line = await badLine(server);
   ({ theo, maya, porch, fire, asked, voice } = await openGuestPage(server, line));
   (await import('#core/servers/serverLists.ts')).useServerLists.getState().start();
-  stop = (await import('./startVoice.ts')).startVoice();
+  stop = (await import('../startVoice.ts')).startVoice();
 });
 afterEach(async () => {
   await voice.getState().leave();

@@ -1,7 +1,7 @@
-import { msSince } from '#core/msSince.ts';
 import { readStored, readStoredJson, writeStored } from '#core/storage.ts';
-import type { CallSession } from '../callFocus.ts';
-import type { OwnSound } from '../talk/talkState.ts';
+import { msSince } from '#core/time/msSince.ts';
+import type { CallSession } from '../../callFocus.ts';
+import type { OwnSound } from '../../talk/talkState.ts';
 
 /** How the user sounds in the talk that goes on in one of this browser's windows, for another that takes it over. */
 type Mark = OwnSound & { readonly talkId: string; readonly page: number; readonly at: number };

@@ -1,6 +1,6 @@
-import { desktopBridge } from '../platform/desktopBridge.ts';
-import { isNative } from '../platform/platform.ts';
-import { readStored, writeStored } from '../storage.ts';
+import { desktopBridge } from '../../platform/desktopBridge.ts';
+import { isNative } from '../../platform/platform.ts';
+import { readStored, writeStored } from '../../storage.ts';
 import { phoneSecrets, type SecretStore } from './phoneSecrets.ts';
 
 const REFRESH_TOKEN_KEY = 'quorvel.refreshToken';

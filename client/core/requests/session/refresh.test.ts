@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { LocalServer } from '../../../localserver/server.ts';
-import { inTurn } from '../async.ts';
-import { closePage, intercept, openPage, openPageOf } from '../testing/page.ts';
+import type { LocalServer } from '../../../../localserver/server.ts';
+import { inTurn } from '../../async.ts';
+import { closePage, intercept, openPage, openPageOf } from '../../testing/page.ts';
 
 let server: LocalServer;
 beforeEach(async () => {
@@ -15,7 +15,7 @@ const stored = () => localStorage.getItem('quorvel.refreshToken');
 
 /** The page's request layer, with the access token expired. */
 async function expiredPage() {
-  const { api } = await import('./api.ts');
+  const { api } = await import('../api.ts');
   const { setAccessToken, getAccessToken, hasFreshAccessToken } = await import('./tokens.ts');
   const { onSessionExpired } = await import('./refresh.ts');
   setAccessToken('expired', Date.now());

@@ -1,6 +1,6 @@
 import type { TokenSet } from '#contract/people/session.ts';
-import { inTurn } from '../async.ts';
-import { serverNow } from '../serverNow.ts';
+import { inTurn } from '../../async.ts';
+import { serverNow } from '../../time/serverNow.ts';
 import { announceUser, belongTo, forgetUser } from './signedInUser.ts';
 import { clearRefreshToken, writeRefreshToken } from './tokenStorage.ts';
 
