@@ -4,7 +4,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
-import { useConversations } from '#core/messages/conversations.ts';
+import { openDm, useConversations } from '#core/messages/conversations.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
@@ -222,10 +222,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
 }
 
 /** A friend without a conversation gets one now. */
-async function idOf(destination: ForwardDestination): Promise<string> {
-  if (destination.kind === 'channel') return destination.id;
-  return destination.id ?? (await api.openDm(destination.person.id)).id;
-}
+const idOf = async (destination: ForwardDestination): Promise<string> =>
+  destination.kind === 'channel' ? destination.id : (destination.id ?? openDm(destination.person.id));
 
 /** Lists of channels do not tell. A server that cannot say it has only chats. */
 const isTable = async ({ kind, id }: ForwardDestination): Promise<boolean> =>

@@ -36,8 +36,6 @@ type PageUnderWay = {
   isOutdated: boolean;
 };
 
-export type MessageHistories<Message extends Numbered> = ReturnType<typeof messageHistories<Message>>;
-
 /**
  * Loads the messages of many chats (channels or direct conversations) page by page. What is loaded is what the server
  * holds, from the first loaded message to the last: live events keep it so, and where some may have been missed, the
