@@ -37,13 +37,8 @@ function watchNear(element: Element, watcher: Watcher): () => void {
 }
 
 type LazyItemProps = {
-  /** Outside of lists, several rows may be one item. */
-  as?: 'li' | 'div';
   /** The first ones are there at once. */
   startsShown: boolean;
-  /** Roughly how high it will be, where an empty one has no height by itself. */
-  height?: string | undefined;
-  className?: string;
   children: ReactNode;
 };
 
@@ -51,14 +46,8 @@ type LazyItemProps = {
  * An item of a long list that is empty while it is far away, and keeps its height then. So a shelf of thousands costs
  * what is in sight.
  */
-export function LazyItem({
-  as: Item = 'li',
-  startsShown,
-  height: expected,
-  className,
-  children,
-}: LazyItemProps) {
-  const item = useRef<HTMLElement>(null);
+export function LazyItem({ startsShown, children }: LazyItemProps) {
+  const item = useRef<HTMLLIElement>(null);
   const [isShown, setIsShown] = useState(startsShown);
   const [height, setHeight] = useState<number>();
   useEffect(() => {
@@ -83,16 +72,13 @@ export function LazyItem({
       ?.focus();
   };
   return (
-    <Item
-      ref={(element: HTMLElement | null) => {
-        item.current = element;
-      }}
-      className={className}
+    <li
+      ref={item}
       tabIndex={isShown ? undefined : 0}
       onFocus={fillAtOnce}
-      style={isShown ? undefined : { height: height ?? expected }}
+      style={isShown ? undefined : { height }}
     >
       {isShown && children}
-    </Item>
+    </li>
   );
 }
