@@ -55,11 +55,12 @@ const BY_DETAIL = 4;
 
 /** The places that fit what was typed, the best first; of equals the one with more unread messages. */
 export function findPlaces(items: readonly SwitcherItem[], query: string): readonly SwitcherItem[] {
+  const wanted = foldText(query.trim());
   return items
     .flatMap(item => {
-      const score = switcherScore(item.label, query);
+      const score = switcherScore(item.label, wanted);
       if (score !== undefined) return [{ item, score }];
-      return switcherScore(item.detail, query) === undefined ? [] : [{ item, score: BY_DETAIL }];
+      return switcherScore(item.detail, wanted) === undefined ? [] : [{ item, score: BY_DETAIL }];
     })
     .sort((one, other) => one.score - other.score || other.item.unread - one.item.unread)
     .slice(0, SHOWN)
@@ -67,8 +68,7 @@ export function findPlaces(items: readonly SwitcherItem[], query: string): reado
 }
 
 /** How well a text fits: 0 from its start, 1 from the start of a word, 2 anywhere, 3 its letters in order. */
-function switcherScore(text: string, query: string): number | undefined {
-  const wanted = foldText(query.trim());
+function switcherScore(text: string, wanted: string): number | undefined {
   const given = foldText(text);
   const at = given.indexOf(wanted);
   if (at === 0) return 0;
