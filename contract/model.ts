@@ -1,3 +1,7 @@
+type TextModel =
+  'text' | 'text or empty' | 'text or null' | 'time' | 'id' | 'name' | 'name or null' | 'color' | 'picture';
+type NumberModel = 'number' | 'number or 0';
+
 /**
  * The model of an answer or an event: what those who show it rely on. What it does not name may be anything.
  *
@@ -10,19 +14,9 @@
  * of nothing but these may be missing as a whole.
  */
 export type ModelOf<Value> = Value extends string
-  ?
-      | 'text'
-      | 'text or empty'
-      | 'time'
-      | 'id'
-      | 'name'
-      | 'color'
-      | 'picture'
-      | 'text or null'
-      | 'name or null'
-      | Optional<'time'>
+  ? TextModel | Optional<'time'>
   : Value extends number
-    ? 'number' | 'number or 0' | Optional<'number'>
+    ? NumberModel | Optional<'number'>
     : Value extends readonly (infer Item)[]
       ? readonly [ModelOf<Item>] | Optional<readonly [ModelOf<Item>]>
       : Value extends boolean
@@ -34,20 +28,7 @@ export type ModelOf<Value> = Value extends string
 type RecordModel<Value> = { readonly [Key in keyof Value]?: ModelOf<Value[Key]> };
 
 export type Model =
-  | 'text'
-  | 'text or empty'
-  | 'text or null'
-  | 'number'
-  | 'number or 0'
-  | 'flag'
-  | 'time'
-  | 'id'
-  | 'name'
-  | 'name or null'
-  | 'color'
-  | 'picture'
-  | readonly [Model]
-  | { readonly [key: string]: Model | undefined };
+  TextModel | NumberModel | 'flag' | readonly [Model] | { readonly [key: string]: Model | undefined };
 
 type Optional<Part> = { readonly '?': Part };
 

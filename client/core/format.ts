@@ -126,7 +126,7 @@ export function formatMinutes(minutes: number): string {
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
 
 /** A name for the middle of a text. One from right to left would turn round what stands beside it, too. */
-export const nameInText = (name: string): string => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name);
+const nameInText = (name: string): string => (RIGHT_TO_LEFT.test(name) ? `\u2068${name}\u2069` : name);
 
 /** The same for the name of a file, whose ending stands at the end in every writing. */
 export const fileNameInText = (name: string): string => nameInText(name).replace('\u2068', '\u2066');

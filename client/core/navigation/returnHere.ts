@@ -24,7 +24,10 @@ function leavePlace(): void {
   const serverId = homeView ? null : useServers.getState().currentId;
   const channel = listsOf(serverId).channels?.find(({ id }) => id === selectedChannelId);
   const left = {
-    ...{ userId: signedInUserId(), section, mobileDetail, serverId },
+    userId: signedInUserId(),
+    section,
+    mobileDetail,
+    serverId,
     conversationId: homeView ? useSocial.getState().activeId : null,
     // Opening a voice channel joins it, which only a person may do.
     channelId: channel?.type === 'Text' ? channel.id : null,

@@ -11,7 +11,7 @@ type News = {
   /** The voice channel into which an invite was dismissed. */
   readonly inviteDismissed: string;
 };
-export type ChatRead = { readonly chatId: string; readonly count: number; readonly isUnread: boolean };
+type ChatRead = { readonly chatId: string; readonly count: number; readonly isUnread: boolean };
 
 const told = listeners<[name: keyof News, news: unknown]>();
 let channel: BroadcastChannel | null = null;

@@ -52,10 +52,8 @@ export async function send(url: string, options: RequestInit): Promise<Response>
     const response = await fetch(url, options);
     noteAnswer();
     answered.call();
-    if (isFromServer(response)) {
-      learnServerTime(response, sentAt);
-      serverAnswered.call();
-    }
+    learnServerTime(response, sentAt);
+    if (isFromServer(response)) serverAnswered.call();
     return response;
   } finally {
     waiting -= 1;

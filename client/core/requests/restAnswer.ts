@@ -1,7 +1,7 @@
 import { parseStored } from '../storage.ts';
 import { Failure, type Fate, UNREACHABLE } from './failure.ts';
 
-export type RestAnswer = { readonly status: number; readonly body: string };
+type RestAnswer = { readonly status: number; readonly body: string };
 
 /** A portal or a proxy may answer in the server's place, with a page of its own and the time of its own clock. */
 export const isFromServer = ({ status, headers }: Response): boolean =>
