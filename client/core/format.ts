@@ -99,6 +99,10 @@ function compactMinutes(minutes: number): string {
   return minutes < 1440 ? `${Math.round(minutes / 60)}h` : `${Math.round(minutes / 1440)}d`;
 }
 
+/** `3 servers`, `1 server`. */
+export const counted = (count: number, one: string, many = `${one}s`): string =>
+  `${count} ${count === 1 ? one : many}`;
+
 /** A length in words: `1 hour 2 minutes`. */
 export function formatDuration(seconds: number): string {
   const whole = Math.floor(seconds);
@@ -110,7 +114,7 @@ export function formatDuration(seconds: number): string {
   ] as const;
   return parts
     .filter(([count]) => count > 0)
-    .map(([count, unit]) => `${count} ${unit}${count === 1 ? '' : 's'}`)
+    .map(([count, unit]) => counted(count, unit))
     .join(' ');
 }
 

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import type { Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import { counted } from '#core/format.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
@@ -78,7 +79,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
         title={
           <>
             <CalendarDays />
-            {all.length === 0 ? 'Events' : `${all.length} ${all.length === 1 ? 'Event' : 'Events'}`}
+            {all.length === 0 ? 'Events' : counted(all.length, 'Event')}
           </>
         }
         className={styles.events}

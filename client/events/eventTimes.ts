@@ -13,7 +13,7 @@ const weekday = new Intl.DateTimeFormat(undefined, { weekday: 'long' });
 export const formatTime12 = (date: Date): string => time12.format(date);
 
 /** `09:30`, as time fields hold it. */
-export const clockValue = (date: Date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
+const clockValue = (date: Date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
 
 /** The start times that an event can have: every half hour of a day. */
 export function HALF_HOUR_OPTIONS(): { readonly value: string; readonly label: string }[] {

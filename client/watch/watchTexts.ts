@@ -1,4 +1,5 @@
 import type { WatchEntry, WatchKind, WatchStatus } from '#contract/library/watch.ts';
+import { counted } from '#core/format.ts';
 import { WATCH_STATUSES } from './watchOptions.ts';
 
 export const kindText = (kind: WatchKind): string => (kind === 'tv' ? 'TV' : 'Movie');
@@ -11,8 +12,6 @@ export const scoreText = (score: number): string => score.toFixed(1);
 export const statusText = (status: WatchStatus): string =>
   WATCH_STATUSES.find(([one]) => one === status)?.[1] ?? status;
 
-export const countText = (count: number, word: string): string => `${count} ${word}${count === 1 ? '' : 's'}`;
-
 /** How far somebody is, in one line: `S1 E4`. Null before the first episode. */
 export const episodeText = ({ season, episode }: Pick<WatchEntry, 'season' | 'episode'>): string | null =>
   season > 0 || episode > 0 ? `S${season} E${episode}` : null;
@@ -20,7 +19,7 @@ export const episodeText = ({ season, episode }: Pick<WatchEntry, 'season' | 'ep
 /** Where a title that goes on was left. */
 export function watchProgressText(entry: WatchEntry): string {
   const { kind, watchedEpisodes } = entry;
-  if (watchedEpisodes) return `${countText(watchedEpisodes.length, 'episode')} tracked`;
+  if (watchedEpisodes) return `${counted(watchedEpisodes.length, 'episode')} tracked`;
   if (kind === 'movie') return 'Ready when you are';
   const last = episodeText(entry);
   return last ? `Last watched: ${last}` : 'Your next episode is waiting';

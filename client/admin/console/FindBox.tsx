@@ -1,11 +1,11 @@
 import { Search, ShieldCheck } from 'lucide-react';
 import { type KeyboardEvent, type RefObject, useId, useState } from 'react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { counted } from '#core/format.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { adminApi, SEARCH_PAUSE_MS } from '../adminApi.ts';
 import { Face, ServerFace } from '../parts/Face.tsx';
 import type { AdminCall } from '../session/adminSession.ts';
-import { counted } from '../words/formats.ts';
 import { KeyCap } from './ConsoleNav.tsx';
 import styles from './find.module.css';
 import { type FindOption, findOptions, isAddress } from './findOptions.ts';

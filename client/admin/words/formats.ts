@@ -35,7 +35,3 @@ export function formatBytes(bytes: number): string {
   if (bytes >= MB) return `${Math.round(bytes / MB)} MB`;
   return bytes >= 1024 ? `${Math.round(bytes / 1024)} KB` : `${bytes} B`;
 }
-
-/** `3 servers`, `1 server`. */
-export const counted = (count: number, one: string, many = `${one}s`): string =>
-  `${count} ${count === 1 ? one : many}`;

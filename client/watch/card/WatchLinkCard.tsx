@@ -1,11 +1,12 @@
 import { ArrowRight } from 'lucide-react';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { counted } from '#core/format.ts';
 import { useWatchTarget, type WatchTarget } from '#core/navigation/watchTarget.ts';
 import { CardButton } from '#ui/rows/Card.tsx';
 import { GenreTags } from '../kit/WatchEntrySummary.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
 import { watchErrorText as explain, watchApi } from '../watchApi.ts';
-import { countText, longKindText, scoreText } from '../watchTexts.ts';
+import { longKindText, scoreText } from '../watchTexts.ts';
 import styles from './card.module.css';
 
 const GENRES = 3;
@@ -57,7 +58,7 @@ function CollectionLink({ token }: Extract<WatchTarget, { type: 'list' }>) {
         <b>{name}</b>
         <span className={styles.overview}>
           <bdi>{ownerName}</bdi>
-          {`'s picks · ${countText(entries.length, 'title')}`}
+          {`'s picks · ${counted(entries.length, 'title')}`}
         </span>
         <Go>Browse collection</Go>
       </span>

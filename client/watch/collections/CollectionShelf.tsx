@@ -1,12 +1,12 @@
 import { ArrowRight, ArrowUpRight, Link, Lock } from 'lucide-react';
 import type { WatchCollectionSummary, WatchEntry } from '#contract/library/watch.ts';
+import { counted } from '#core/format.ts';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
 import { firstCharacters } from '#ui/people/initials.ts';
 import { CardButton } from '#ui/rows/Card.tsx';
 import { GenreTags } from '../kit/WatchEntrySummary.tsx';
 import { WatchPoster } from '../kit/WatchPoster.tsx';
-import { countText } from '../watchTexts.ts';
 import styles from './overview.module.css';
 import { countStatus } from './shelves.ts';
 
@@ -48,7 +48,7 @@ export function CollectionShelf({ list, entries, onOpen }: CollectionShelfProps)
           <span className="truncate">{name}</span>
           <ArrowUpRight className="icon-small" />
         </b>
-        <small>{`${countText(count, 'title')} · ${privacy}`}</small>
+        <small>{`${counted(count, 'title')} · ${privacy}`}</small>
         <span className={styles.text}>
           {description || 'A handpicked home for the stories you want to keep.'}
         </span>

@@ -2,6 +2,7 @@ import { Bookmark, ChevronRight, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { counted } from '#core/format.ts';
 import { watchListLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { pressOnce } from '#core/presses.ts';
@@ -18,7 +19,6 @@ import { WatchLibraryGrid } from '../library/WatchLibraryGrid.tsx';
 import { useSteady } from '../useSteady.ts';
 import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
-import { countText } from '../watchTexts.ts';
 import styles from './dialog.module.css';
 import { SaveTargetFields } from './SaveTargetFields.tsx';
 import { useSaving } from './useSaving.tsx';
@@ -82,7 +82,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
             <div>
               <b>
                 <bdi>{list.ownerName}</bdi>
-                {`'s collection · ${countText(list.entries.length, 'title')} · Read-only`}
+                {`'s collection · ${counted(list.entries.length, 'title')} · Read-only`}
               </b>
               {list.description && <p>{list.description}</p>}
             </div>

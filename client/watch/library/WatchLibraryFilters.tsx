@@ -1,13 +1,13 @@
 import { ChevronRight, Layers } from 'lucide-react';
 import { useMemo } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
+import { counted } from '#core/format.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { defaultWatchFilter, WATCH_STATUSES, type WatchFilters } from '../watchOptions.ts';
-import { countText } from '../watchTexts.ts';
 import { FilterLine } from './FilterLine.tsx';
 import { filterWatchLibrary, genresOf, NO_GENRE, UNCATEGORIZED } from './filterWatchLibrary.ts';
 import styles from './library.module.css';
@@ -61,7 +61,7 @@ export function WatchLibraryFilters(props: WatchLibraryFiltersProps) {
   );
   const change = (changed: Partial<WatchFilters>) => onChange({ ...value, ...changed });
   // Where there is nothing, or nothing yet, the list itself says so.
-  const count = entries.length > 0 && `${shown} of ${countText(entries.length, 'title')}`;
+  const count = entries.length > 0 && `${shown} of ${counted(entries.length, 'title')}`;
 
   const search = (
     <SearchField

@@ -1,6 +1,7 @@
 import { Ellipsis, X } from 'lucide-react';
 import type { WatchBookmark } from '#contract/library/watch.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import { counted } from '#core/format.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -12,7 +13,6 @@ import { Card } from '#ui/rows/Card.tsx';
 import { Nothing } from '../kit/Nothing.tsx';
 import { useWatchBookmarks } from '../library/useWatchLibrary.ts';
 import { WATCH_FAILED, watchApi } from '../watchApi.ts';
-import { countText } from '../watchTexts.ts';
 import styles from './seen.module.css';
 
 const COLORS = ['#6a8f4f', '#b58a52', '#7a6bb0', '#4a8f9b', '#a8527e', '#3f8f6a'];
@@ -86,7 +86,7 @@ function Bookmark({ bookmark, isRemoved, onRemove }: BookmarkProps) {
         </b>
         <small>
           <bdi>{ownerName}</bdi>
-          {` · ${available ? countText(count, 'title') : 'Link unavailable'}`}
+          {` · ${available ? counted(count, 'title') : 'Link unavailable'}`}
         </small>
       </div>
       <Button

@@ -2,6 +2,7 @@ import { Check } from 'lucide-react';
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { TrackedEpisode, TvEpisode, TvSeason, WatchEntry } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { counted } from '#core/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
@@ -9,7 +10,7 @@ import { Failure } from '#ui/notices/Failure.tsx';
 import { LazyItem } from '#ui/rows/LazyItem.tsx';
 import { useSteady } from '../useSteady.ts';
 import { watchErrorText as explain, watchApi } from '../watchApi.ts';
-import { countText, episodeText } from '../watchTexts.ts';
+import { episodeText } from '../watchTexts.ts';
 import { EpisodeCard } from './EpisodeCard.tsx';
 import styles from './episodes.module.css';
 import {
@@ -78,7 +79,7 @@ export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTracker
     <section className={styles.tracker} aria-label="Episode tracker">
       <div className={styles.head}>
         <div className="grow">
-          <b className="heading">{`${countText(tracked.length, 'episode')} tracked`}</b>
+          <b className="heading">{`${counted(tracked.length, 'episode')} tracked`}</b>
           <small>Across all seasons, including specials</small>
         </div>
         {season && seasons.data && (

@@ -2,7 +2,7 @@ import { Activity, Hash, ShieldCheck, Users } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { AdminActivityReport } from '#contract/installation/adminRecords.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { twoDigits } from '#core/format.ts';
+import { counted, twoDigits } from '#core/format.ts';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { adminApi } from '../../adminApi.ts';
@@ -15,7 +15,7 @@ import { Section } from '../../parts/Section.tsx';
 import { Stats, StatTile } from '../../parts/StatTile.tsx';
 import { TabHead, TabPage } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { counted, formatBytes, formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
+import { formatBytes, formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
 import styles from './activity.module.css';
 
 type Range = '7' | '30' | '90';

@@ -1,6 +1,7 @@
 import { Box, Flame, Users, Volume2 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { AdminLiveChannel, AdminLiveSnapshot } from '#contract/installation/adminRecords.ts';
+import { counted } from '#core/format.ts';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { AdminEmptyState } from '../../parts/AdminEmptyState.tsx';
 import { BarChart } from '../../parts/Charts.tsx';
@@ -11,7 +12,6 @@ import { Section } from '../../parts/Section.tsx';
 import { Stats, StatTile } from '../../parts/StatTile.tsx';
 import { TabHead, TabPage } from '../../parts/TabPage.tsx';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { counted } from '../../words/formats.ts';
 import styles from './live.module.css';
 import { liveSums, useAdminLive } from './useAdminLive.ts';
 

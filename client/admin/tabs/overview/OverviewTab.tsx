@@ -1,6 +1,7 @@
 import { Check, RefreshCw, ShieldAlert, ShieldCheck, TriangleAlert } from 'lucide-react';
 import type { AdminOverview } from '#contract/installation/adminRecords.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { counted } from '#core/format.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { classes } from '#ui/classes.ts';
@@ -18,7 +19,7 @@ import { Stats, StatTile } from '../../parts/StatTile.tsx';
 import { TabPage } from '../../parts/TabPage.tsx';
 import { inkOf } from '../../parts/tone.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
-import { counted, formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
+import { formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
 import { LiveStrip } from '../live/LiveStrip.tsx';
 import styles from './overview.module.css';
 import { StorageCard } from './StorageCard.tsx';

@@ -1,16 +1,11 @@
 import type { AdminAccountActivity } from '#contract/installation/adminRecords.ts';
+import { counted } from '#core/format.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { BarChart } from '../../parts/Charts.tsx';
 import { Facts } from '../../parts/DetailPanel.tsx';
 import panel from '../../parts/panel.module.css';
 import { deviceLabel } from '../../words/auditWords.ts';
-import {
-  counted,
-  formatDateTime,
-  formatRelative,
-  formatRelativeInside,
-  utcDayLabel,
-} from '../../words/formats.ts';
+import { formatDateTime, formatRelative, formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
 
 type AccountActivityProps = { readonly activity: AdminAccountActivity; onIp(ip: string): void };
 
