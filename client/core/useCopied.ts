@@ -3,8 +3,8 @@ import { usePassing } from './time/usePassing.ts';
 const COPIED_MS = 1_500;
 
 /** Copies a text, and tells for a moment that it has. Gives whether it could: a clipboard that refuses changes nothing. */
-export function useCopied() {
-  const [isCopied = false, show] = usePassing<boolean>(COPIED_MS);
+export function useCopied(shownForMs = COPIED_MS) {
+  const [isCopied = false, show] = usePassing<boolean>(shownForMs);
   const copy = (text: string) =>
     navigator.clipboard?.writeText(text).then(
       () => {

@@ -1,5 +1,5 @@
 import { Phone, PhoneOff, Video } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -26,11 +26,7 @@ export default function CallRing() {
     return isIncoming ? declineIncoming() : cancelOutgoing();
   });
   const isAnswered = isAccepting || isAcceptingVideo;
-  const [isSurprise, setIsSurprise] = useState(isIncoming);
-  useEffect(() => {
-    const timer = setTimeout(setIsSurprise, SURPRISE_MS, false);
-    return () => clearTimeout(timer);
-  }, []);
+  const isSurprise = !useDelayedFlag(true, SURPRISE_MS);
   if (!other || !(isIncoming || status === 'outgoing')) return null;
   const kind = video ? 'video' : 'voice';
   return (

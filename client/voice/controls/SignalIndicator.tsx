@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { usePassing } from '#core/time/usePassing.ts';
+import { useCopied } from '#core/useCopied.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
@@ -50,12 +50,7 @@ function Details({ title, getStats, getDiagnostics }: DetailsProps) {
     return () => clearInterval(reading);
   }, []);
 
-  const [isCopied, showCopied] = usePassing<boolean>(COPIED_MS);
-  const copy = () =>
-    navigator.clipboard.writeText(getDiagnostics()).then(
-      () => showCopied(true),
-      () => undefined,
-    );
+  const { isCopied, copy } = useCopied(COPIED_MS);
   return (
     <>
       <h2 className={`heading ${styles.title}`}>{title}</h2>
@@ -67,7 +62,7 @@ function Details({ title, getStats, getDiagnostics }: DetailsProps) {
           </div>
         ))}
       </dl>
-      <Button size="small" block onClick={copy}>
+      <Button size="small" block onClick={() => copy(getDiagnostics())}>
         {isCopied ? 'Copied' : 'Copy diagnostics'}
       </Button>
     </>

@@ -22,7 +22,7 @@ const addSound = makeOnce((serverId: string, name: string, emoji: string, clip: 
   send: async () => api.createSound(serverId, name, emoji, (await api.upload(clip)).url),
 }));
 
-export type NewSound = { readonly emoji: string; readonly name: string; readonly clip?: File };
+type NewSound = { readonly emoji: string; readonly name: string; readonly clip?: File };
 
 export const NO_SOUND: NewSound = { emoji: '🔊', name: '' };
 

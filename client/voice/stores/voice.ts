@@ -48,6 +48,13 @@ export const heardInCall = ({
 const isSharing = ({ channelId, userId }: NonNullable<VoiceState['watchRequest']>) =>
   useVoicePresence.getState().sharers[channelId]?.includes(userId) ?? false;
 
+const isListedIn = (channelId: string): boolean =>
+  useVoicePresence.getState().users[channelId]?.includes(useAuth.getState().user?.id ?? '') ?? false;
+
+/** The server sees the user in that channel, and they did not leave it here: another window or device has it. */
+export const isElsewhereIn = (channelId: string): boolean =>
+  !useVoice.getState().leaving.includes(channelId) && isListedIn(channelId);
+
 /** The one voice channel that the user is in on this device. */
 export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) => {
   const showNotice = shortNotice(notice => set({ notice }));
@@ -107,11 +114,6 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     };
     await slot.farewell(say(), say);
   }
-
-  const isListedIn = (channelId: string) =>
-    useVoicePresence.getState().users[channelId]?.includes(useAuth.getState().user?.id ?? '') ?? false;
-  /** The server sees the user in that channel, and they did not leave it here: another window or device has it. */
-  const isElsewhereIn = (channelId: string) => !get().leaving.includes(channelId) && isListedIn(channelId);
 
   /** A sound that follows within the flash does not make it longer. */
   function flash(userId: string) {
