@@ -51,9 +51,9 @@ function neighbourOf(caller: RoomCaller, userId: string) {
 const onFloor =
   (side: keyof typeof LARGEST_FLOOR): Check<number> =>
   (value, name) => {
-    if (Math.abs(number(value, name)) > LARGEST_FLOOR[side])
-      throw new Refusal(400, 'Nobody can stand there.');
-    return Number(value);
+    const at = number(value, name);
+    if (Math.abs(at) > LARGEST_FLOOR[side]) throw new Refusal(400, 'Nobody can stand there.');
+    return at;
   };
 
 export const avatarMethods = {

@@ -1,4 +1,5 @@
 import type { AdminOverview, BreachCount } from '#contract/installation/adminRecords.ts';
+import { counted } from '#core/format.ts';
 import type { AdminTarget } from '../../console/sections.ts';
 import type { Tone } from '../../parts/tone.ts';
 import { BREACH_SIGNS } from '../../words/breachSigns.ts';
@@ -31,35 +32,33 @@ type Task = {
   readonly action?: readonly [string, AdminTarget];
 };
 
-const plural = (count: number) => (count === 1 ? '' : 's');
-
 /** What waits for the owner, the most pressing first. */
 export function tasks({ openReports, attention, alertEmail, users }: AdminOverview): readonly Task[] {
   const { flaggedFiles, accessRequests, pendingSignups, signupsPaused } = attention;
   const all: readonly (Task | false)[] = [
     openReports > 0 && {
-      text: `${openReports} open report${plural(openReports)} waiting for you`,
+      text: `${counted(openReports, 'open report')} waiting for you`,
       tone: 'bad',
       action: ['Review', { tab: 'reports' }],
     },
     flaggedFiles > 0 && {
-      text: `${flaggedFiles} flagged file${plural(flaggedFiles)} ${flaggedFiles === 1 ? 'is' : 'are'} still downloadable`,
+      text: `${counted(flaggedFiles, 'flagged file')} ${flaggedFiles === 1 ? 'is' : 'are'} still downloadable`,
       tone: 'bad',
       action: ['Open Files', { tab: 'files', files: 'flagged' }],
     },
     !alertEmail && { text: 'Alerts are not emailed: verify an email on your account', tone: 'warn' },
     users.noMfa > 0 && {
-      text: `${users.noMfa} account${plural(users.noMfa)} without MFA`,
+      text: `${counted(users.noMfa, 'account')} without MFA`,
       tone: 'warn',
       action: ['See who', { tab: 'users', users: 'no-mfa' }],
     },
     accessRequests > 0 && {
-      text: `${accessRequests} ${accessRequests === 1 ? 'person is' : 'people are'} asking to join`,
+      text: `${counted(accessRequests, 'person is', 'people are')} asking to join`,
       tone: 'warn',
       action: ['Review', { tab: 'invites' }],
     },
     pendingSignups > 0 && {
-      text: `${pendingSignups} sign-up${plural(pendingSignups)} waiting for an email code`,
+      text: `${counted(pendingSignups, 'sign-up')} waiting for an email code`,
       action: ['Open Invites', { tab: 'invites' }],
     },
     signupsPaused && {
