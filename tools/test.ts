@@ -8,12 +8,14 @@ import { findChromium } from './chromium.ts';
 const scratch = mkdtempSync(join(tmpdir(), 'quorvel-test-'));
 const env = { ...process.env, CHROMIUM: findChromium() };
 const results = new Map<string, TestFile>();
-/** What has failed at first. */
-const doubtful: string[] = [];
+/** Every step that failed, with its files. What went well when it was done once more stands here, too. */
+const failed: string[] = [];
 
 function step(title: string, ...command: string[]): boolean {
   console.log(`\n${title}`);
-  return spawnSync('npx', ['--no-install', ...command], { env, stdio: 'inherit' }).status === 0;
+  const { status } = spawnSync('npx', ['--no-install', ...command], { env, stdio: 'inherit' });
+  if (status !== 0) failed.push(title);
+  return status === 0;
 }
 
 type TestFile = {
@@ -33,13 +35,15 @@ function run(title: string, project: string, ...options: string[]): { fine: bool
 
 /**
  * Runs the tests of a project. Real browsers, microphones and cut networks miss a beat now and then on a busy machine. What
- * is broken fails twice, the second time from the beginning of its file, with nothing beside it.
+ * is broken fails twice, the second time from the beginning of its file, with nothing beside it. An error in no test, as in
+ * a timer, names no file: then all run again.
  */
 function tests(title: string, project: string): boolean {
   const { fine, failures } = run(title, project);
-  if (fine || failures.length === 0) return fine;
-  doubtful.push(...failures);
-  return run(`${title}: what failed, once more`, project, '--maxWorkers=1', ...failures).fine;
+  if (fine) return true;
+  failed.push(...failures.map(file => `  ${relative('', file)}`));
+  const alone = failures.length > 0 ? ['--maxWorkers=1', ...failures] : [];
+  return run(`${title}: what failed, once more`, project, ...alone).fine;
 }
 
 const fine = [
@@ -55,6 +59,6 @@ const fine = [
 rmSync(scratch, { recursive: true });
 const outcomes = [...results.values()].flatMap(file => file.assertionResults.map(test => test.status));
 const count = (status: string) => outcomes.filter(outcome => outcome === status).length;
-for (const file of doubtful) console.log(`Failed at first: ${relative('', file)}`);
+if (failed.length > 0) console.log(['\nFailed at some time:', ...failed].join('\n'));
 console.log(`\n${count('passed')} passed, ${count('failed')} failed`);
 process.exit(fine ? 0 : 1);

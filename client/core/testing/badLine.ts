@@ -22,7 +22,7 @@ export async function badLine(server: Pick<LocalServer, 'origin'>) {
   let mended = Promise.resolve();
   let endFault: () => void = () => undefined;
   const sockets = new Set<Socket>();
-  /** Connections that have lost something can never go on. */
+  /** Connections that have lost something can never go on: not even what is still on its way when they close arrives. */
   const spoiled = new Set<Socket>();
 
   /** In order, however long a piece takes. */
@@ -41,7 +41,6 @@ export async function badLine(server: Pick<LocalServer, 'origin'>) {
     from.on('error', () => from.destroy());
     from.on('close', () => {
       sockets.delete(from);
-      spoiled.delete(from);
       void last.then(() => to.end());
     });
   }
