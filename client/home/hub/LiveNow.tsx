@@ -1,7 +1,6 @@
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { useAuth } from '#core/session/auth.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { ROOM_THEME_ICONS, ROOM_THEME_LABELS, shownTheme } from '#parts/roomThemes.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
@@ -9,6 +8,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { useOccupantSound } from '#voice/channel/useOccupantSound.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { Awaited } from '../HomeTrouble.tsx';
 import { HubCard } from './HubCard.tsx';
@@ -80,7 +80,7 @@ function LiveRoomItem({ room }: { room: LiveRoom }) {
         <div className="row">
           <span className={`faces grow ${styles.faces}`}>
             {userIds.slice(0, SHOWN_FACES).map(id => (
-              <Face key={id} userId={id} serverId={server.id} isJoined={isJoined} />
+              <Face key={id} userId={id} serverId={server.id} channelId={channel.id} />
             ))}
             {others > 0 && <small>+{others}</small>}
           </span>
@@ -100,17 +100,11 @@ function LiveRoomItem({ room }: { room: LiveRoom }) {
 type FaceProps = {
   userId: string;
   serverId: string;
-  isJoined: boolean;
+  channelId: string;
 };
 
-/** Who speaks is known only where one sits oneself. */
-function Face({ userId, serverId, isJoined }: FaceProps) {
+function Face({ userId, serverId, channelId }: FaceProps) {
   const person = usePeople()(userId, serverId);
-  const isSelf = useAuth(({ user }) => user?.id === userId);
-  const isSpeaking = useVoice(
-    ({ peers, speaking }) =>
-      isJoined &&
-      (isSelf ? speaking : Object.values(peers).some(peer => peer.userId === userId && peer.speaking)),
-  );
-  return <HomeFace person={person} size={30} className={isSpeaking ? 'speaking' : undefined} />;
+  const { speaking } = useOccupantSound(channelId, userId);
+  return <HomeFace person={person} size={30} speaking={speaking} />;
 }

@@ -1,6 +1,7 @@
 import { useShallow } from 'zustand/react/shallow';
 import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '../stores/voice.ts';
+import { isHeardSpeaking } from '../talk/talkState.ts';
 
 const UNKNOWN = { speaking: false, muted: false, deafened: false, flashing: false };
 
@@ -10,11 +11,10 @@ export function useOccupantSound(channelId: string, userId: string): typeof UNKN
   return useVoice(
     useShallow(voice => {
       if (voice.channelId !== channelId) return UNKNOWN;
-      const connections = isSelf
-        ? [voice]
-        : Object.values(voice.peers).filter(peer => peer.userId === userId);
+      const peers = Object.values(voice.peers).filter(peer => peer.userId === userId);
+      const connections = isSelf ? [voice] : peers;
       return {
-        speaking: connections.some(({ speaking }) => speaking),
+        speaking: isSelf ? voice.speaking : peers.some(isHeardSpeaking),
         muted: connections.some(({ muted }) => muted),
         deafened: connections.some(({ deafened }) => deafened),
         // A sound of the soundboard that they play.

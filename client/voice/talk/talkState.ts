@@ -1,5 +1,5 @@
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
-import type { LinkState } from '../linkStates.ts';
+import { isLinked, type LinkState } from '../linkStates.ts';
 import type { LinkStats } from '../mesh/linkStats.ts';
 
 /** Another connection in the talk. */
@@ -13,6 +13,9 @@ export type TalkPeer = {
   /** 0 to 4. */
   readonly bars?: number;
 };
+
+/** Somebody lights up only while the user can hear them, whatever the server says of their microphone. */
+export const isHeardSpeaking = ({ speaking, link }: TalkPeer): boolean => speaking && isLinked(link);
 
 /** By the peer's connection id. */
 export type ByPeer<Value> = Readonly<Record<string, Value>>;

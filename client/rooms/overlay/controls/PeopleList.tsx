@@ -5,6 +5,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
+import { isHeardSpeaking } from '#voice/talk/talkState.ts';
 import { useRoomView } from '../roomView.ts';
 import { BELOW_HEADER } from './panelPlaces.ts';
 import styles from './people.module.css';
@@ -27,7 +28,7 @@ export function PeopleList({ at, userId, people, isOwnDen, onClose }: PeopleList
   const peers = useVoice(state => state.peers);
   const isSpeaking = useVoice(state => state.speaking);
   const speakers = new Set(
-    Object.values(peers).flatMap(({ userId: id, speaking }) => (speaking ? [id] : [])),
+    Object.values(peers).flatMap(peer => (isHeardSpeaking(peer) ? [peer.userId] : [])),
   );
   if (isSpeaking) speakers.add(userId);
   const isOwnPetHere = hasPet(avatars.find(avatar => avatar.userId === userId));

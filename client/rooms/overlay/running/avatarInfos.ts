@@ -1,17 +1,19 @@
 import type { People } from '#chat/people.ts';
 import { useVoice } from '#voice/stores/voice.ts';
+import { isHeardSpeaking } from '#voice/talk/talkState.ts';
 import type { AvatarUserInfo } from '../../scene/loungeScene.ts';
 
 function infoOf(userId: string, ownId: string, people: People): AvatarUserInfo {
   const { peers, screenStreams, screenOn, speaking, muted, deafened } = useVoice.getState();
   const isOwn = userId === ownId;
   const links = Object.entries(peers).filter(([, peer]) => peer.userId === userId);
-  const sound = isOwn ? { speaking, muted, deafened } : links[0]?.[1];
+  const [, peer] = links[0] ?? [];
+  const sound = isOwn ? { muted, deafened } : peer;
   const person = people.get(userId);
   return {
     displayName: person?.displayName ?? (isOwn ? 'You' : 'Member'),
     accentColor: person?.accentColor ?? null,
-    speaking: sound?.speaking ?? false,
+    speaking: isOwn ? speaking : peer !== undefined && isHeardSpeaking(peer),
     muted: sound?.muted ?? false,
     deafened: sound?.deafened ?? false,
     sharingScreen: (isOwn && screenOn) || links.some(([connectionId]) => screenStreams[connectionId]),
