@@ -61,8 +61,9 @@ export default function DmPinsPanel({ conversation, other, onClose }: DmPinsPane
 }
 
 function PinnedContent({ message }: { readonly message: Message }) {
-  const { content, poll, attachmentUrl, attachmentType, attachmentName } = message;
+  const { content, poll, attachmentUrl, attachmentType, attachmentName, attachmentSpoiler } = message;
   const text = poll?.question ?? content;
+  const isPicture = attachmentType?.startsWith('image/') && !attachmentSpoiler;
   return (
     <div className={styles.pinned}>
       {text && (
@@ -71,7 +72,7 @@ function PinnedContent({ message }: { readonly message: Message }) {
         </p>
       )}
       {attachmentUrl &&
-        (attachmentType?.startsWith('image/') && !foreignHost(attachmentUrl) ? (
+        (isPicture && !foreignHost(attachmentUrl) ? (
           <img src={mediaUrl(attachmentUrl)} alt={attachmentName ?? ''} loading="lazy" />
         ) : (
           <p className="dim">📎 {attachmentName || 'Attachment'}</p>

@@ -35,6 +35,7 @@ test.each([
   ['a picture', { content: 'Look', attachment: file, isImage: true }, '1 image'],
   ['a file', { content: 'Look', attachment: file }, 'a.txt'],
   ['a long text', { content: 'x'.repeat(100), attachment: null }, `${'x'.repeat(80)}…`],
+  ['a spoiler', { content: '||The butler|| did it', attachment: null }, '▒▒▒▒▒ did it'],
   ['nothing', { content: '', attachment: null }, 'Message'],
 ])('%s is told in one line', (_, source, text) => {
   expect(previewText({ ...source, authorName: 'Maya' })).toBe(text);

@@ -1,6 +1,7 @@
 import type { Message } from '#core/messages/conversation.ts';
 import type { ForwardSource } from '#core/navigation/screens.ts';
 import { cutText } from '#rules/text/cutText.ts';
+import { coverSpoilers } from '#rules/text/messagePreview.ts';
 
 /** A poll, a buzz and an invite belong to the place and the person they came from. */
 export const canForward = ({ poll, attachmentType }: Pick<Message, 'poll' | 'attachmentType'>): boolean =>
@@ -30,8 +31,9 @@ export function forwardSource(message: Message, authorName: string): ForwardSour
 /** What is about to be sent, in one line. */
 export function previewText({ content, attachment, isImage }: ForwardSource): string {
   if (attachment) return isImage ? '1 image' : attachment.name || '1 attachment';
-  const start = cutText(content, 80);
-  return start ? `${start}${start === content ? '' : '…'}` : 'Message';
+  const shown = coverSpoilers(content);
+  const start = cutText(shown, 80);
+  return start ? `${start}${start === shown ? '' : '…'}` : 'Message';
 }
 
 /** What an answer to a message without text quotes of it. */
