@@ -10,6 +10,7 @@ import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Reaction } from '#ui/chat/Reaction.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+import { FirstReactions } from '../reactions/FirstReactions.tsx';
 import styles from './table.module.css';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
@@ -41,18 +42,20 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
     id === currentUserId ? 'You' : (usersById.get(id)?.displayName ?? 'Former member');
   return (
     <div className={styles.reactions}>
-      {reactions.map(({ emoji, userIds }) => (
-        <Reaction
-          key={emoji}
-          emoji={emoji}
-          count={userIds.length}
-          mine={userIds.includes(currentUserId)}
-          aria-label={`${emoji}, ${userIds.length} reactions`}
-          aria-disabled={busy}
-          data-tip={joinedNames(userIds.map(nameOf))}
-          onClick={() => toggle(emoji)}
-        />
-      ))}
+      <FirstReactions reactions={reactions}>
+        {({ emoji, userIds }) => (
+          <Reaction
+            key={emoji}
+            emoji={emoji}
+            count={userIds.length}
+            mine={userIds.includes(currentUserId)}
+            aria-label={`${emoji}, ${userIds.length} reactions`}
+            aria-disabled={busy}
+            data-tip={joinedNames(userIds.map(nameOf))}
+            onClick={() => toggle(emoji)}
+          />
+        )}
+      </FirstReactions>
       <IconButton
         label="Add reaction"
         className={styles.add}
