@@ -50,3 +50,6 @@ export function foreignHost(path: string): string | null {
   if (!url || OWN_HOSTS.includes(url.host)) return null;
   return isAt(url.hostname, [...GIF_DOMAINS, ...SONG_COVERS]) ? null : url.host;
 }
+
+/** Where to load what shows by itself and can only lie on one's own server. Empty where it is said to lie elsewhere. */
+export const ownMediaUrl = (path: string): string => (foreignHost(path) ? '' : mediaUrl(path));

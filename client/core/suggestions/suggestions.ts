@@ -8,6 +8,7 @@ import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
 import { mayCallUser } from '../people/blocks.ts';
 import { personalKey } from '../personalKey.ts';
+import { foreignHost } from '../platform/origins.ts';
 import { changedFields } from '../records/changedFields.ts';
 import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
@@ -45,13 +46,16 @@ const saveRoadmap = savesOver(
   ({ status, note }, ideaId) => api.setSuggestionStatus(ideaId, status, note),
 );
 
+/** They are uploaded first. What lies elsewhere would tell its site who looks. */
+const ownImages = ({ images }: Suggestion) => (images ?? []).filter(path => !foreignHost(path));
+
 type Ideas = { readonly items: readonly Idea[]; readonly canModerate: boolean };
 
 /** The ideas for the installation, and who wants what. */
 export const ideas = kept<Ideas>({
   async load() {
     const { items, canModerate } = await api.suggestions();
-    return { items: items.map(item => ({ ...item, images: item.images ?? [] })), canModerate };
+    return { items: items.map(item => ({ ...item, images: ownImages(item) })), canModerate };
   },
   keep: (known, loaded) => ({ ...loaded, items: keepSame(known.items, loaded.items) }),
   explain: failure => failureText(failure, 'Could not load the ideas.'),

@@ -2,7 +2,7 @@ import { Pencil, X } from 'lucide-react';
 import { type FormEvent, type KeyboardEvent, useState } from 'react';
 import type { RoomPhoto } from '#contract/places/rooms.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { mediaUrl, ownMediaUrl } from '#core/platform/origins.ts';
 import { hasTooManyPixels } from '#rules/den/pictures.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -36,7 +36,7 @@ export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPh
         onClick={() => openDialog('photoViewer', { url, name })}
       >
         <img
-          src={url}
+          src={ownMediaUrl(imageUrl) || undefined}
           alt={name}
           loading="lazy"
           onLoad={({ currentTarget: image }) => {
