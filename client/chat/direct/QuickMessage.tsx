@@ -7,7 +7,8 @@ import { directConversation } from '#core/messages/directConversation.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
-import { type News, tellNews } from '#core/notifications/news.ts';
+import { tellNews } from '#core/notifications/news.ts';
+import { isBlank } from '#rules/text/cleanName.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -22,22 +23,21 @@ const useTyped = create<Readonly<Record<string, string>>>()(() => ({}));
 export default function QuickMessage({ person: { id, displayName }, onSent }: SlotProps['quickMessage']) {
   const typed = useTyped(all => all[id] ?? '');
   const { busy, outcome, run } = useAction();
-  const text = typed.trim();
+  const text = isBlank(typed) ? '' : typed.trim();
 
   const send = async () => {
     const isStillHere = noteWhereabouts('profileCard');
-    const tellUnsent = (rest: Pick<News, 'text' | 'target'>) =>
-      isStillHere() || tellNews({ title: `Your message to ${displayName} was not sent`, ...rest });
     // At once: the card may be opened again meanwhile, for something else.
     useTyped.setState({ [id]: '' });
     const conversationId = await openDm(id).catch(failure => {
       useTyped.setState(all => ({ [id]: [text, all[id]].filter(Boolean).join(' ') }));
-      tellUnsent({ text: 'It waits on their profile card.' });
+      if (!isStillHere()) {
+        const title = `Your message to ${displayName} was not sent`;
+        tellNews({ title, text: 'It waits on their profile card.' });
+      }
       throw failure;
     });
-    const isPosted = await sendBeside(directConversation(conversationId), { text });
-    if (!isPosted)
-      tellUnsent({ text: 'It waits in your conversation.', target: { type: 'dm', conversationId } });
+    await sendBeside(directConversation(conversationId), { text });
     if (!isStillHere()) return;
     void openDmWith(id);
     onSent();
