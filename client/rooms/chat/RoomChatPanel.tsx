@@ -8,6 +8,7 @@ import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useBlocks } from '#core/people/blocks.ts';
+import { isBlank } from '#rules/text/cleanName.ts';
 import { cutText } from '#rules/text/cutText.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -60,7 +61,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
 
   async function send(event: FormEvent) {
     event.preventDefault();
-    if (!text.trim()) return;
+    if (isBlank(text)) return;
     // Before the answer: by then the user may be writing elsewhere, and would go on here.
     field.current?.focus();
     if (!(await sendField(toRoom(session, draftId)))) return;
@@ -124,7 +125,7 @@ export function RoomChatPanel({ roomId, session, messages, usersById, userId }: 
           >
             <Smile />
           </IconButton>
-          {text.trim() && (
+          {!isBlank(text) && (
             <IconButton label="Send room message" data-tip="Send message" type="submit" kind="primary">
               <SendHorizontal />
             </IconButton>
