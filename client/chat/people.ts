@@ -1,5 +1,5 @@
 import type { PublicUser, User } from '#contract/people/session.ts';
-import { joinedNames, listed } from '#core/format.ts';
+import { counted, joinedNames, listed } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import type { Person } from '#core/people/person.ts';
 import { foldText } from '#rules/text/foldText.ts';
@@ -12,7 +12,7 @@ export function reactionNames(
 ): string {
   const names = userIds.map(id => (id === myId ? 'You' : (people.get(id)?.displayName ?? 'Unknown')));
   const rest = names.length - 3;
-  if (rest > 0) return `${joinedNames(names.slice(0, 3))} and ${rest} ${rest === 1 ? 'other' : 'others'}`;
+  if (rest > 0) return `${joinedNames(names.slice(0, 3))} and ${counted(rest, 'other')}`;
   return listed(names);
 }
 

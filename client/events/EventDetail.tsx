@@ -2,6 +2,7 @@ import { CalendarDays, CalendarX2, Ellipsis, Link, Pencil, Play, Users, X } from
 import { useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import { counted } from '#core/format.ts';
 import { eventLink } from '#core/navigation/eventLinks.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { endEvent } from '#core/servers/events.ts';
@@ -164,7 +165,7 @@ function Info({ event }: { event: ServerEvent }) {
         </li>
         <li>
           <Users className="icon-small" />
-          {interestedCount === 1 ? '1 person is interested' : `${interestedCount} people are interested`}
+          {counted(interestedCount, 'person is', 'people are')} interested
         </li>
         <li>
           <HomeFace person={creator} size={20} />

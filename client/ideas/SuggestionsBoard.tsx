@@ -1,6 +1,7 @@
 import { Bell, BellOff, Plus, X } from 'lucide-react';
 import { type MouseEvent, useEffect, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
+import { counted } from '#core/format.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -78,7 +79,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
     const inside = shown.filter(item => statusOf(item.status).id === status.id);
     const clear = () =>
       setAsk({
-        title: `Clear ${inside.length} ${status.label.toLowerCase()} suggestion${inside.length === 1 ? '' : 's'}?`,
+        title: `Clear ${counted(inside.length, `${status.label.toLowerCase()} suggestion`)}?`,
         body: 'They will all be removed for everyone. This can’t be undone.',
         label: 'Clear all',
         run: () =>

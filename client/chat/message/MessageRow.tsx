@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { formatMessageTime } from '#core/format.ts';
+import { counted, formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { useBlocks, wasCalled } from '#core/people/blocks.ts';
@@ -132,7 +132,7 @@ function ThreadChip({ message }: { readonly message: Message }) {
       className="thread"
       onClick={() => openDialog('thread', { channelId, root: message })}
     >
-      🧵 {replyCount} {replyCount === 1 ? 'reply' : 'replies'}
+      🧵 {counted(replyCount, 'reply', 'replies')}
     </button>
   );
 }

@@ -3,6 +3,7 @@ import { type ChangeEvent, useRef, useState } from 'react';
 import type { Sticker, UploadResult } from '#contract/chat/media.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { counted } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
@@ -67,7 +68,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   return (
     <>
       <header className={styles.head}>
-        <b>{count !== undefined && `${count} ${count === 1 ? 'sticker' : 'stickers'}`}</b>
+        <b>{count !== undefined && counted(count, 'sticker')}</b>
         <input ref={chooser} type="file" accept="image/*" hidden onChange={choose} />
         <Button
           size="small"

@@ -2,6 +2,7 @@ import { Check, Plus } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import { counted } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
@@ -83,9 +84,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
         />
       ))}
       <footer>
-        <span className="grow">
-          {poll.totalVotes} {poll.totalVotes === 1 ? 'vote' : 'votes'}
-        </span>
+        <span className="grow">{counted(poll.totalVotes, 'vote')}</span>
         {!ended && poll.allowAdd && <NewOption pollId={poll.id} />}
         {isCreator && polls.edit && (
           <Button kind="quiet" size="small" onClick={() => setEditing(true)}>

@@ -1,4 +1,5 @@
 import type { FriendRequest } from '#contract/people/friends.ts';
+import { counted } from '../format.ts';
 import { friendRequests } from '../people/friends.ts';
 import { useSocial } from './social.ts';
 import type { UnreadByChat } from './unread/unreadCounts.ts';
@@ -19,7 +20,10 @@ export const useWaitingAtHome = (): number => useSocial(unreadDirect) + useIncom
 
 /** A button's name with what waits behind it: `Open channels, 1 incoming friend request`. */
 export function withWaiting(name: string, messages: number, requests: number): string {
-  const counted = (count: number, noun: string) => count > 0 && `${count} ${noun}${count === 1 ? '' : 's'}`;
-  const parts = [name, counted(messages, 'unread message'), counted(requests, 'incoming friend request')];
+  const parts = [
+    name,
+    messages > 0 && counted(messages, 'unread message'),
+    requests > 0 && counted(requests, 'incoming friend request'),
+  ];
   return parts.filter(Boolean).join(', ');
 }

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
+import { counted } from '#core/format.ts';
 import { acceptFriend, declineFriend, friendRequests, friends as kept } from '#core/people/friends.ts';
 import { presenceOf, usePresenceSets } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
@@ -44,10 +45,7 @@ export default function FriendsPage() {
       <header className={styles.head}>
         <div className="grow">
           <h1 className="heading">Friends</h1>
-          <p>
-            {isKnown &&
-              `${friends.length} ${friends.length === 1 ? 'friend' : 'friends'} · ${online.length} online`}
-          </p>
+          <p>{isKnown && `${counted(friends.length, 'friend')} · ${online.length} online`}</p>
         </div>
         <Filter
           friends={friends.length}

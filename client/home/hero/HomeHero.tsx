@@ -1,6 +1,6 @@
 import { type PointerEvent, useRef } from 'react';
 import type { User } from '#contract/people/session.ts';
-import { clock } from '#core/format.ts';
+import { clock, counted } from '#core/format.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { greetingFor, timeOfDay } from '../greetings.ts';
@@ -56,7 +56,7 @@ export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHer
             <>
               {'\u00a0· '}
               <b title="Days in a row you opened Quorvel" data-testid="hub-streak">
-                🔥 {streak} {streak === 1 ? 'day' : 'days'}
+                🔥 {counted(streak, 'day')}
               </b>
             </>
           )}

@@ -1,3 +1,4 @@
+import { counted } from '#core/format.ts';
 import { greetingFor } from '../greetings.ts';
 import { MASCOT_TIPS } from '../mascot.ts';
 
@@ -33,7 +34,7 @@ type Facts = HeroContext & { readonly hour: number; readonly name: string };
 function friendsLine(online: number | undefined): BubbleLine | undefined {
   if (online === undefined) return undefined;
   if (online === 0) return { id: 'friends', text: 'No friends online yet. Invite someone? 💌' };
-  return { id: 'friends', text: `${online} ${online === 1 ? 'friend is' : 'friends are'} online 🟢` };
+  return { id: 'friends', text: `${counted(online, 'friend is', 'friends are')} online 🟢` };
 }
 
 /** What the hero says, one after the other: the news first. `tip` picks the piece of advice. */
@@ -47,7 +48,7 @@ export function homeBubbleLines(facts: Facts, tip: number): readonly BubbleLine[
     },
     room && {
       id: 'room',
-      text: `${room.server} has ${room.count} ${room.count === 1 ? 'person' : 'people'} in ${room.theme ?? room.channel}. Join them?`,
+      text: `${room.server} has ${counted(room.count, 'person', 'people')} in ${room.theme ?? room.channel}. Join them?`,
       action: 'join',
     },
     visitors && {

@@ -1,4 +1,5 @@
 import { Blocks, Clapperboard, Gamepad2, type LucideIcon, Sun, Users } from 'lucide-react';
+import { counted } from '#core/format.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useIncomingRequests } from '#core/messages/waiting.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
@@ -35,9 +36,7 @@ export function SectionDock() {
     >
       {TILES.map(({ section, icon: Icon, text, name = text }, index) => {
         const waiting = section === 'friends' ? requests : 0;
-        const label = waiting
-          ? `${name}, ${waiting} incoming ${waiting === 1 ? 'request' : 'requests'}`
-          : name;
+        const label = waiting ? `${name}, ${counted(waiting, 'incoming request')}` : name;
         return (
           <button
             key={section}

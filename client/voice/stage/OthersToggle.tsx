@@ -1,3 +1,4 @@
+import { counted } from '#core/format.ts';
 import { GlassButton } from '#ui/glass/Glass.tsx';
 
 type OthersToggleProps = {
@@ -15,6 +16,6 @@ export const OthersToggle = ({ count, isHidden, onToggle, className }: OthersTog
     aria-expanded={!isHidden}
     onClick={onToggle}
   >
-    {isHidden ? `Show ${count} ${count === 1 ? 'other' : 'others'}` : 'Hide'}
+    {isHidden ? `Show ${counted(count, 'other')}` : 'Hide'}
   </GlassButton>
 );

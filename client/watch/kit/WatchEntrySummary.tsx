@@ -1,4 +1,5 @@
 import type { WatchEntry } from '#contract/library/watch.ts';
+import { counted } from '#core/format.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { UNCATEGORIZED } from '../library/filterWatchLibrary.ts';
 import { episodeText, kindText, statusText } from '../watchTexts.ts';
@@ -20,7 +21,9 @@ export function WatchEntrySummary({ entry }: { readonly entry: WatchEntry }) {
         </span>
       </small>
       {last && <small>{`${watchedEpisodes ? 'Highest tracked' : 'Last watched'}: ${last}`}</small>}
-      {kind === 'tv' && watchedEpisodes && <small>{`${watchedEpisodes.length} episodes tracked`}</small>}
+      {kind === 'tv' && watchedEpisodes && (
+        <small>{`${counted(watchedEpisodes.length, 'episode')} tracked`}</small>
+      )}
       <GenreTags genres={genres?.length ? genres : [UNCATEGORIZED]} />
       {rating !== null && <small className={styles.rating}>{`Personal rating: ${rating}/10`}</small>}
     </div>

@@ -90,7 +90,7 @@ export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTracker
             value={`${season.number}`}
             choices={seasons.data.map(({ number, name, episodeCount }) => ({
               value: `${number}`,
-              text: `${name} (${episodeCount} episodes)`,
+              text: `${name} (${counted(episodeCount, 'episode')})`,
             }))}
             onChange={number => setChosen(Number(number))}
           />

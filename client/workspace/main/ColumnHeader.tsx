@@ -1,6 +1,7 @@
 import { Bookmark, Hash, Menu, MessagesSquare, Pin, Search, Table2, Users, Volume2 } from 'lucide-react';
 import { type ChannelTableMeta, useTableMeta } from '#chat/channelTable/tableMeta.ts';
 import type { Channel } from '#contract/places/servers.ts';
+import { counted } from '#core/format.ts';
 import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { closeDialog, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
@@ -12,7 +13,7 @@ import { Count } from '#ui/marks/Count.tsx';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
 
 const describe = ({ kind, count }: ChannelTableMeta) =>
-  `${kind === 'Watchlist' ? kind : 'Table'} channel · ${count} ${count === 1 ? 'entry' : 'entries'}`;
+  `${kind === 'Watchlist' ? kind : 'Table'} channel · ${counted(count, 'entry', 'entries')}`;
 
 /** With all its buttons, a narrower header would cut the channel's name to a few letters. */
 const TIGHT = 340;

@@ -1,7 +1,7 @@
 import { CalendarDays } from 'lucide-react';
 import { useRef } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
-import { datesWith } from '#core/format.ts';
+import { counted, datesWith } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { events, useEvents } from '#core/servers/events.ts';
@@ -39,7 +39,7 @@ export function NextEvent() {
   // One that was started ahead of its time goes on today.
   const day = isLive ? new Date(serverNow()) : start;
   const nothing = error || (data ? 'Plan something together' : '\u00a0');
-  const none = planned.length > 0 ? `${planned.length} events · View calendar` : nothing;
+  const none = planned.length > 0 ? `${counted(planned.length, 'event')} · View calendar` : nothing;
   const when = isLive ? 'Happening now' : start && dayAndTime(start);
   const button = useRef<HTMLButtonElement>(null);
   const rest = useMouseRest();

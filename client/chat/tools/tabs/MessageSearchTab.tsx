@@ -1,6 +1,7 @@
 import { type FormEvent, useEffect, useRef } from 'react';
 import { create } from 'zustand';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
+import { counted } from '#core/format.ts';
 import { api } from '#core/requests/api.ts';
 import { useCurrentList } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -117,9 +118,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           <Loaded from={found} loading={null} empty={<EmptyHint emoji="🍃" text="No messages found." />}>
             {messages => (
               <>
-                <span className={styles.count}>
-                  {messages.length} {messages.length === 1 ? 'result' : 'results'}
-                </span>
+                <span className={styles.count}>{counted(messages.length, 'result')}</span>
                 {messages.map(message => (
                   <FoundMessage
                     key={message.id}

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { counted } from '#core/format.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
@@ -30,9 +31,7 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
       <span className={styles.count}>Threads · {threads.length}</span>
       {threads.map(root => (
         <FoundMessage key={root.id} message={root} people={people}>
-          <small>
-            {root.replyCount} {root.replyCount === 1 ? 'reply' : 'replies'}
-          </small>
+          <small>{counted(root.replyCount ?? 0, 'reply', 'replies')}</small>
           <Button
             kind="quiet"
             size="small"

@@ -1,3 +1,4 @@
+import { counted } from '#core/format.ts';
 import { pinsIn } from '#rules/den/photoBoards.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor, useEditedDen } from '../editing/editorContext.ts';
@@ -31,8 +32,8 @@ export function DeleteAllAlert({ onClose }: { onClose: () => void }) {
       }
     >
       This removes every piece of furniture and decor from the room
-      {photos > 0 && `, with ${photos} pinned ${photos === 1 ? 'photo' : 'photos'}`}. Walls, the TV and the
-      room style stay. You can Undo, or Cancel without saving to get them back.
+      {photos > 0 && `, with ${counted(photos, 'pinned photo')}`}. Walls, the TV and the room style stay. You
+      can Undo, or Cancel without saving to get them back.
     </Alert>
   );
 }

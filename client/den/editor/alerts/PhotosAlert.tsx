@@ -1,3 +1,4 @@
+import { counted } from '#core/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useDenEditor } from '../editing/editorContext.ts';
 import { Alert } from './Alert.tsx';
@@ -11,7 +12,7 @@ export function PhotosAlert() {
     <Alert
       label="Photos on the board"
       sign="📷"
-      title={photos === 1 ? '1 photo goes with it' : `${photos} photos go with it`}
+      title={counted(photos, 'photo goes with it', 'photos go with it')}
       onClose={keep}
       buttons={
         <>

@@ -3,6 +3,7 @@ import { type DragEvent, useEffect, useLayoutEffect, useRef, useState } from 're
 import type { PhotoPin } from '#contract/places/denLayout.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { inTurn, wait } from '#core/async.ts';
+import { counted } from '#core/format.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -84,9 +85,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
       <header>
         <div className="grow">
           <h2 className="heading">Photo board</h2>
-          <small>
-            {pins.length} pinned photo{pins.length === 1 ? '' : 's'}
-          </small>
+          <small>{counted(pins.length, 'pinned photo')}</small>
         </div>
         <IconButton label="Close photo board" onClick={onClose}>
           <X />

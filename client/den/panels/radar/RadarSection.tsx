@@ -1,5 +1,6 @@
 import { AudioLines } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { counted } from '#core/format.ts';
 import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
@@ -125,7 +126,7 @@ function Rooms({ data: { rooms, loading, error, connected } }: { data: RadarData
           </p>
           <small>
             <i className={styles.dot} />
-            {userIds.length} {userIds.length === 1 ? 'person' : 'people'} hanging out
+            {counted(userIds.length, 'person', 'people')} hanging out
           </small>
         </li>
       ))}

@@ -1,5 +1,6 @@
 import type { ActivityMap, SpotifyActivityMap } from '#contract/people/presence.ts';
 import type { PublicUser } from '#contract/people/session.ts';
+import { counted } from '#core/format.ts';
 import type { LiveRoom } from '#core/servers/liveRooms.ts';
 
 /** A friend who is here. */
@@ -60,7 +61,7 @@ const PEOPLE_SHOWN = 3;
 function roomsText({ roomCount, loading, error }: Board): string {
   if (error) return 'rooms unavailable';
   if (loading) return 'loading rooms...';
-  return `${roomCount} live ${roomCount === 1 ? 'room' : 'rooms'}`;
+  return counted(roomCount, 'live room');
 }
 
 /** What visitors read there, and the owner until their own lines have come. */
