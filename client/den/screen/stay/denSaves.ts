@@ -19,26 +19,32 @@ export function createDenSaves(ownerId: string, onSaved: (den: DenLayout) => voi
   /** What the room has told since the last save began. */
   let heard: readonly DenLayout[] = [];
   /** The last save: what it was laid over, and what came of it. */
-  let last: { readonly stored: DenLayout; readonly saved: DenLayout } | null = null;
+  let last: { stored?: DenLayout; saved?: DenLayout } = {};
 
   const save: SaveDen = async change => {
-    [heard, last] = [[], null];
-    let stored: DenLayout | null = null;
-    const saved = await send(den => {
-      stored = den;
-      return change(den);
-    }, ownerId);
-    last = stored && { stored, saved };
-    if (!heard.some(den => isSame(den, saved))) onSaved(saved);
-    restoreMissed();
+    [heard, last] = [[], {}];
+    const mine: typeof last = {};
+    try {
+      const saved = await send(stored => {
+        const changed = change(stored);
+        Object.assign(mine, { stored, saved: { ...stored, ...changed } });
+        return changed;
+      }, ownerId);
+      mine.saved = saved;
+      if (!heard.some(den => isSame(den, saved))) onSaved(saved);
+    } finally {
+      // Without an answer it may have been saved all the same: then the room tells.
+      last = mine;
+      restoreMissed();
+    }
   };
 
   function restoreMissed(): void {
-    if (!last) return;
     const { stored, saved } = last;
+    if (!stored || !saved) return;
     const at = heard.findLastIndex(den => isSame(den, saved));
     if (at < 0) return;
-    last = null;
+    last = {};
     const missed = heard[at - 1];
     const restore = (den: DenLayout) => (missed ? mergeDen(den, stored, missed).den : den);
     if (!isSame(restore(saved), saved)) void ignoreFailure(save(restore), 'the next save finds it as it is');

@@ -146,7 +146,10 @@ test('a save keeps changes of friends and other windows whose events were missed
   expect(photosIn(await stored())).toEqual([...photos.reverse(), newest]);
 });
 
-test('a photo that is pinned in the middle of a save hangs there after it', async () => {
+test.each([
+  ['', false],
+  [', though its answer was lost', true],
+])('a photo that is pinned in the middle of a save hangs there after it%s', async (_, isLost) => {
   const pin = await letSamIn();
   let photo: string | undefined;
   intercept(`/api/dens/${elsewhere.id}`, async send => {
@@ -154,7 +157,13 @@ test('a photo that is pinned in the middle of a save hangs there after it', asyn
     photo ??= await pin();
     return answer;
   });
+  const save = intercept('/api/dens/me', async send => {
+    const answer = await send();
+    if (isLost && save.mock.calls.length === 1) throw new TypeError('Failed to fetch');
+    return answer;
+  });
   await decorate(painted('#222222'));
+  expect(now().saveError).toContain(isLost ? 'Cannot reach' : '');
   await vi.waitFor(async () => expect(photosIn(await stored())).toEqual([photo]));
   expect(await stored()).toMatchObject({ wall: '#222222' });
 });
@@ -217,8 +226,8 @@ test('whatever changes while the connection is away is there when it is back', a
   );
   server.hangUp();
   await paintElsewhere('#333333');
-  await vi.waitFor(() => expect(now().den?.wall).toBe('#333333'), 5_000);
-  expect(now()).toMatchObject({ notesVersion: notesVersion + 1, tracksVersion: tracksVersion + 1 });
+  const newest = { notesVersion: notesVersion + 1, tracksVersion: tracksVersion + 1 };
+  await vi.waitFor(() => expect(now()).toMatchObject({ den: { wall: '#333333' }, ...newest }), 5_000);
 });
 
 test('photos are moved on their board for everybody', async () => {
