@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { intercept, openPage, signUp } from '#core/testing/page.ts';
-import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { drop, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { newestCode } from '../../localserver/testPerson.ts';
 import { registrationDetails } from './registration.ts';
@@ -99,6 +99,9 @@ test('a reset password is good news even when signing in with it fails', async (
   await fill('Username', 'maya');
   await press('Send reset code');
   await see('a code is on its way');
+  // While Maya reads her mail.
+  drop();
+  await openCard();
   await fill('Reset code', newestCode(server));
   await fill('New password', 'a-new-lamp');
   intercept('/api/auth/login', async () => Response.json({ error: 'Too many tries.' }, { status: 429 }));

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { takeLeft } from '#core/storage.ts';
 import { useCardWork } from './card/useCardWork.ts';
 import { keptRegistration } from './pendingRegistration.ts';
 
@@ -33,12 +34,18 @@ const NOTHING_TYPED = {
 
 export type Typed = typeof NOTHING_TYPED;
 
+/** The name of somebody who waits for the code to a new password. */
+export const RESET_KEY = 'quorvel:reset';
+
 /** What the forms of the sign-in card share: what was typed lasts from one to the next. */
 export function useCard() {
   const session = useAuth();
   const [registration, setRegistration] = useState(keptRegistration);
-  const [chosen, setChosen] = useState<Form>(registration.pendingToken ? 'registerCode' : 'login');
-  const [typed, setTyped] = useState(NOTHING_TYPED);
+  const [typed, setTyped] = useState(() => ({ ...NOTHING_TYPED, userName: takeLeft(RESET_KEY) ?? '' }));
+  const [chosen, setChosen] = useState<Form>(() => {
+    if (typed.userName) return 'reset';
+    return registration.pendingToken ? 'registerCode' : 'login';
+  });
   const actions = useCardWork();
   const [google, setGoogle] = useState({ state: '', email: '', wantsCodeField: false });
 

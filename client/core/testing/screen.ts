@@ -25,6 +25,13 @@ export function leave(): void {
   root = undefined;
 }
 
+/** The page is gone at once, as phones drop it in the background: no view ends, and what was left for the next page stays. */
+export function drop(): void {
+  const left = Object.entries(sessionStorage);
+  leave();
+  for (const [key, text] of left) sessionStorage.setItem(key, text);
+}
+
 /** Has each test of the file begin on a page of that person, the first one at a new server. Gives that server. */
 export function eachOnPageOf(userName: string): () => LocalServer {
   let server: LocalServer;

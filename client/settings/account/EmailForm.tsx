@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { takeLeft } from '#core/storage.ts';
+import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -13,8 +15,12 @@ import styles from '../settings.module.css';
 export function useEmailForm() {
   const saved = useAuth(({ user }) => user?.email ?? '');
   const { fields, edit, reset, save: saveFields } = useEdit('email', { email: saved });
-  const { email } = fields;
-  const [isPending, setIsPending] = useState(false);
+  const key = useAuth(({ user }) => `quorvel:newEmail:${user?.id}`);
+  /** The new address, to which a code was sent. */
+  const [pending, setPending] = useState(() => takeLeft(key));
+  useLeftForNextPage(key, pending);
+  const isPending = pending !== null;
+  const email = pending ?? fields.email;
   const [code, setCode] = useState('');
   const { busy, outcome, setOutcome, isThere, run, orTell } = useAction();
   const address = email.trim();
@@ -23,7 +29,7 @@ export function useEmailForm() {
     // At the next opening, another address may be typed by now.
     if (!isThere()) return;
     reset();
-    setIsPending(false);
+    setPending(null);
     setCode('');
   };
   const save = () => run('Could not update email.', orTell('Changing your email', change));
@@ -36,7 +42,7 @@ export function useEmailForm() {
     // Where nothing could be confirmed before, or nothing else is reached, no code is needed.
     if (saved && address && address.toLowerCase() !== saved.toLowerCase()) {
       await api.requestEmailChange(address);
-      setIsPending(true);
+      setPending(address);
       return `We sent a code to ${address}. Your email changes once you enter it.`;
     }
     await saveFields(() => changeProfile({ email: address }, 'Could not update email.'));

@@ -3,9 +3,10 @@ import { api } from '#core/requests/api.ts';
 import { codeOnce } from '#core/requests/codeOnce.ts';
 import { Failure, failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
-import type { FormProps } from '../useCard.ts';
+import { type FormProps, RESET_KEY } from '../useCard.ts';
 import { CodeField, PasswordField, UserNameField } from './fields.tsx';
 
 export function ForgotForm({ card }: FormProps) {
@@ -28,6 +29,7 @@ export function ForgotForm({ card }: FormProps) {
 
 export function ResetForm({ card }: FormProps) {
   const [takeCode] = useState(codeOnce);
+  useLeftForNextPage(RESET_KEY, card.typed.userName.trim());
   const reset = async () => {
     const userName = card.typed.userName.trim();
     const { password } = card.typed;

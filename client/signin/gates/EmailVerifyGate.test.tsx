@@ -1,32 +1,29 @@
 // @vitest-environment happy-dom
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { openPage, signUp } from '#core/testing/page.ts';
-import { fill, leave, press, see, show } from '#core/testing/screen.ts';
-import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
+import { expect, test, vi } from 'vitest';
+import { openPage } from '#core/testing/page.ts';
+import { drop, eachOnPageOf, fill, press, see, show } from '#core/testing/screen.ts';
 import { newestCode } from '../../../localserver/testPerson.ts';
 
-let server: LocalServer;
-beforeAll(async () => {
-  server = await startLocalServer();
-  openPage(server);
-});
-afterAll(async () => {
-  leave();
-  await server.close();
-});
+const server = eachOnPageOf('maya');
 
-test('an address gets one code by itself, and codes prove whichever address was asked for last', async () => {
-  await signUp(server, 'maya');
+/** Before the gate stands somebody whose address is not proven yet. */
+async function openGate() {
   const { useAuth } = await import('#core/session/auth.ts');
+  await useAuth.getState().bootstrap();
   const { user } = useAuth.getState();
   useAuth.setState({ user: user && { ...user, emailVerified: false } });
-  const registrationLetters = server.outbox.letters.length;
-  const sentTo = () => server.outbox.letters.slice(registrationLetters).map(({ to }) => to);
+  show((await import('./EmailVerifyGate.tsx')).default);
+  return useAuth;
+}
 
-  const { default: EmailVerifyGate } = await import('./EmailVerifyGate.tsx');
-  show(EmailVerifyGate);
+test('an address gets one code by itself, and codes prove whichever address was asked for last', async () => {
+  const { letters } = server().outbox;
+  const registrationLetters = letters.length;
+  const sentTo = () => letters.slice(registrationLetters).map(({ to }) => to);
+
+  await openGate();
   await see('We emailed a code to maya@example.org.');
-  show(EmailVerifyGate);
+  const useAuth = await openGate();
   await press('Wrong email?');
   await fill('Email', 'maya@attic.example');
   await press('Send code');
@@ -43,9 +40,33 @@ test('an address gets one code by itself, and codes prove whichever address was 
   await fill('Verification code', 'wrong');
   await press('Verify & continue');
   await see('Invalid or expired code.');
-  await fill('Verification code', newestCode(server));
+  await fill('Verification code', newestCode(server()));
   await press('Verify & continue');
   await vi.waitFor(() =>
     expect(useAuth.getState().user).toMatchObject({ email: 'maya@example.org', emailVerified: true }),
   );
 });
+
+test.each(['maya@example.org', 'maya@attic.example'])(
+  'the code sent to %s works although the phone has dropped the page meanwhile',
+  async email => {
+    await openGate();
+    await see('We emailed a code to maya@example.org.');
+    if (email !== 'maya@example.org') {
+      await press('Wrong email?');
+      await fill('Email', email);
+      await press('Send code');
+      await see(`We emailed a code to ${email}.`);
+    }
+    const code = newestCode(server());
+    const letters = server().outbox.letters.length;
+    drop();
+    openPage(server());
+    const useAuth = await openGate();
+    await see(`Enter the code we sent to ${email}`);
+    await fill('Verification code', code);
+    await press('Verify & continue');
+    await vi.waitFor(() => expect(useAuth.getState().user).toMatchObject({ email, emailVerified: true }));
+    expect(server().outbox.letters).toHaveLength(letters);
+  },
+);

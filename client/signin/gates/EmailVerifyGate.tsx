@@ -2,6 +2,8 @@ import { useEffect, useState } from 'react';
 import { api } from '#core/requests/api.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { takeLeft } from '#core/storage.ts';
+import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { CardForm } from '../card/CardForm.tsx';
 import { CardHead, CardScreen } from '../card/CardScreen.tsx';
@@ -11,16 +13,28 @@ import { useCardWork } from '../card/useCardWork.ts';
 /** Each address gets one code by itself in a page load, however often the gate comes up. */
 let lastAutomaticCode: string | null = null;
 
+/**
+ * Another address that the last page had a code sent to. There, somebody has left the gate to fetch a code: a new one would
+ * end it.
+ */
+function takePending(key: string, email: string): string | null {
+  const left = takeLeft(key);
+  if (left !== null) lastAutomaticCode = email;
+  return left || null;
+}
+
 /** Holds back a user whose e-mail address is not proven yet. */
 export default function EmailVerifyGate() {
   const email = useAuth(state => state.user?.email ?? '');
+  const key = useAuth(state => `quorvel:codeSentTo:${state.user?.id}`);
   const card = useCardWork();
   const { tell, fail } = card;
   const [code, setCode] = useState('');
   const [newEmail, setNewEmail] = useState<string | null>(null);
   /** Asked for in place of the account's address: codes then prove this one. */
-  const [pendingEmail, setPendingEmail] = useState<string | null>(null);
+  const [pendingEmail, setPendingEmail] = useState(() => takePending(key, email));
   const shownEmail = pendingEmail ?? (email || 'your inbox');
+  useLeftForNextPage(key, pendingEmail ?? '');
 
   useEffect(() => {
     if (!email || email === lastAutomaticCode) return;

@@ -1,0 +1,14 @@
+import { useEffect } from 'react';
+import { leaveForNextPage, takeLeft } from './storage.ts';
+
+/**
+ * Keeps a text for as long as its view is there, and for this window's next page: phones drop a page while somebody fetches
+ * a code. The next one gets it from `takeLeft`.
+ */
+export function useLeftForNextPage(key: string, text: string | null): void {
+  useEffect(() => {
+    if (text === null) return;
+    leaveForNextPage(key, text);
+    return () => void takeLeft(key);
+  }, [key, text]);
+}
