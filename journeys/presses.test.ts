@@ -1,5 +1,6 @@
 import { devices, type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { ServerMember } from '#contract/places/servers.ts';
 import { signIn } from '../localserver/testPerson.ts';
 import { arrive, goToPorch, message, startApp } from './app.ts';
 import { sitDown } from './devices.ts';
@@ -81,6 +82,14 @@ test('double clicks everywhere answer no question unseen', async () => {
   await pressForQuestion('Ban Noor', 340);
   await button(pages, 'Members').click();
   await pressForQuestion('Remove Noor');
+  await button(pages, 'Roles').click();
+  await maya.getByRole('button', { name: /^Porch keepers/ }).click();
+  await maya.getByRole('tab', { name: 'Manage Members' }).click();
+  await pressTwice(button(maya, 'Add: Noor'), () => button(maya, 'Assigned: Noor').waitFor());
+  const members: ServerMember[] = (await person.ask('GET', `/api/servers/${porch?.id}/members`)).body;
+  expect(members.find(({ userName }) => userName === 'noor')?.roles?.map(({ name }) => name)).toContain(
+    'Porch keepers',
+  );
   await button(pages, 'Channels & Categories').click();
   await pressTwice(button(maya, 'Delete channel').first(), () => cancel.waitFor());
   // It stands where the second press was, and would not hear a third one so soon.

@@ -5,6 +5,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { joinedNames } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { pressOnce } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Reaction } from '#ui/chat/Reaction.tsx';
@@ -52,7 +53,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
             aria-label={`${emoji}, ${userIds.length} reactions`}
             aria-disabled={busy}
             data-tip={joinedNames(userIds.map(nameOf))}
-            onClick={() => toggle(emoji)}
+            onClick={() => pressOnce(`react ${row.id} ${emoji}`, () => toggle(emoji))}
           />
         )}
       </FirstReactions>

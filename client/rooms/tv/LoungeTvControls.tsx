@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
-import { EVERY_PRESS } from '#core/asking/useAction.ts';
+import { pressOnce } from '#core/presses.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -165,7 +165,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
           userId={userId}
           onPlay={playLink}
           onAdd={addLink}
-          onVote={id => changeQueue(EVERY_PRESS, room => room.queueVote(id))}
+          onVote={id => pressOnce(`film ${id}`, () => changeQueue(`vote ${id}`, room => room.queueVote(id)))}
           onRemove={id => changeQueue(`remove ${id}`, room => room.queueRemove(id))}
         />
       )}

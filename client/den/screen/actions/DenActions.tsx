@@ -1,6 +1,7 @@
 import { LayoutDashboard, Music, Pencil, UserPlus } from 'lucide-react';
 import { useState } from 'react';
 import type { DenStats } from '#contract/places/dens.ts';
+import { pressOnce } from '#core/presses.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -27,7 +28,8 @@ export function DenActions(props: DenActionsProps) {
   const { stay, den, isOwner, isMusicPlaying, onOpen, onDecorate, tell } = props;
   const isDecorating = stay.useDenStayState(({ draft }) => draft !== null);
   const stats = stay.useDenStayState(state => state.stats);
-  const like = () => stay.like().catch(failure => tell(failureText(failure)));
+  const like = () =>
+    pressOnce(`like ${den.ownerId}`, () => stay.like().catch(failure => tell(failureText(failure))));
   const [inviteAt, setInviteAt] = useState<Element | null>(null);
   return (
     <>

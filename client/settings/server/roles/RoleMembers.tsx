@@ -3,6 +3,7 @@ import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { personFinder } from '#core/people/person.ts';
+import { pressOnce } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
 import { reloadLists } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -67,7 +68,7 @@ function RoleMember({ member, role, serverId, canManageRoles }: RoleMemberProps)
         aria-pressed={isHolder}
         busy={busy && text}
         disabled={!canManageRoles}
-        onClick={toggle}
+        onClick={() => pressOnce(`role ${role.id} ${member.id}`, toggle)}
       >
         {text}
       </Button>
