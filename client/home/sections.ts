@@ -15,8 +15,3 @@ export function openSection(section: HomeSection): void {
   useNavigation.setState({ section, mobileDetail: true });
   void useSocial.getState().selectConvo(null);
 }
-
-export function openConversation(conversationId: string): void {
-  useNavigation.setState({ mobileDetail: true });
-  void useSocial.getState().selectConvo(conversationId);
-}

@@ -39,7 +39,12 @@ test('a conversation that opens late leads nobody away who has gone on, and call
   expect(start).not.toHaveBeenCalled();
 
   late.goOn = () => undefined;
-  for (const ask of begin) await ask();
+  for (const ask of begin) {
+    // On phones, a conversation that is chosen behind their list would be read there unseen.
+    useNavigation.setState({ mobileDetail: false });
+    await ask();
+    expect(useNavigation.getState().mobileDetail).toBe(true);
+  }
   expect(start).toHaveBeenCalledExactlyOnceWith({
     conversationId,
     other: friend,

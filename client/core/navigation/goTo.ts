@@ -80,13 +80,19 @@ function goToChannel({ channelId, serverId = serverOfChannel(channelId ?? '') }:
   else if (channelId) void findChannel(channelId);
 }
 
+/** Chooses what the home view shows. Phones leave their list for it: behind that, nobody reads what comes. */
+export function openConversation(id: string): void {
+  useNavigation.setState({ mobileDetail: true });
+  void useSocial.getState().selectConvo(id);
+}
+
 function goToConversation(id: string | undefined): void {
   const showHome = () => useNavigation.setState({ homeView: true, mobileDetail: true });
   if (!id) showHome();
   else
     void goWhereListed({ what: 'conversation', id, list: conversations }, () => {
       showHome();
-      void useSocial.getState().selectConvo(id);
+      openConversation(id);
     });
 }
 
@@ -141,7 +147,7 @@ export async function openDmWith(userId: string): Promise<void> {
 export async function callPerson(other: PublicUser, { video }: { readonly video: boolean }): Promise<void> {
   const conversationId = await dmWith(other.id);
   if (conversationId === null) return;
-  void useSocial.getState().selectConvo(conversationId);
+  openConversation(conversationId);
   useDirectCalls.getState().start?.({ conversationId, other, video });
 }
 

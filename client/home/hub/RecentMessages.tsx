@@ -1,6 +1,7 @@
 import { compactAgo } from '#core/format.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { openConversation } from '#core/navigation/goTo.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { classes } from '#ui/classes.ts';
@@ -9,7 +10,6 @@ import { Count } from '#ui/marks/Count.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { addFriend } from '../friends/friendsPage.ts';
 import { Awaited } from '../HomeTrouble.tsx';
-import { openConversation } from '../sections.ts';
 import { HubCard } from './HubCard.tsx';
 import styles from './rows.module.css';
 

@@ -4,6 +4,7 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import { compactAgo } from '#core/format.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { openConversation } from '#core/navigation/goTo.ts';
 import { useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
@@ -14,7 +15,6 @@ import { classes } from '#ui/classes.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { CardMain } from '#ui/rows/Card.tsx';
 import { useCall } from '#voice/stores/call.ts';
-import { openConversation } from '../sections.ts';
 import styles from './conversationRow.module.css';
 
 type ConversationRowProps = {

@@ -46,7 +46,8 @@ type Screen = readonly [name: string, open: () => unknown];
 /** Every screen of the client with what opens it, and what closes all that lies over the workspace. */
 export async function everyScreen(known: Household) {
   const { useNavigation } = await import('#core/navigation/navigation.ts');
-  const { openSection, openConversation } = await import('#home/sections.ts');
+  const { openSection } = await import('#home/sections.ts');
+  const { openConversation } = await import('#core/navigation/goTo.ts');
   const { openDialog, useOpenDialogs } = await import('#core/navigation/screens.ts');
   const { useWatchTarget } = await import('#core/navigation/watchTarget.ts');
   const { useGameDetails } = await import('#core/games/gameDetails.ts');

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useSocial } from '#core/messages/social.ts';
+import { openConversation } from '#core/navigation/goTo.ts';
 import { screenOf } from '#core/navigation/screens.ts';
 import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { CallFocus } from '../callFocus.ts';
@@ -64,7 +64,7 @@ type CallChatProps = {
 
 /** What the two write to each other, beside their call. */
 function CallChat({ conversationId, other }: CallChatProps) {
-  useEffect(() => void useSocial.getState().selectConvo(conversationId), [conversationId]);
+  useEffect(() => openConversation(conversationId), [conversationId]);
   const DirectChat = screenOf('directChat');
   return (
     <aside className={`sheet ${styles.chat}`} aria-label="Call chat">
