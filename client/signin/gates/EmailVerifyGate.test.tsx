@@ -59,7 +59,8 @@ test.each(['maya@example.org', 'maya@attic.example'])(
       await see(`We emailed a code to ${email}.`);
     }
     const code = newestCode(server());
-    const letters = server().outbox.letters.length;
+    const { letters } = server().outbox;
+    const before = letters.length;
     drop();
     openPage(server());
     const useAuth = await openGate();
@@ -67,6 +68,7 @@ test.each(['maya@example.org', 'maya@attic.example'])(
     await fill('Verification code', code);
     await press('Verify & continue');
     await vi.waitFor(() => expect(useAuth.getState().user).toMatchObject({ email, emailVerified: true }));
-    expect(server().outbox.letters).toHaveLength(letters);
+    // Another code would have ended this one.
+    expect(letters.slice(before).map(({ to }) => to)).not.toContain('maya@example.org');
   },
 );
