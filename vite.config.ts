@@ -61,6 +61,7 @@ export default defineConfig({
           name: 'unit',
           root: import.meta.dirname,
           include: ['{contract,rules,client,localserver,desktop,tools}/**/*.test.{ts,tsx}'],
+          setupFiles: ['client/core/testing/endOfFile.ts'],
           // A busy machine is no fault.
           testTimeout: 30_000,
           hookTimeout: 60_000,
