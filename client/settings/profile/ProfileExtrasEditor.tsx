@@ -82,6 +82,7 @@ function NowEditor({ value, onChange }: EditorProps) {
     <Card className={styles.editor}>
       <EditorHead title="Right now">Shown on your card and on your friends' Home</EditorHead>
       <Segmented
+        className={styles.kinds}
         label="Status type"
         value={nowType}
         onChange={chosen => onChange({ ...value, nowType: chosen })}
