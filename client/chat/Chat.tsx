@@ -13,7 +13,8 @@ import {
   useConversation,
   useConversationState,
 } from './conversationContext.ts';
-import { answerInDraft, changeDraft, draftIn, editInDraft, openDraft, useDrafts } from './drafts/drafts.ts';
+import { changeDraft, draftIn, openDraft, useDrafts } from './drafts/drafts.ts';
+import { answerInDraft, editInDraft } from './drafts/field.ts';
 import { beginEdit } from './drafts/openEdits.ts';
 import { changeLastingly, tellInChat, useChatNotice } from './lastingChange.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';

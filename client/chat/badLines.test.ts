@@ -33,7 +33,12 @@ async function openChats(channelId: string, conversationId: string) {
   const { together } = await import('#core/listeners.ts');
   const { getHub, stopHub } = await import('#core/hub/chatHub.ts');
   const { keepDrafts } = await import('./drafts/keepDrafts.ts');
-  const drafts = await import('./drafts/drafts.ts');
+  const drafts = {
+    ...(await import('./drafts/drafts.ts')),
+    ...(await import('./drafts/field.ts')),
+    ...(await import('./drafts/words.ts')),
+    ...(await import('./drafts/tray.ts')),
+  };
   const sending = await import('./drafts/sendDraft.ts');
   const { postOnce } = await import('./drafts/postOnce.ts');
   const { beginEdit, saveEdit } = await import('./drafts/openEdits.ts');
@@ -170,7 +175,7 @@ test('what was written second on a dying line does not overtake the first', asyn
   become('cut');
   become('mend');
   for (const chat of page.chats) {
-    const back = { text: 'Two', words: [{ text: 'One', place: 'unsent' }] };
+    const back = { text: 'Two', words: [{ text: 'One', state: 'unsent' }] };
     await vi.waitFor(() => expect(page.draftIn(chat.id)).toMatchObject(back), 8_000);
     void page.sendDraft(chat);
     const newest = async () => (await saidIn(chat)).slice(-2).map(({ content }) => content);

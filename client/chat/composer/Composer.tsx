@@ -19,17 +19,10 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { ComposerExtras, ComposerProps, ComposerStep } from '../composerProps.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
-import {
-  addToDraft,
-  answerInDraft,
-  NO_DRAFT,
-  pendingFile,
-  removeFromDraft,
-  useDrafts,
-  writeDraft,
-} from '../drafts/drafts.ts';
+import { NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
+import { addToDraft, answerInDraft, removeFromDraft, writeDraft } from '../drafts/field.ts';
 import { sendBeside, sendDraft, sendRecording, toConversation } from '../drafts/sendDraft.ts';
-import { acceptFiles, type PendingAttachment } from '../drafts/tray.ts';
+import { acceptFiles, type PendingAttachment, pendingFile } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
 import { setEmoji } from '../writing/edits.ts';

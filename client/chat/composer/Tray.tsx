@@ -5,7 +5,7 @@ import { openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
 import { useConversation, useLook } from '../conversationContext.ts';
-import { changeFile, replaceInDraft } from '../drafts/drafts.ts';
+import { changeFile, replaceInDraft } from '../drafts/field.ts';
 import type { PendingAttachment } from '../drafts/tray.ts';
 import { formatSize } from '../message/attachment/formatSize.ts';
 import { learnSize } from '../message/attachment/pictureSizes.ts';

@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
-import { draftsFor, emptyField, filesIn, useDrafts, writtenInField } from '../drafts/drafts.ts';
+import { draftsFor, filesIn, useDrafts, writtenInField } from '../drafts/drafts.ts';
 import { showDraft } from '../drafts/tellUnsent.ts';
+import { emptyField } from '../drafts/words.ts';
 import { Quoted } from './Quoted.tsx';
 import styles from './quoted.module.css';
 import { SaveWritten } from './SaveWritten.tsx';

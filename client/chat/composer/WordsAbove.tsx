@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { hasFailed, moveWords, NO_DRAFT, useDrafts, type Words } from '../drafts/drafts.ts';
+import { hasFailed, NO_DRAFT, useDrafts, type Words } from '../drafts/drafts.ts';
 import { type Destination, post } from '../drafts/sendDraft.ts';
 import { showDraft } from '../drafts/tellUnsent.ts';
+import { moveWords } from '../drafts/words.ts';
 import { Quoted } from './Quoted.tsx';
 import styles from './quoted.module.css';
 
@@ -20,7 +21,7 @@ type WordsAboveProps = {
 export function WordsAbove({ draftId, to }: WordsAboveProps) {
   const words = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).words);
   useEffect(() => showDraft(draftId), [draftId]);
-  const shown = words.filter(({ place, text, attachment }) => place !== 'gone' && (text || attachment));
+  const shown = words.filter(({ state, text, attachment }) => state !== 'gone' && (text || attachment));
   return (
     shown.length > 0 && (
       <div className={styles.newest}>
@@ -49,7 +50,7 @@ function LeftWords({ words, onSendAgain, onGiveUp }: LeftWordsProps) {
   const { text, attachment, file, error } = words;
   const isBack = hasFailed(words);
   // A text whose answer was lost while another conversation was open has been slow already.
-  const [isShown, setShown] = useState(isBack || words.place === 'unknown');
+  const [isShown, setShown] = useState(isBack || words.state === 'unknown');
   // Once shown, it stays until the text has arrived, however short the next try is.
   if (isBack && !isShown) setShown(true);
   useEffect(() => {

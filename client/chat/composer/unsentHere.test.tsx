@@ -14,6 +14,8 @@ test('what was not sent can be found and copied where a channel has become a tab
   const { lookOfChannel } = await import('../ChannelChat.tsx');
   const { ChannelView } = await import('../channelTable/ChannelView.tsx');
   const drafts = await import('../drafts/drafts.ts');
+  const { writeDraft } = await import('../drafts/field.ts');
+  const { addWords } = await import('../drafts/words.ts');
   const { DmComposer } = await import('./DmComposer.tsx');
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const currentUser: User = await api.me();
@@ -24,8 +26,8 @@ test('what was not sent can be found and copied where a channel has become a tab
     columns: [{ id: 'dish', name: 'Dish', type: 'text', options: [] }],
   });
   drafts.openDraft({ kind: 'channel', id: channel.id });
-  drafts.addWords(channel.id, { text: 'Who cooks?', place: 'refused', error: 'No.' });
-  drafts.writeDraft(channel.id, 'I do');
+  addWords(channel.id, { text: 'Who cooks?', state: 'refused', error: 'No.' });
+  writeDraft(channel.id, 'I do');
   show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
   await see('Who cooks?\nI do');
   await press('Copy what you wrote');
@@ -37,7 +39,7 @@ test('what was not sent can be found and copied where a channel has become a tab
   const { id, user } = await api.openDm((await addNeighbour(server(), 'sam')).id);
   const conversation = directConversation(id);
   drafts.openDraft(conversation);
-  drafts.writeDraft(id, 'Sorry');
+  writeDraft(id, 'Sorry');
   blocks.store.setState({ data: [user] });
   const open = { conversation, look: lookOfChannel({ name: '', backgroundUrl: null }) };
   const people = new Map([[user.id, user]]);

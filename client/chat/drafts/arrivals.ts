@@ -9,17 +9,9 @@ import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import {
-  changeWords,
-  draftIn,
-  forAllDrafts,
-  forgetLine,
-  moveWords,
-  NOT_SENT,
-  type Words,
-  wordsIn,
-} from './drafts.ts';
+import { draftIn, forAllDrafts, type Words } from './drafts.ts';
 import { tellUnsent } from './tellUnsent.ts';
+import { changeWords, forgetLine, moveWords, NOT_SENT, wordsIn } from './words.ts';
 
 /**
  * When a connection dies, the answer to a message that was being sent is lost. Whether it was posted is decided by the
@@ -93,8 +85,8 @@ const isPlanned = ({ content, sendAt }: ScheduledMessage, words: Words) =>
   words.sendAt !== null && content === words.text && Date.parse(sendAt) === Date.parse(words.sendAt);
 
 /** Scheduled messages that come back do so in every window, and any of them may send it. */
-const mayHaveArrived = ({ place, scheduledId }: Words) =>
-  place === 'sending' || place === 'posted' || place === 'unknown' || (scheduledId && place !== 'gone');
+const mayHaveArrived = ({ state, scheduledId }: Words) =>
+  state === 'sending' || state === 'posted' || state === 'unknown' || (scheduledId && state !== 'gone');
 
 type Known = {
   /** The user's messages, complete from the id `from` on. */
@@ -129,10 +121,10 @@ const nothingIfRefused = (failure: unknown): readonly never[] => {
   throw failure;
 };
 
-const isOpen = ({ place }: Words) => place === 'unknown' || place === 'posted';
+const isOpen = ({ state }: Words) => state === 'unknown' || state === 'posted';
 
 /**
- * Finds out whether texts whose answer was lost were posted, and updates the place of each. `findSaid` gives the user's
+ * Finds out whether texts whose answer was lost were posted, and updates the state of each. `findSaid` gives the user's
  * messages since a given one. Fails while that is not known.
  */
 export async function learn(draftId: string, findSaid: (after: number) => Promise<readonly Said[]>) {
@@ -144,12 +136,12 @@ export async function learn(draftId: string, findSaid: (after: number) => Promis
   // Scheduled messages that have come due since their list was loaded are among the messages.
   const from = Math.min(...open.map(({ after }) => after));
   settle(draftId, { said: await findSaid(from).catch(nothingIfRefused), from, planned });
-  for (const { id, place } of open) {
+  for (const { id, state } of open) {
     // It may have been sent again meanwhile.
-    if (wordsIn(draftId, id)?.place !== place) continue;
+    if (wordsIn(draftId, id)?.state !== state) continue;
     // A text that was posted and is not there has been deleted since.
-    moveWords(draftId, id, place === 'posted' ? null : 'unsent', NOT_SENT);
-    if (place === 'unknown') tellUnsent(draftId);
+    moveWords(draftId, id, state === 'posted' ? null : 'unsent', NOT_SENT);
+    if (state === 'unknown') tellUnsent(draftId);
   }
 }
 

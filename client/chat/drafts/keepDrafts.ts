@@ -18,19 +18,10 @@ import {
   validOr,
 } from '#rules/checks.ts';
 import { findOut, watchArrivals } from './arrivals.ts';
-import {
-  type Answered,
-  changeDraft,
-  type Edit,
-  filesIn,
-  moveWords,
-  NO_WORDS,
-  NOT_SENT,
-  useDrafts,
-  type Words,
-} from './drafts.ts';
+import { type Answered, changeDraft, type Edit, filesIn, useDrafts, type Words } from './drafts.ts';
 import { watchEdits } from './openEdits.ts';
 import { tellUnsent } from './tellUnsent.ts';
+import { moveWords, NO_WORDS, NOT_SENT } from './words.ts';
 
 const KEY = 'quorvel:drafts';
 
@@ -46,7 +37,7 @@ const file = record<OutgoingAttachment>({
   alt: optional(words),
   spoiler: optional(flag),
 });
-const sentWords = record<Omit<Words, 'file'>>({
+const storedWords = record({
   id: text(),
   place: oneOf('waiting', 'sending', 'posted', 'unknown', 'unsent', 'refused', 'gone'),
   text: words,
@@ -58,6 +49,11 @@ const sentWords = record<Omit<Words, 'file'>>({
   scheduledId: optional(text()),
   error: words,
 });
+/** The state is stored under its first name. */
+const sentWords: Check<Words> = (value, name) => {
+  const { place: state, ...one } = storedWords(value, name);
+  return { ...one, state };
+};
 /** Earlier versions stored two lists, and no `after` for texts that were certainly not posted. */
 const earlierWords: Check<readonly Words[] | undefined> = optional((value, name) =>
   list(record({ text: words, replyTo: answered, after: orNull(number), sendAt: orNull(text()) }))(
@@ -68,7 +64,7 @@ const earlierWords: Check<readonly Words[] | undefined> = optional((value, name)
     ...one,
     error: NOT_SENT,
     id: newId(),
-    place: after === null ? 'unsent' : 'unknown',
+    state: after === null ? 'unsent' : 'unknown',
     after: after ?? 0,
   })),
 );
@@ -98,7 +94,7 @@ function leaveDrafts(userId: string): void {
     .map(([draftId, { files, words, ...draft }]) => ({
       draftId,
       ...draft,
-      words: words.map(({ file, ...one }) => one),
+      words: words.map(({ file, state: place, ...one }) => ({ ...one, place })),
     }))
     .filter(
       ({ text, replyTo, edit, ...lists }) =>
@@ -126,9 +122,9 @@ function takeDrafts(userId: string): void {
     const all = [...words, ...inFlight, ...waiting];
     changeDraft(draftId, draft => ({ ...draft, ...written, otherEdits, words: all }));
     // Texts that were being sent by that page may have been posted.
-    for (const { id, place } of all) {
-      if (place === 'sending') moveWords(draftId, id, 'unknown', NOT_SENT);
-      if (place !== 'waiting') continue;
+    for (const { id, state } of all) {
+      if (state === 'sending') moveWords(draftId, id, 'unknown', NOT_SENT);
+      if (state !== 'waiting') continue;
       moveWords(draftId, id, 'unsent', NOT_SENT);
       tellUnsent(draftId);
     }

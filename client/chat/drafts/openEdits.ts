@@ -8,17 +8,10 @@ import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { fateOf } from '#core/requests/failure.ts';
 import { messagesIn, wholeFrom } from './arrivals.ts';
-import {
-  addWords,
-  changeDraft,
-  type Draft,
-  draftIn,
-  type Edit,
-  editInDraft,
-  forAllDrafts,
-  returnWords,
-} from './drafts.ts';
+import { changeDraft, type Draft, draftIn, type Edit, forAllDrafts } from './drafts.ts';
+import { editInDraft } from './field.ts';
 import { tellUnsent } from './tellUnsent.ts';
+import { addWords, returnWords } from './words.ts';
 
 const isTouched = ({ text, original }: Edit) => text !== original;
 
@@ -88,7 +81,7 @@ function follow(draftId: string, messageId: number, now: string | null): void {
   else
     addWords(draftId, {
       text,
-      place: 'refused',
+      state: 'refused',
       error: 'The message you were editing was changed elsewhere.',
     });
 }

@@ -8,24 +8,11 @@ import { uploadFile } from '#core/requests/upload.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { findOut, newestBefore, targetOf } from './arrivals.ts';
-import {
-  addToDraft,
-  addWords,
-  answerInDraft,
-  changeDraft,
-  changeFile,
-  changeWords,
-  draftIn,
-  fileInDraft,
-  leaveField,
-  moveWords,
-  openDraft,
-  pendingFile,
-  type Words,
-  wordsIn,
-} from './drafts.ts';
+import { changeDraft, draftIn, openDraft, type Words } from './drafts.ts';
+import { addToDraft, answerInDraft, changeFile, fileInDraft } from './field.ts';
 import { tellUnsent } from './tellUnsent.ts';
-import { outgoing, type PendingAttachment } from './tray.ts';
+import { outgoing, type PendingAttachment, pendingFile } from './tray.ts';
+import { addWords, changeWords, leaveField, moveWords, wordsIn } from './words.ts';
 
 /** Where the text of a draft is sent. */
 export type Destination = {
@@ -75,7 +62,7 @@ export async function sendField(
   send: (id: string) => Promise<boolean> = id => post(to, id),
 ): Promise<boolean> {
   const { draftId } = to;
-  const hasUnknown = () => draftIn(draftId).words.some(({ place }) => place === 'unknown');
+  const hasUnknown = () => draftIn(draftId).words.some(({ state }) => state === 'unknown');
   const id = leaveField(draftId);
   // To keep the order, first find out whether texts with a lost answer were posted.
   if (hasUnknown()) await to.findOut();
@@ -83,7 +70,7 @@ export async function sendField(
     moveWords(draftId, id, 'unsent', to.whyNot(new Failure('unsent', UNREACHABLE), {}));
     return false;
   }
-  for (const words of draftIn(draftId).words) if (words.place === 'unsent') void post(to, words.id);
+  for (const words of draftIn(draftId).words) if (words.state === 'unsent') void post(to, words.id);
   return send(id);
 }
 
@@ -176,9 +163,9 @@ async function sendFiles(
  */
 export async function post(to: Destination, id: string): Promise<boolean> {
   const { draftId } = to;
-  changeWords(draftId, id, { place: 'waiting' });
+  changeWords(draftId, id, { state: 'waiting' });
   const after = await to.newest();
-  changeWords(draftId, id, { place: 'sending', after });
+  changeWords(draftId, id, { state: 'sending', after });
   const words = wordsIn(draftId, id);
   if (!words) return true;
   try {

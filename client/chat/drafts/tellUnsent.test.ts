@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import { tellNews, useNews } from '#core/notifications/news.ts';
-import { openDraft, writeDraft } from './drafts.ts';
+import { openDraft } from './drafts.ts';
+import { writeDraft } from './field.ts';
 import { showDraft, tellUnsent } from './tellUnsent.ts';
 
 test('what was not sent in several conversations is told of one after the other', () => {

@@ -1,5 +1,6 @@
 import type { UploadResult } from '#contract/chat/media.ts';
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
+import { cleanName } from '#rules/text/cleanName.ts';
 
 /** 1 GB, the largest file that can be sent. */
 export const MAX_UPLOAD_BYTES = 1_073_741_824;
@@ -25,9 +26,25 @@ export type PendingAttachment = {
   readonly upload?: UploadResult;
 };
 
-export function attachmentKind(type: string): AttachmentKind {
+function attachmentKind(type: string): AttachmentKind {
   if (type.startsWith('image/')) return 'image';
   return type.startsWith('video/') ? 'video' : 'file';
+}
+
+/** `details`: what is known of the file already, such as its name. */
+export function pendingFile(file: File, details: Partial<PendingAttachment> = {}): PendingAttachment {
+  const url = URL.createObjectURL(file);
+  return {
+    id: url,
+    file,
+    url,
+    kind: attachmentKind(file.type),
+    name: cleanName(file.name),
+    description: '',
+    spoiler: false,
+    progress: 0,
+    ...details,
+  };
 }
 
 type Sized = { readonly size: number };

@@ -14,18 +14,10 @@ import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 import { newestIn, ownSince, targetOf } from '../drafts/arrivals.ts';
-import {
-  correctInDraft,
-  type Draft,
-  draftIn,
-  moveWords,
-  NO_DRAFT,
-  openDraft,
-  returnWords,
-  useDrafts,
-  type Words,
-} from '../drafts/drafts.ts';
+import { type Draft, draftIn, NO_DRAFT, openDraft, useDrafts, type Words } from '../drafts/drafts.ts';
+import { correctInDraft } from '../drafts/field.ts';
 import { navTargetOf } from '../drafts/tellUnsent.ts';
+import { moveWords, returnWords } from '../drafts/words.ts';
 
 type Drafts = Readonly<Record<string, Draft>>;
 
@@ -107,8 +99,8 @@ export function startScheduled(): () => void {
 function forgetGone(drafts: Drafts, before: Drafts): void {
   for (const [draftId, draft] of Object.entries(drafts)) {
     if (draft === before[draftId]) continue;
-    const isNew = ({ id }: Words) => before[draftId]?.words.find(one => one.id === id)?.place !== 'gone';
-    for (const words of draft.words) if (words.place === 'gone' && isNew(words)) void forget(draftId, words);
+    const isNew = ({ id }: Words) => before[draftId]?.words.find(one => one.id === id)?.state !== 'gone';
+    for (const words of draft.words) if (words.state === 'gone' && isNew(words)) void forget(draftId, words);
   }
 }
 
@@ -170,7 +162,7 @@ async function returnToWriter(item: ScheduledMessage): Promise<void> {
   const { id } = chat;
   const after = await newestIn(chat);
   const here = draftIn(id).words.find(({ scheduledId }) => scheduledId === item.id);
-  if (here?.place === 'gone') await forget(id, here);
+  if (here?.state === 'gone') await forget(id, here);
   if (here) return;
   returned += 1;
   const error = 'Your scheduled message could not be sent.';

@@ -5,7 +5,8 @@ import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { useConversation } from '../conversationContext.ts';
-import { addToDraft, pendingFile } from '../drafts/drafts.ts';
+import { addToDraft } from '../drafts/field.ts';
+import { pendingFile } from '../drafts/tray.ts';
 import styles from './recorder.module.css';
 import { canRecord, recordVoice, type StopRecording } from './recordVoice.ts';
 

@@ -1,8 +1,10 @@
 import { MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { WordsAbove } from '#chat/composer/WordsAbove.tsx';
-import { forgetLine, NO_DRAFT, useDrafts, writeDraft } from '#chat/drafts/drafts.ts';
+import { NO_DRAFT, useDrafts } from '#chat/drafts/drafts.ts';
+import { writeDraft } from '#chat/drafts/field.ts';
 import { sendField } from '#chat/drafts/sendDraft.ts';
+import { forgetLine } from '#chat/drafts/words.ts';
 import type { People } from '#chat/people.ts';
 import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';

@@ -14,17 +14,20 @@ test('what waits in a channel that is gone can still be found, also what was pla
   const { startClient } = await import('../startClient.ts');
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
   const drafts = await import('#chat/drafts/drafts.ts');
+  const { addToDraft, editInDraft } = await import('#chat/drafts/field.ts');
+  const { pendingFile } = await import('#chat/drafts/tray.ts');
+  const { returnWords } = await import('#chat/drafts/words.ts');
   const { beginEdit } = await import('#chat/drafts/openEdits.ts');
   const { tellNoMore, useLostChats } = await import('./lostChats.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
   const end = startClient();
   const lost = renderHook(useLostChats);
   drafts.openDraft(channelConversation(attic.id), 'thread 7');
-  drafts.addToDraft('thread 7', drafts.pendingFile(new File(['la'], 'voice.webm')));
+  addToDraft('thread 7', pendingFile(new File(['la'], 'voice.webm')));
   await vi.waitFor(() => expect(lost.current()).toEqual([party.id]), 5_000);
   expect(drafts.draftsFor(drafts.useDrafts.getState(), party.id).map(drafts.writtenIn)).toEqual(['Cake!']);
   beginEdit(attic.id, { id: 1, content: 'Soup' });
-  drafts.editInDraft(attic.id, { messageId: 1, text: 'Soup and bread', original: 'Soup' });
+  editInDraft(attic.id, { messageId: 1, text: 'Soup and bread', original: 'Soup' });
   beginEdit(attic.id, { id: 2, content: 'At seven' });
   expect(drafts.writtenIn(drafts.draftIn(attic.id))).toBe('Soup and bread');
   await api.deleteChannel(serverId, attic.id);
@@ -32,7 +35,7 @@ test('what waits in a channel that is gone can still be found, also what was pla
 
   tellNoMore(party.id);
   await vi.waitFor(() => expect(lost.current()).toEqual([attic.id]));
-  drafts.returnWords(party.id, { text: 'And candles' }, 'Not sent.');
+  returnWords(party.id, { text: 'And candles' }, 'Not sent.');
   await vi.waitFor(() => expect(lost.current()).toHaveLength(2));
   end();
   await closePage(server);

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { draftIn, openDraft, writeDraft } from '#chat/drafts/drafts.ts';
+import { draftIn, openDraft } from '#chat/drafts/drafts.ts';
+import { writeDraft } from '#chat/drafts/field.ts';
 import { goneNews, tellNews, useNews } from '#core/notifications/news.ts';
 import { leave, press, see, show } from '#core/testing/screen.ts';
 import { NewsToast } from './NewsToast.tsx';

@@ -1,0 +1,118 @@
+import { newId } from '#core/records/newId.ts';
+import { forgetForm } from '#parts/forms/useEdit.ts';
+import {
+  changeDraft,
+  type Draft,
+  draftIn,
+  hasFailed,
+  NO_DRAFT,
+  useDrafts,
+  type Words,
+  type WordsState,
+} from './drafts.ts';
+
+export const NOT_SENT = 'Could not send the message. Please try again.';
+
+export const NO_WORDS: Omit<Words, 'id'> = {
+  state: 'waiting',
+  text: '',
+  replyTo: null,
+  attachment: null,
+  after: 0,
+  notIn: [],
+  sendAt: null,
+  error: '',
+};
+
+/** Gives the text's id, for `moveWords`. */
+export function addWords(draftId: string, written: Partial<Omit<Words, 'id'>>): string {
+  const id = newId();
+  changeDraft(draftId, draft => ({ ...draft, words: [...draft.words, { ...NO_WORDS, ...written, id }] }));
+  return id;
+}
+
+export const changeWords = (draftId: string, id: string, change: Partial<Words>): void =>
+  changeDraft(draftId, draft => ({
+    ...draft,
+    words: draft.words.map(words => (words.id === id ? { ...words, ...change } : words)),
+  }));
+
+export const wordsIn = (draftId: string, id: string): Words | undefined =>
+  draftIn(draftId).words.find(words => words.id === id);
+
+const isDone = ({ state }: Words) => state === 'posted' || state === 'gone';
+
+/** Whether a failed text can go back into the field: only if nothing newer is there or waits. */
+const canGoBack = ({ text, replyTo, files, uploads, words }: Draft, one: Words) =>
+  !text &&
+  !replyTo &&
+  // Files that were chosen since would take it for their comment.
+  (files.length === 0 || uploads > 0 || one.file) &&
+  words.findLast(other => !isDone(other)) === one &&
+  !one.scheduledId &&
+  (one.file || !one.attachment);
+
+/**
+ * Changes the state of a text; null removes it, once it is in the list or given up. A failed one goes back into the field,
+ * if nothing else has been written since. Otherwise it stays above the field.
+ */
+export function moveWords(draftId: string, id: string, state: WordsState | null, error = ''): void {
+  const draft = draftIn(draftId);
+  const words = wordsIn(draftId, id);
+  if (!words) return;
+  const { text, replyTo, attachment, file } = words;
+  const others = draft.words.filter(one => one !== words);
+  const isBack = state !== null && hasFailed({ state });
+  if (isBack && canGoBack(draft, words)) {
+    const files = file ? [file, ...draft.files] : draft.files;
+    const isLineError = state === 'unsent';
+    changeDraft(draftId, () => ({ ...draft, words: others, text, replyTo, files, error, isLineError }));
+  } else if (state && (text || attachment || !isBack)) {
+    changeWords(draftId, id, { state, error });
+  } else if (words.scheduledId && words.state !== 'gone') {
+    changeWords(draftId, id, { state: 'gone' });
+  } else {
+    if (file) URL.revokeObjectURL(file.url);
+    changeDraft(draftId, () => ({ ...draft, words: others }));
+  }
+}
+
+/** Empties the field, and adds its text to those that are to be sent. Gives its id. */
+export function leaveField(draftId: string): string {
+  const { text, replyTo } = draftIn(draftId);
+  changeDraft(draftId, draft => ({ ...draft, text: '', replyTo: null, error: '' }));
+  return addWords(draftId, { text: text.trim(), replyTo });
+}
+
+/** At the return of the connection: removes the errors about it. Unsent texts stay unsent. */
+export const forgetLine = (draftId: string): void =>
+  changeDraft(draftId, draft => ({
+    ...draft,
+    error: draft.isLineError && draft.error ? 'Not sent.' : draft.error,
+    words: draft.words.map(words => (words.state === 'unsent' ? { ...words, error: NOT_SENT } : words)),
+  }));
+
+/** Puts a text back that was never sent, such as that of a cancelled scheduled message. */
+export const returnWords = (draftId: string, written: Partial<Words>, error: string): void =>
+  moveWords(draftId, addWords(draftId, written), 'refused', error);
+
+/** Deletes what is unsent in their fields. What is being sent can still come back, if that fails. */
+export function emptyField(chatId: string): void {
+  for (const [draftId, { chat, words, files }] of Object.entries(useDrafts.getState())) {
+    if (chat?.id !== chatId) continue;
+    for (const { url } of files) URL.revokeObjectURL(url);
+    const { text, replyTo, error, corrections } = NO_DRAFT;
+    changeDraft(draftId, draft => ({ ...draft, text, replyTo, error, corrections, files: [] }));
+    for (const { id } of words.filter(hasFailed)) moveWords(draftId, id, null);
+  }
+}
+
+/** The same with edits and forms. */
+export function discardDrafts(chatId: string): void {
+  emptyField(chatId);
+  for (const [draftId, { chat, forms }] of Object.entries(useDrafts.getState())) {
+    if (chat?.id !== chatId) continue;
+    for (const key of Object.keys(forms)) forgetForm(key);
+    changeDraft(draftId, ({ uploads, words }) => ({ ...NO_DRAFT, chat, uploads, words }));
+  }
+}
