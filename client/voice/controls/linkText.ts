@@ -1,18 +1,20 @@
-import { LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
+import { isLinked, LINK_STATE_LABELS, type LinkState } from '../linkStates.ts';
 import type { LinkStats } from '../mesh/linkStats.ts';
 import { isBotConnection } from '../talk/peers.ts';
 import type { ByPeer, TalkPeer } from '../talk/talkState.ts';
 
 /**
- * The peer whose link is the worst; the first of them. What has not reported yet counts as one bar. Bots link by
- * themselves, whenever they have something to play, and tell nothing of the user's own connection.
+ * The peer whose link is the worst; the first of them. What has not reported yet counts as one bar. Two kinds tell nothing
+ * of the user's own connection: bots, which link whenever they have something to play, and whoever has lost theirs.
  */
 export function worstPeer(
   peers: ByPeer<TalkPeer>,
 ): readonly [connectionId: string, peer: TalkPeer] | undefined {
   const barsOf = ({ bars = 1 }: TalkPeer) => bars;
   return Object.entries(peers)
-    .filter(([connectionId]) => !isBotConnection(connectionId))
+    .filter(
+      ([connectionId, { isLost, link }]) => !isBotConnection(connectionId) && (!isLost || isLinked(link)),
+    )
     .reduce<readonly [string, TalkPeer] | undefined>(
       (worst, entry) => (worst && barsOf(worst[1]) <= barsOf(entry[1]) ? worst : entry),
       undefined,

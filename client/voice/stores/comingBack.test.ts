@@ -126,6 +126,24 @@ test('whoever leaves while the line is away is not taken for talking on another 
   expect(voice.getState().notice).toBeNull();
 });
 
+test('a friend whose connection is lost tells nothing of the own one, until they are back', async () => {
+  const { worstPeer } = await import('../controls/linkText.ts');
+  const worst = () => worstPeer(voice.getState().peers)?.[0] ?? null;
+  const sofa = await addChannel('Sofa');
+  await theo.hub.invoke('JoinVoice', sofa);
+  const joining = voice.getState().join({ channelId: sofa, serverId: porch });
+  await until(() => expect(asked).toHaveLength(2));
+  asked[1]?.allow();
+  await joining;
+  const lostId = theo.hub.connectionId ?? '';
+  await until(() => expect(worst()).toBe(lostId));
+  await theo.hub.stop();
+  await until(() => expect(worst()).toBeNull());
+  await theo.hub.start();
+  await theo.hub.invoke('ResumeVoice', sofa, lostId);
+  await until(() => expect(worst()).toBe(theo.hub.connectionId));
+});
+
 test('a join whose answer got lost counts all the same', async () => {
   const sofa = await addChannel('Sofa');
   await theo.hub.invoke('JoinVoice', sofa);

@@ -13,7 +13,7 @@ import { isLinked } from '../linkStates.ts';
 import type { PeerMesh } from '../mesh/meshTypes.ts';
 import type { createRemoteMedia } from './remoteMedia.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
-import type { ByPeer } from './talkState.ts';
+import type { ByPeer, TalkPeer } from './talkState.ts';
 
 /** A lost connection may come back under another id for so long. */
 const COMES_BACK_MS = 18_000;
@@ -69,6 +69,11 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
     if (cameraOn || screenOn) mesh.retune();
   }
 
+  function change(connectionId: string, part: Partial<TalkPeer>) {
+    const peer = peers()[connectionId];
+    if (peer) store.setState({ peers: { ...peers(), [connectionId]: { ...peer, ...part } } });
+  }
+
   function add({ userId, connectionId }: Participant) {
     if (peers()[connectionId]) return;
     const peer = { userId, speaking: false, muted: false, deafened: false };
@@ -96,6 +101,7 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
     const earlier = takeDropped(userId);
     if (earlier && earlier !== connectionId) remove(earlier);
     dropped.set(userId, connectionId);
+    change(connectionId, { isLost: true });
     const giveUpLater = () =>
       dropTimers.restart(userId, () => {
         // They have lost the server, and can be heard all the same.
@@ -129,6 +135,7 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
         videoStreams: renamed(state.videoStreams, resumes, connectionId),
         screenStreams: renamed(state.screenStreams, resumes, connectionId),
       });
+      change(connectionId, { isLost: false });
       if (lost && lost !== resumes) remove(lost);
       return true;
     }
@@ -193,9 +200,7 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
     hearState({ connectionId, userId, muted, deafened, speaking }: PeerAudioState) {
       const peer = peers()[connectionId];
       if (!peer) return;
-      store.setState({
-        peers: { ...peers(), [connectionId]: { ...peer, userId, muted, deafened, speaking } },
-      });
+      change(connectionId, { userId, muted, deafened, speaking });
       if (muted !== peer.muted) media.apply(userId);
     },
     async hearSignal({ fromConnectionId: connectionId, fromUserId: userId, payload }: SignalEnvelope) {

@@ -12,6 +12,8 @@ export type TalkPeer = {
   readonly link?: LinkState;
   /** 0 to 4. */
   readonly bars?: number;
+  /** The server has lost them. They may come back, and may be heard all the while. */
+  readonly isLost?: boolean;
 };
 
 /** Somebody lights up only while the user can hear them, whatever the server says of their microphone. */
