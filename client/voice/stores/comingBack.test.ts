@@ -102,6 +102,30 @@ test('a stay ends that another device has taken over before the server said that
   await until(() => expect(voice.getState().channelId).toBeNull());
 });
 
+test('a join that got lost while the own phone talks ends with a word', async () => {
+  const phone = await signIn(server, 'maya', 'porch-light');
+  await phone.hub.invoke('JoinVoice', fire);
+  await until(() => expect(voice.getState().channelId).toBeNull());
+  expect(voice.getState().notice).toBeNull();
+
+  const joining = voice.getState().join({ channelId: fire, channelName: 'Fire', serverId: porch });
+  await until(() => expect(asked).toHaveLength(2));
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  const invoke = vi.spyOn(getHub(), 'invoke');
+  line.hang();
+  asked[1]?.allow();
+  await until(() => expect(invoke).toHaveBeenCalledWith('JoinVoice', fire));
+  line.cut();
+  line.mend();
+  await joining;
+  await until(() =>
+    expect(voice.getState()).toMatchObject({
+      channelId: null,
+      notice: expect.stringMatching(/on another device/),
+    }),
+  );
+});
+
 test('leaving and coming back while the line is away mutes nobody', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   onTestFinished(useVoicePresence.getState().start());

@@ -25,6 +25,8 @@ import type { VoiceActions, VoiceState } from './voiceState.ts';
 
 const SOUND_FLASH_MS = 1_200;
 
+const STILL_ELSEWHERE = 'Could not join: you are talking in another window or on another device.';
+
 /** What ends with the stay in a channel. */
 const NO_CHANNEL = {
   channelId: null,
@@ -205,7 +207,9 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
           VideoKindsChanged: kinds => slot.talk?.media.hearKinds(kinds),
           VoiceSignal: signal => void slot.talk?.peers.hearSignal(signal),
           VoiceMoved({ channelId }) {
-            if (channelId === get().channelId && !slot.isNew) hearEnd();
+            // Without a word, nobody would know why joining has ended.
+            const lastWord = get().connecting ? STILL_ELSEWHERE : null;
+            if (channelId === get().channelId && !slot.isNew) hearEnd(lastWord);
           },
           WatchersChanged({ channelId, watchers }) {
             if (channelId === get().channelId) set({ watchers: watchers ?? {} });
