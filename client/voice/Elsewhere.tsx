@@ -3,14 +3,13 @@ import type { ReactNode } from 'react';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useCurrentList } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { useAuth } from '#core/session/auth.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
 import { useBusy } from './controls/useBusy.ts';
 import styles from './elsewhere.module.css';
 import { useCall } from './stores/call.ts';
-import { useVoice } from './stores/voice.ts';
+import { channelsElsewhere, useVoice } from './stores/voice.ts';
 import { useVoiceInvites } from './stores/voiceInvites.ts';
 
 type LineProps = {
@@ -62,14 +61,12 @@ export function CallElsewhere({ conversationId, onOpen }: CallElsewhereProps) {
 export function VoiceElsewhere() {
   const serverId = useServers(state => state.currentId);
   const channels = useCurrentList('channels');
-  const userId = useAuth(state => state.user?.id);
   const isInVoiceHere = useVoice(state => state.channelId !== null || state.connecting);
   const leaving = useVoice(state => state.leaving);
   const users = useVoicePresence(state => state.users);
-  if (isInVoiceHere || !userId || !serverId) return null;
-  const channel = channels.find(
-    ({ id, type }) => type === 'Voice' && users[id]?.includes(userId) && !leaving.includes(id),
-  );
+  if (isInVoiceHere || !serverId) return null;
+  const elsewhere = channelsElsewhere({ leaving, users });
+  const channel = channels.find(({ id }) => elsewhere.includes(id));
   if (!channel) return null;
   return (
     <ChannelElsewhere

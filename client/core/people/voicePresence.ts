@@ -16,6 +16,12 @@ type VoicePresence = {
 const byChannel = (channels: readonly ChannelUsers[]): UsersByChannel =>
   Object.fromEntries(channels.map(({ channelId, userIds }) => [channelId, userIds]));
 
+/** Whether the channel lists that person, on whatever device they are there. */
+export const isInVoice = (
+  { users }: Pick<VoicePresence, 'users'>,
+  { channelId, userId }: { readonly channelId: string; readonly userId: string },
+): boolean => users[channelId]?.includes(userId) ?? false;
+
 /** Who is in which voice channel, whether or not the user is in one. It feeds who is in the 3D rooms, too. */
 export const useVoicePresence = create<VoicePresence>()((set, get) => ({
   users: {},

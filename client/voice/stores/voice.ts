@@ -5,7 +5,7 @@ import { hearHub } from '#core/hub/hearHub.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { together } from '#core/listeners.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
-import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -50,12 +50,22 @@ export const heardInCall = ({
 const isSharing = ({ channelId, userId }: NonNullable<VoiceState['watchRequest']>) =>
   useVoicePresence.getState().sharers[channelId]?.includes(userId) ?? false;
 
-const isListedIn = (channelId: string): boolean =>
-  useVoicePresence.getState().users[channelId]?.includes(useAuth.getState().user?.id ?? '') ?? false;
+const self = (channelId: string) => ({ channelId, userId: useAuth.getState().user?.id ?? '' });
 
-/** The server sees the user in that channel, and they did not leave it here: another window or device has it. */
-export const isElsewhereIn = (channelId: string): boolean =>
-  !useVoice.getState().leaving.includes(channelId) && isListedIn(channelId);
+/** The server sees the user in that channel, from this window or from anywhere else. */
+export const isListedIn = (channelId: string): boolean =>
+  isInVoice(useVoicePresence.getState(), self(channelId));
+
+type Seen = Pick<VoiceState, 'leaving'> & Pick<ReturnType<typeof useVoicePresence.getState>, 'users'>;
+
+/**
+ * The channels in which another window or device has the user: the server sees them there, and they did not leave here.
+ * Views hand in what they follow.
+ */
+export const channelsElsewhere = (
+  { leaving, users }: Seen = { ...useVoicePresence.getState(), ...useVoice.getState() },
+): readonly string[] =>
+  Object.keys(users).filter(id => !leaving.includes(id) && isInVoice({ users }, self(id)));
 
 /** The one voice channel that the user is in on this device. */
 export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) => {
@@ -231,7 +241,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         session: 'voice',
         holder: store,
         talkId: channelId,
-        isTakenOver: isElsewhereIn(channelId),
+        isTakenOver: channelsElsewhere().includes(channelId),
       });
       set({ ...IDLE_TALK, ...NO_CHANNEL, connecting: true, channelId, channelName, serverId, roomTheme });
       if (from !== null) void tellLeft(from);

@@ -4,10 +4,11 @@ import { debounce } from '#core/async.ts';
 import { command } from '#core/hub/commands.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
-import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
 import { hearOtherWindows, tellOtherWindows } from '#core/platform/otherWindows.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { isListedIn } from './voice.ts';
 
 /** A voice channel that the workspace should open. */
 export type PendingJoin = {
@@ -33,18 +34,9 @@ export type VoiceInvitesActions = {
   clearPending(): void;
 };
 
-type VoiceUsers = ReturnType<typeof useVoicePresence.getState>['users'];
-
-const isIn = (userId: string, channelId: string, users: VoiceUsers) =>
-  users[channelId]?.includes(userId) ?? false;
-
-/** The user is in that channel, on whatever device. */
-const isAnswered = ({ channelId }: VoiceInvite, users: VoiceUsers) =>
-  isIn(useAuth.getState().user?.id ?? '', channelId, users);
-
-/** Whoever was there and invited the user is there no more. */
-const isGone = ({ channelId, from }: VoiceInvite, now: VoiceUsers, before: VoiceUsers) =>
-  isIn(from.id, channelId, before) && !isIn(from.id, channelId, now);
+/** Whoever has invited the user sits there themselves. One can invite from outside, too. */
+const isInviterThere = ({ channelId, from }: VoiceInvite, presence = useVoicePresence.getState()) =>
+  isInVoice(presence, { channelId, userId: from.id });
 
 /** Somebody whose connection was lost is listed as gone, and mostly back within this time. */
 const COMES_BACK_MS = 3_000;
@@ -56,8 +48,7 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
 
   start() {
     const endUnlessBack = debounce((invite: VoiceInvite) => {
-      const isBack = isIn(invite.from.id, invite.channelId, useVoicePresence.getState().users);
-      if (get().incoming === invite && !isBack) set({ incoming: null });
+      if (get().incoming === invite && !isInviterThere(invite)) set({ incoming: null });
     }, COMES_BACK_MS);
     return together([
       endUnlessBack.cancel,
@@ -66,14 +57,14 @@ export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()
           const { channelId, from } = incoming;
           const isOwn = from.id === useAuth.getState().user?.id;
           if (isOwn || useSettings.getState().mutedChannels.includes(channelId)) return;
-          if (!isAnswered(incoming, useVoicePresence.getState().users)) set({ incoming });
+          if (!isListedIn(channelId)) set({ incoming });
         },
       }),
-      useVoicePresence.subscribe(({ users }, before) => {
+      useVoicePresence.subscribe((now, before) => {
         const { incoming } = get();
         if (!incoming) return;
-        if (isAnswered(incoming, users)) set({ incoming: null });
-        else if (isGone(incoming, users, before.users)) endUnlessBack(incoming);
+        if (isListedIn(incoming.channelId)) set({ incoming: null });
+        else if (isInviterThere(incoming, before) && !isInviterThere(incoming, now)) endUnlessBack(incoming);
       }),
       hearOtherWindows('inviteDismissed', channelId => {
         if (get().incoming?.channelId === channelId) set({ incoming: null });

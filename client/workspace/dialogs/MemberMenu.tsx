@@ -22,7 +22,7 @@ import { openDialog } from '#core/navigation/screens.ts';
 import { block, unblock, useIsBlocked } from '#core/people/blocks.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useFriend } from '#core/people/friends.ts';
-import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -84,7 +84,9 @@ function Together({ person, onClose }: Pick<MemberMenuProps, 'person' | 'onClose
   const isBlocked = useIsBlocked(id);
   const canCall = useDirectCalls(({ start }) => start !== null);
   const channelId = useVoice(state => state.channelId);
-  const isThere = useVoicePresence(({ users }) => Boolean(channelId && users[channelId]?.includes(id)));
+  const isThere = useVoicePresence(
+    presence => channelId !== null && isInVoice(presence, { channelId, userId: id }),
+  );
 
   return (
     <>

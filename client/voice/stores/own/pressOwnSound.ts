@@ -1,15 +1,12 @@
-import { useVoicePresence } from '#core/people/voicePresence.ts';
 import type { OwnSound } from '../../talk/talkState.ts';
 import { useCall } from '../call.ts';
-import { isElsewhereIn, useVoice } from '../voice.ts';
+import { channelsElsewhere, useVoice } from '../voice.ts';
 import { isTalking } from './isTalking.ts';
 import { ownSound, toggleOwnSound } from './ownSound.ts';
 
 /** The user's other window or device is in a call or a voice channel. */
-function isTalkingElsewhere(): boolean {
-  const isInChannel = Object.keys(useVoicePresence.getState().users).some(isElsewhereIn);
-  return isInChannel || useCall.getState().elsewhere?.left === false;
-}
+const isTalkingElsewhere = (): boolean =>
+  channelsElsewhere().length > 0 || useCall.getState().elsewhere?.left === false;
 
 /** What the buttons at the user's own name do. Nobody shall think themselves muted while another microphone is open. */
 export function pressOwnSound(what: keyof OwnSound): void {
