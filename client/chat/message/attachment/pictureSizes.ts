@@ -5,6 +5,8 @@ const LARGEST: Size = { width: 420, height: 320 };
 const USUAL: Size = { width: 420, height: 280 };
 /** Pictures far off the screen are not fetched yet. Theirs comes with the load event. */
 const HEADER_WAIT_MS = 2_000;
+/** A timer and not each frame: asking for frames keeps the whole page at work, even if nothing changes. */
+const LOOKS_EVERY_MS = 50;
 
 /** The sizes of the pictures seen so far, by address. Messages do not tell them. */
 const known = new Map<string, Size>();
@@ -34,11 +36,11 @@ export function learnSize(url: string, { naturalWidth: width, naturalHeight: hei
  */
 export function whenSized(picture: HTMLImageElement, callback: () => void): () => void {
   const giveUpAt = performance.now() + HEADER_WAIT_MS;
-  let frame = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
   const look = () => {
     if (picture.naturalWidth > 0) callback();
-    else if (performance.now() < giveUpAt) frame = requestAnimationFrame(look);
+    else if (performance.now() < giveUpAt) timer = setTimeout(look, LOOKS_EVERY_MS);
   };
   look();
-  return () => cancelAnimationFrame(frame);
+  return () => clearTimeout(timer);
 }
