@@ -2,7 +2,7 @@ import { memo, type Ref, useDeferredValue, useImperativeHandle, useRef, useState
 import { flushSync } from 'react-dom';
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { mayCallUser } from '#core/people/blocks.ts';
+import { countsAsUnread } from '#core/messages/unread/countsAsUnread.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import type { MessageHandlers } from '../message/MessageRow.tsx';
@@ -50,7 +50,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const [filter, setFilter] = useState<DealFilter>('all');
   const keeper = useRef<ScrollKeeper>(null);
   const markIn = (loaded: readonly Message[]) =>
-    unreadMark(loaded, conversation.unreadAtOpening(), mayCallUser);
+    unreadMark(loaded, conversation.unreadAtOpening(), countsAsUnread);
   // Rows far above go while the end is read, but never the one that is being edited.
   const history = useHistory(conversation, {
     isAtEnd: () => editingId === null && keeper.current?.isAtEnd() === true,

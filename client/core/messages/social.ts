@@ -1,11 +1,9 @@
 import { create } from 'zustand';
-import { isSettledCall } from '#rules/isSettledCall.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
 import { isUserHere, shownConversation } from '../notifications/focus.ts';
 import { dropGroup } from '../notifications/notify.ts';
-import { mayCallUser } from '../people/blocks.ts';
 import { api } from '../requests/api.ts';
 import { useSettings } from '../settings/settings.ts';
 import { chatsOf, NO_CHATS } from './chats.ts';
@@ -13,6 +11,7 @@ import { conversations, conversationsNow } from './conversations.ts';
 import { groupOfConversation, hearDirectMessages } from './hubEvents/directMessages.ts';
 import { directChanges } from './messageChanges.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
+import { countsAsUnread } from './unread/countsAsUnread.ts';
 import { withUnread } from './unread/unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {
@@ -102,9 +101,8 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
     markConvoSeen: look,
     markUnread(conversationId, messageId) {
-      const again = (get().messages[conversationId] ?? []).filter(
-        one => one.id >= messageId && mayCallUser(one.authorId) && !isSettledCall(one),
-      );
+      const said = get().messages[conversationId] ?? [];
+      const again = said.filter(one => one.id >= messageId && countsAsUnread(one));
       return unread.markUnread(conversationId, messageId, again.length);
     },
 

@@ -35,7 +35,7 @@ it.each([
   [49, null],
   [70, null],
 ])('with %i unread of 50, the first one is %s', (unread, id) => {
-  expect(unreadMark(messages, unread, authorId => authorId !== 'sam')).toBe(id);
+  expect(unreadMark(messages, unread, ({ authorId }) => authorId !== 'sam')).toBe(id);
 });
 
 it.each([

@@ -1,16 +1,14 @@
-export type Said = { readonly id: number; readonly authorId: string };
-
 /**
  * The first unread message of a channel that has just been opened, where the NEW line belongs. There is none when
  * everything is read, or when the messages loaded do not reach back to a read one. `counts` tells
- * whose messages can be unread: not the reader's own, written on another device, for example.
+ * which messages can be unread: not the reader's own, written on another device, for example.
  */
-export function unreadMark(
+export function unreadMark<Said extends { readonly id: number }>(
   messages: readonly Said[],
   unread: number,
-  counts: (authorId: string) => boolean,
+  counts: (message: Said) => boolean,
 ): number | null {
-  const first = unread > 0 && messages.filter(({ authorId }) => counts(authorId)).at(-unread);
+  const first = unread > 0 && messages.filter(counts).at(-unread);
   return first && first !== messages[0] ? first.id : null;
 }
 
