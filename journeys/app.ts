@@ -52,6 +52,13 @@ export async function say(page: Page, text: string) {
 /** The message with that text, in the channel that is open. */
 export const message = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
 
+/** What one chooses from the menu of a message in a channel. */
+export async function choose(page: Page, text: string, action: string) {
+  await message(page, text).last().hover();
+  await page.getByRole('button', { name: 'More', exact: true }).click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
 type Household = {
   readonly demo?: boolean;
   readonly devices?: boolean;

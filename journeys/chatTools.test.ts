@@ -1,6 +1,6 @@
 import { devices, type Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { message, say, startApp } from './app.ts';
+import { choose, message, say, startApp } from './app.ts';
 
 const app = startApp();
 let maya: Page;
@@ -9,13 +9,6 @@ beforeAll(async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   [maya, sam] = await Promise.all([app.enterAs('maya'), app.enterAs('sam', phone)]);
 });
-
-/** What one chooses from the menu of a message. */
-async function choose(page: Page, text: string, action: string) {
-  await message(page, text).last().hover();
-  await page.getByRole('button', { name: 'More', exact: true }).click();
-  await page.getByRole('menuitem', { name: action }).click();
-}
 
 const tools = (page: Page) => page.getByRole('dialog', { name: 'Chat tools' });
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { enter, message, say, startApp } from './app.ts';
+import { choose, enter, message, say, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
 
 const app = startApp();
@@ -63,4 +63,19 @@ test('somebody who has gone elsewhere is told that their message was not sent, a
   await sam.getByRole('button', { name: 'Open', exact: true }).click();
   await expect.poll(() => sam.getByLabel('Message #the-sofa').inputValue()).toBe('Come at seven!');
   await expect.poll(() => toast.count()).toBe(0);
+
+  // The same in a thread.
+  await sam.getByLabel('Message #the-sofa').press('Enter');
+  await choose(sam, 'Come at seven!', 'Open thread');
+  const reply = sam.getByLabel('Reply in thread');
+  cable.hush();
+  await reply.fill('And bring a chair');
+  await reply.press('Enter');
+  await sam.keyboard.press('Escape');
+  await sam.getByRole('button', { name: 'bot-corner' }).click();
+  await cable.pull();
+  cable.plugIn();
+  await toast.waitFor();
+  await sam.getByRole('button', { name: 'Open', exact: true }).click();
+  await expect.poll(() => reply.inputValue()).toBe('And bring a chair');
 });

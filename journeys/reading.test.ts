@@ -1,16 +1,9 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
-import { enter, message, say, startApp } from './app.ts';
+import { choose, enter, message, say, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
 
 const app = startApp();
-
-async function choose(page: Page, text: string, entry: string) {
-  await message(page, text).hover();
-  await page.getByRole('button', { name: 'More', exact: true }).click();
-  await page.getByRole('menuitem', { name: entry }).click();
-}
 
 test('what is deleted is gone for everybody, also from a thread and after a cut', async () => {
   const sam = await app.visit();

@@ -1,12 +1,12 @@
 import { type ComponentType, createContext, use, useSyncExternalStore } from 'react';
 import type {
+  Answered,
   Conversation,
   ConversationState,
   Message,
   ReadableConversation,
 } from '#core/messages/conversation.ts';
 import type { ComposerProps } from './composerProps.ts';
-import type { Answered } from './drafts/drafts.ts';
 import type { MessageAction, Reader } from './message/messageActions.ts';
 import type { People } from './people.ts';
 

@@ -1,5 +1,6 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { CharacterAppearance } from '#contract/people/character.ts';
+import type { NewsTarget } from './notifications/news.ts';
 
 /** What parts of the page that don't know each other tell the whole window, each with its detail. */
 type WindowEvents = {
@@ -13,7 +14,7 @@ type WindowEvents = {
   /** Where a tapped push leads. */
   'quorvel:push-nav': NavTarget;
   /** Asks the workspace to go there. */
-  'quorvel:open-target': NavTarget;
+  'quorvel:open-target': NewsTarget;
   /** The id of a direct conversation to open. */
   'quorvel:open-dm': string;
   /** Opens the answers to a message of the channel on screen. */

@@ -1,12 +1,9 @@
 import { create } from 'zustand';
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { ScheduledMessage } from '#contract/people/account.ts';
-import type { ChatRef, Message } from '#core/messages/conversation.ts';
+import type { Answered, ChatRef } from '#core/messages/conversation.ts';
 import type { Fate } from '#core/requests/failure.ts';
 import type { PendingAttachment } from './tray.ts';
-
-/** The message that is replied to. */
-export type Answered = Pick<Message, 'id' | 'authorId' | 'authorDisplayName'>;
 
 /**
  * The state of a text that has left the field. It waits for its file or for texts before it, is on its way, or is posted

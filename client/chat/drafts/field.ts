@@ -1,4 +1,5 @@
-import { type Answered, type Correction, changeDraft, draftIn, type Edit } from './drafts.ts';
+import type { Answered } from '#core/messages/conversation.ts';
+import { type Correction, changeDraft, draftIn, type Edit } from './drafts.ts';
 import { type PendingAttachment, pendingFile } from './tray.ts';
 
 /** The person has changed the text. From then on, the reason why it came back is no longer shown. */

@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import type { User } from '#contract/people/session.ts';
+import { tellNews, useNews } from '#core/notifications/news.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { draftIn } from './drafts.ts';
+import { draftIn, openDraft, useDrafts } from './drafts.ts';
 import { keepDrafts } from './keepDrafts.ts';
+import { tellUnsent } from './tellUnsent.ts';
+import { returnWords } from './words.ts';
 
 test('what earlier versions have stored on this device is read', () => {
   const words = { text: 'Soup?', replyTo: null, sendAt: null, after: 7 };
@@ -32,4 +35,23 @@ test('what earlier versions have stored on this device is read', () => {
   expect(states('oldest')).toEqual(['Soup? unknown', 'Soup? unsent']);
   expect(draftIn('oldest').text).toBe('And');
   end();
+});
+
+test('what was not sent in a thread leads back into it, also after a reload, until that is dismissed', () => {
+  useAuth.setState({ user: { id: 'maya' } as User });
+  const root = { id: 7, authorId: 'sam' };
+  const thread = 'thread 7';
+  openDraft({ kind: 'channel', id: 'menu' }, thread);
+  returnWords(thread, { text: 'Soup?', replyTo: root }, 'No.');
+  tellUnsent(thread);
+  const reload = () => {
+    keepDrafts()();
+    useDrafts.setState({}, true);
+    tellNews(null);
+    keepDrafts();
+    return useNews.getState().news?.target;
+  };
+  expect(reload()).toMatchObject({ type: 'channel', channelId: 'menu', thread: root });
+  tellNews(null);
+  expect(reload()).toBeUndefined();
 });

@@ -1,5 +1,6 @@
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { together } from '#core/listeners.ts';
+import type { Answered } from '#core/messages/conversation.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { newId } from '#core/records/newId.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -18,9 +19,9 @@ import {
   validOr,
 } from '#rules/checks.ts';
 import { findOut, watchArrivals } from './arrivals.ts';
-import { type Answered, changeDraft, type Edit, filesIn, useDrafts, type Words } from './drafts.ts';
+import { changeDraft, type Edit, filesIn, useDrafts, type Words } from './drafts.ts';
 import { watchEdits } from './openEdits.ts';
-import { tellUnsent } from './tellUnsent.ts';
+import { tellUnsent, unseenIn } from './tellUnsent.ts';
 import { moveWords, NO_WORDS, NOT_SENT } from './words.ts';
 
 const KEY = 'quorvel:drafts';
@@ -76,6 +77,7 @@ const keptEdit = record<Omit<Edit, 'isNew'>>({
 });
 const keptDraft = record({
   draftId: text(),
+  unseen: optional(text()),
   text: words,
   replyTo: answered,
   chat: orNull(record({ kind: oneOf('channel', 'direct'), id: text() })),
@@ -93,6 +95,7 @@ function leaveDrafts(userId: string): void {
   const drafts = Object.entries(useDrafts.getState())
     .map(([draftId, { files, words, ...draft }]) => ({
       draftId,
+      unseen: unseenIn(draftId),
       ...draft,
       words: words.map(({ file, state: place, ...one }) => ({ ...one, place })),
     }))
@@ -111,6 +114,7 @@ function takeDrafts(userId: string): void {
   if (kept?.userId !== userId) return;
   for (const {
     draftId,
+    unseen,
     inFlight = [],
     waiting = [],
     words = [],
@@ -128,6 +132,7 @@ function takeDrafts(userId: string): void {
       moveWords(draftId, id, 'unsent', NOT_SENT);
       tellUnsent(draftId);
     }
+    if (unseen) tellUnsent(draftId, unseen);
     void findOut(draftId);
   }
 }

@@ -1,6 +1,6 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { ChatRef } from '#core/messages/conversation.ts';
-import { type News, tellNews, useNews } from '#core/notifications/news.ts';
+import { type News, type NewsTarget, tellNews, useNews } from '#core/notifications/news.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
 import { draftIn, filesIn, writtenIn } from './drafts.ts';
 
@@ -8,6 +8,13 @@ export const navTargetOf = ({ kind, id }: ChatRef): NavTarget =>
   kind === 'channel'
     ? { type: 'channel', channelId: id, serverId: serverOfChannel(id) }
     : { type: 'dm', conversationId: id };
+
+/** A thread has a draft beside that of its channel, and all that is written there answers the same message. */
+function targetOf(draftId: string, chat: ChatRef): NewsTarget {
+  const { replyTo, words } = draftIn(draftId);
+  const thread = draftId === chat.id ? null : [replyTo, ...words.map(one => one.replyTo)].find(Boolean);
+  return { ...navTargetOf(chat), ...(thread && { thread }) };
+}
 
 /** Drafts on screen, once for each of their fields. */
 const shown = new Set<{ readonly draftId: string }>();
@@ -25,6 +32,12 @@ export function showDraft(draftId: string): () => void {
   return () => shown.delete(field);
 }
 
+/** What the user was told of that draft and has neither looked at nor dismissed, for the next page. */
+export function unseenIn(draftId: string): string | undefined {
+  const isDismissed = told?.draftId === draftId && useNews.getState().news === null;
+  return isDismissed ? undefined : unseen.get(draftId)?.title;
+}
+
 function tellNext(): void {
   const isLeft = (draftId: string) => writtenIn(draftIn(draftId)) || filesIn(draftIn(draftId)).length > 0;
   const [draftId, news = null] = [...unseen].find(([id]) => isLeft(id)) ?? [];
@@ -39,7 +52,7 @@ export function tellUnsent(draftId: string, title = 'Your message was not sent')
   const news: News = {
     title,
     text: 'It waits where you wrote it.',
-    target: navTargetOf(chat),
+    target: targetOf(draftId, chat),
   };
   // The toast before was dismissed.
   if (told && useNews.getState().news === null) unseen.delete(told.draftId);

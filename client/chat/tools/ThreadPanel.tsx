@@ -1,7 +1,7 @@
 import { type FormEvent, useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
-import type { Conversation, Message } from '#core/messages/conversation.ts';
+import type { Answered, Conversation } from '#core/messages/conversation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
 import { membersById, serverOfChannel, useServerList } from '#core/servers/serverLists.ts';
@@ -27,7 +27,7 @@ import { useCopies } from './useCopies.ts';
 type ThreadPanelProps = {
   readonly channelId: string;
   /** What the others answer. */
-  readonly root: Message;
+  readonly root: Answered;
   onClose(): void;
 };
 
@@ -98,7 +98,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
 const NOBODY: readonly never[] = [];
 
 /** Where one answers. What is half written or was refused stays, like in every conversation. */
-function Answer({ channel, root }: { readonly channel: Conversation; readonly root: Message }) {
+function Answer({ channel, root }: { readonly channel: Conversation; readonly root: Answered }) {
   const id = `thread ${root.id}`;
   const { text, error } = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const name = useAuth(state => state.user?.displayName);

@@ -13,6 +13,9 @@ export type Message = MessageBase &
       Pick<DirectMessage, 'callDurationSeconds'>
   >;
 
+/** The message that is replied to. */
+export type Answered = Pick<Message, 'id' | 'authorId' | 'authorDisplayName'>;
+
 /** What is known at this moment. A part that did not change stays the same object. */
 export type ConversationState = {
   /** The hub is usable. */

@@ -4,7 +4,7 @@ import type { kept } from '../asking/kept.ts';
 import { together } from '../listeners.ts';
 import { conversations, openDm } from '../messages/conversations.ts';
 import { useSocial } from '../messages/social.ts';
-import { goneNews, tellNews } from '../notifications/news.ts';
+import { goneNews, type NewsTarget, tellNews } from '../notifications/news.ts';
 import { takeWaitingPush } from '../notifications/pushTarget.ts';
 import { useDirectCalls } from '../people/directCalls.ts';
 import { friendRequests } from '../people/friends.ts';
@@ -16,6 +16,7 @@ import { serverList, useServers } from '../servers/servers.ts';
 import { hear } from '../windowEvents.ts';
 import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
+import { openDialog } from './screens.ts';
 import { noteWhereabouts } from './whereabouts.ts';
 
 /** Without an answer, nobody knows whether it is gone. */
@@ -54,14 +55,14 @@ export const enterServer = (serverId: string, goOn: () => void): Promise<void> =
   });
 
 /** Where nobody has said in which server a channel is, it is looked for in all of them. */
-async function findChannel(channelId: string): Promise<void> {
+async function findChannel(channelId: string, show: () => void): Promise<void> {
   const isStillHere = noteWhereabouts();
   outdateLists('channels');
   await loadMissingRooms();
   if (!isStillHere()) return;
   const serverId = serverOfChannel(channelId);
   const areAllKnown = serverList.now()?.every(({ id }) => isFresh(id, 'channels'));
-  if (serverId) await enterServer(serverId, () => showListed(channelId));
+  if (serverId) await enterServer(serverId, show);
   else tellGone('channel', areAllKnown ? '' : UNREACHABLE);
 }
 
@@ -75,9 +76,13 @@ function showListed(channelId: string): void {
 }
 
 /** Both ids are optional: what is not named stays as it is, or is where the channel belongs. */
-function goToChannel({ channelId, serverId = serverOfChannel(channelId ?? '') }: NavTarget): void {
-  if (serverId) void enterServer(serverId, () => channelId && showListed(channelId));
-  else if (channelId) void findChannel(channelId);
+function goToChannel({ channelId = '', serverId = serverOfChannel(channelId), thread }: NewsTarget): void {
+  const show = () => {
+    if (channelId) showListed(channelId);
+    if (thread) openDialog('thread', { channelId, root: thread });
+  };
+  if (serverId) void enterServer(serverId, show);
+  else if (channelId) void findChannel(channelId, show);
 }
 
 /** Chooses what the home view shows. Phones leave their list for it: behind that, nobody reads what comes. */
@@ -108,7 +113,7 @@ function goToFriendRequests(): void {
 }
 
 /** Where a clicked notification leads. Calls and voice channels only bring the workspace up over an open 3D room. */
-export function navigateTo(target: NavTarget): void {
+export function navigateTo(target: NewsTarget): void {
   useRoom.getState().openTablet();
   if (target.type === 'channel') goToChannel(target);
   if (target.type === 'dm') goToConversation(target.conversationId);

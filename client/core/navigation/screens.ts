@@ -4,7 +4,7 @@ import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ServerEvent } from '#contract/places/events.ts';
 import type { Channel } from '#contract/places/servers.ts';
-import type { Message } from '../messages/conversation.ts';
+import type { Answered, Message } from '../messages/conversation.ts';
 import type { Person } from '../people/person.ts';
 import type { WatchTarget } from './watchTarget.ts';
 
@@ -85,7 +85,7 @@ export type DialogProps = {
   };
 
   /** The answers to a message of a channel. */
-  readonly thread: { readonly channelId: string; readonly root: Message };
+  readonly thread: { readonly channelId: string; readonly root: Answered };
 
   readonly remind: { readonly message: Message };
 

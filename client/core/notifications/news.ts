@@ -1,5 +1,9 @@
 import { create } from 'zustand';
 import type { NavTarget } from '#contract/navTarget.ts';
+import type { Answered } from '../messages/conversation.ts';
+
+/** Where news leads: on a channel's page, into a thread, too. */
+export type NewsTarget = NavTarget & { readonly thread?: Answered };
 
 /** A notice about something that changed without the user, such as a deleted channel. */
 export type News = {
@@ -7,7 +11,7 @@ export type News = {
   readonly text: string;
   /** The conversation it is about. What is half written there can be copied. */
   readonly chatId?: string | null;
-  readonly target?: NavTarget;
+  readonly target?: NewsTarget;
 };
 
 /** The last piece of news, until it has been read. */
