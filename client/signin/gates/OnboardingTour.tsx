@@ -1,5 +1,6 @@
 import { Sparkles, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useId, useState } from 'react';
+import { canVisitDens } from '#core/navigation/denVisit.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -28,7 +29,7 @@ const ONBOARDING_SLIDES = (name: string) => [
   },
   {
     title: 'Your own room',
-    body: 'Decorate My Room, then send its link to a friend. You approve each visit at the door.',
+    body: `${canVisitDens() ? '' : 'Rooms open on a computer. '}Decorate My Room, then send its link to a friend. You approve each visit at the door.`,
     picture: <span className={styles.emoji}>🏠</span>,
   },
   {

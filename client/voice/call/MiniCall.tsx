@@ -80,7 +80,7 @@ export function MiniCall({ other, tiles }: MiniCallProps) {
   const [rect, setRect] = useState<Partial<Rect>>({});
   const hasConversation = useCall(state => state.conversationId !== null);
   const controls = useRef<HTMLDivElement>(null);
-  useFocusHandover(controls);
+  useFocusHandover(controls, true);
   const tile = mostWorth(tiles);
   const { x, y, width, height } = rect;
   const usual = usePlaceUntilMoved();
