@@ -241,6 +241,28 @@ test('after a lost answer a room tells what was said there, once it is joined ag
   await line.close();
 });
 
+test('a film that began at once on an idle television is not queued after a lost answer', async () => {
+  const line = await badLine(server);
+  openPage(line);
+  const far = await open();
+  await far.start();
+  const { hub } = await letPriyaIn();
+  const onQueue = vi.fn();
+  hub.on('RoomQueue', onQueue);
+  const written = newWriting();
+  const add = () => far.queueAddMany(written, ['PorchVideoA']);
+  line.loseAnswers();
+  const lost = expect(add()).rejects.toThrow('Reconnect');
+  await vi.waitFor(async () => expect((await hub.invoke('GetVideo'))?.state.videoId).toBe('PorchVideoA'));
+  line.mend();
+  await lost;
+  await vi.waitFor(add, 5_000);
+  await hub.invoke('GetVideo');
+  expect(onQueue.mock.lastCall).toEqual([[]]);
+  await far.stop();
+  await line.close();
+});
+
 test('it is back soon after the page has found the server again', async () => {
   await session.start();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });

@@ -53,11 +53,17 @@ export function createRoomTelevision(
   /** The server plays the next film only while this revision stands: a second request for it means the same one. */
   const next = (revision: number) => queue(() => hub.invoke('QueueNext', revision));
 
+  /** All that was added and is not over. On an idle television, a film begins at once, and is in no queue. */
+  const films = () => {
+    const videoId = room.video?.videoId;
+    return [...(queued ?? []), ...(videoId ? [{ id: `plays ${videoId}`, videoId, addedBy: userId }] : [])];
+  };
   const add = makeOnce((videoIds: readonly string[]) => ({
-    known: queued ?? [],
+    known: films(),
     async list() {
       if (!queued) throw new Error(QUEUE_OFFLINE);
-      return queued;
+      if (!room.video) await commands.syncVideo();
+      return films();
     },
     isIt: ({ addedBy, videoId }) => addedBy === userId && videoId === videoIds[0],
     send() {
