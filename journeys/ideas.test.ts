@@ -14,9 +14,23 @@ test('Sam wishes for something with a picture, Maya wants it too, and it goes it
 
   await sam.getByRole('button', { name: 'New idea' }).click();
   await sam.keyboard.type(title);
+  let upload: () => void = () => undefined;
+  const isAsked = new Promise<void>(resolve => {
+    upload = resolve;
+  });
+  await sam.route('**/api/suggestions/images', async route => {
+    await isAsked;
+    await route.continue();
+  });
   const choosing = sam.waitForEvent('filechooser');
   await sam.getByRole('button', { name: 'Add images' }).click();
   await (await choosing).setFiles('localserver/demoData/pictures/idea-dim.webp');
+  // He looks at the board once more while it is on its way.
+  await sam.getByRole('button', { name: 'Cancel' }).click();
+  await sam.getByRole('button', { name: 'New idea' }).click();
+  await sam.getByRole('button', { name: 'Uploading…' }).waitFor();
+  expect(await sam.getByRole('button', { name: 'Post suggestion' }).isDisabled()).toBe(true);
+  upload();
   await sam.getByRole('img', { name: 'Attached image 1' }).waitFor();
   await sam.getByRole('button', { name: 'Post suggestion' }).click();
 

@@ -19,30 +19,33 @@ const NO_IDEA: IdeaForm = { title: '', body: '', images: [] };
 
 /** What was typed and attached is still there at the next opening. */
 export function NewIdeaForm({ onClose }: { onClose(): void }) {
-  const { fields, written, edit, save } = useEdit('new idea', NO_IDEA, 'all');
+  const { fields, written, edit, save, isUploading, upload } = useEdit('new idea', NO_IDEA, 'all');
   const { title, body, images } = fields;
   const { busy, isBusyWith, error, setOutcome, run, orTell } = useAction();
   const picker = useRef<HTMLInputElement>(null);
   const isPosting = isBusyWith('post');
-  const isUploading = isBusyWith('images');
 
   const post = async (event: FormEvent) => {
     event.preventDefault();
-    if (busy || !title.trim()) return;
+    if (busy || isUploading || !title.trim()) return;
     const create = () => save(() => createIdea(written, title.trim(), body.trim(), images));
     if (await run(WENT_WRONG, orTell(`Posting “${title.trim()}”`, create), 'post')) onClose();
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const files = [...(currentTarget.files ?? [])];
     currentTarget.value = ''; // Or picking the same file again would be no change.
-    const upload = () =>
+    const attachAll = () =>
       attachSuggestionImages(files, {
         attached: images.length,
         // Another one may have been removed meanwhile.
         onAttached: path => edit(now => ({ images: [...now.images, path].slice(0, SUGGESTION_MAX_IMAGES) })),
         onRefused: text => setOutcome({ text, isError: true }),
       });
-    void run(WENT_WRONG, upload, 'images');
+    void run(
+      WENT_WRONG,
+      orTell('Attaching your images', () => upload(attachAll)),
+      'images',
+    );
   };
   return (
     <form className={`card ${styles.form}`} onSubmit={post}>

@@ -5,6 +5,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { api } from '#core/requests/api.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
+import type { OnProgress } from '#core/requests/upload.ts';
 import { createEvent, updateEvent } from '#core/servers/events.ts';
 import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
@@ -71,7 +72,10 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     forgetErrors();
     draft.edit(change);
   };
-  const cover = useCover(url => edit({ coverImageUrl: url }), setError);
+  const cover = useCover((picture, onProgress) => {
+    const send = async () => edit({ coverImageUrl: (await api.upload(picture, onProgress)).url });
+    return saving.orTell('Uploading your cover image', () => draft.upload(send))();
+  }, setError);
   const plan = { form, channels: voiceChannels };
   const isReview = step === REVIEW;
 
@@ -103,7 +107,8 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     else goTo(step + 1);
   };
   const saveText = existing ? 'Save Event' : 'Create Event';
-  const busy = (saving.busy && 'Saving…') || (cover.progress !== undefined && 'Uploading…');
+  const busy =
+    (saving.busy && 'Saving…') || ((cover.progress !== undefined || draft.isUploading) && 'Uploading…');
   // What is wrong with a start can change while one looks at it.
   const shownError = (isReview && problemAt(step, plan)) || error || saving.outcome;
   const errorAt = (at: Problem['at']) => (error?.at === at ? error.text : undefined);
@@ -191,13 +196,16 @@ const Steps = ({ ref, current }: { ref: Ref<HTMLOListElement>; current: number }
 );
 
 /** Crops and uploads the event's picture, also while one goes on to the next step. */
-function useCover(onUploaded: (url: string) => void, onError: (problem: Problem | null) => void) {
+function useCover(
+  send: (picture: File, onProgress: OnProgress) => Promise<unknown>,
+  onError: (problem: Problem | null) => void,
+) {
   const [progress, setProgress] = useState<number>();
   const upload = async (_: 'cover', picture: File) => {
     setProgress(0);
     onError(null);
     try {
-      onUploaded((await api.upload(picture, setProgress)).url);
+      await send(picture, setProgress);
     } catch {
       onError({ at: 'cover', text: 'Cover image upload failed.' });
     }

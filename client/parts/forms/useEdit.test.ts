@@ -98,6 +98,34 @@ test('a form that is opened again while it saves shows what is being saved, and 
   event.close();
 });
 
+test('a picture that is uploaded for a form lands in nothing else, however often that is opened meanwhile', async () => {
+  const record = { name: 'Soup', picture: '' };
+  for (const [kept, picture] of [
+    ['all', 'bowl.webp'],
+    [[], ''],
+  ] as const) {
+    const open = () => renderHook(() => useEdit(`pictures ${kept}`, record, kept));
+    const first = open();
+    let arrive: () => void = () => undefined;
+    const upload = first.current().upload(async () => {
+      await new Promise<void>(resolve => {
+        arrive = resolve;
+      });
+      first.current().edit({ picture: 'bowl.webp' });
+    });
+    first.unmount();
+    const second = open();
+    // A new thing waits for its pictures. What is stored already is there without them.
+    expect(second.current().isUploading).toBe(kept === 'all');
+    await act(async () => {
+      arrive();
+      await upload;
+    });
+    expect(second.current()).toMatchObject({ fields: { picture }, isUploading: false });
+    second.unmount();
+  }
+});
+
 test('a new thing is kept with all that was suggested at first, and made once, however often its form is opened', async () => {
   let start = 'today';
   const open = () => renderHook(() => useEdit('new event', { title: '', start }, 'all'));

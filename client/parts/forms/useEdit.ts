@@ -21,6 +21,8 @@ type EditPlace<Fields> = {
   /** How the forms on screen that show it are drawn again. */
   readonly forms: Set<() => void>;
   isGivenUp: boolean;
+  /** How many uploads for it are under way. */
+  uploads: number;
 };
 
 const places = new Map<string, unknown>();
@@ -30,7 +32,7 @@ function placeOf<Fields>(key: string): EditPlace<Fields> {
   const known = places.get(key) as EditPlace<Fields> | undefined;
   if (known) return known;
   const edit = { touched: {}, over: {}, earlier: {}, outdated: {}, written: newWriting(), sent: [] };
-  const place = { edit, forms: new Set<() => void>(), isGivenUp: false };
+  const place = { edit, forms: new Set<() => void>(), isGivenUp: false, uploads: 0 };
   places.set(key, place);
   return place;
 }
@@ -104,8 +106,16 @@ export function useEdit<Fields extends object>(
     const edit = settled(place.edit);
     const next = { ...edit, ...change(edit) };
     place.edit = place.forms.size > 0 ? next : left(next);
-    for (const draw of place.forms) draw();
+    drawAll();
   }
+
+  const drawAll = () => {
+    for (const draw of place.forms) draw();
+  };
+  const countUploads = (more: number) => {
+    place.uploads += more;
+    drawAll();
+  };
 
   const [, draw] = useReducer(() => ({}), {});
   const close = useEffectEvent((of: typeof place) => {
@@ -140,6 +150,8 @@ export function useEdit<Fields extends object>(
     written,
     isDirty: Object.keys(changes).length > 0,
     edit(change: Partial<Fields> | ((fields: Fields) => Partial<Fields>)): void {
+      // A choice ended with its form, though its picture has been uploaded only now.
+      if (!isNew && !place.forms.has(draw)) return;
       if (place.forms.size > 0) place.isGivenUp = false;
       update(edit => {
         const news = typeof change === 'function' ? change({ ...stored, ...edit.touched }) : change;
@@ -150,6 +162,13 @@ export function useEdit<Fields extends object>(
           written: newWriting(),
         };
       });
+    },
+    /** Of a new thing, also those of an earlier opening: until they have ended, it must not be made without them. */
+    isUploading: isNew && place.uploads > 0,
+    /** What is uploaded comes into the form by `edit`. */
+    async upload<Result>(send: () => Promise<Result>): Promise<Result> {
+      countUploads(1);
+      return send().finally(() => countUploads(-1));
     },
     reset(): void {
       place.isGivenUp = true;
