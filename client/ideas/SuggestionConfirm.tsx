@@ -28,7 +28,9 @@ type SuggestionConfirmProps = { ask: SuggestionConfirmRequest; onClose(): void }
 export function SuggestionConfirm({ ask, onClose }: SuggestionConfirmProps) {
   const bodyId = useId();
   const { busy, error, run } = useAction();
-  const confirm = () => run(WENT_WRONG, () => ask.run().then(onClose));
+  const confirm = async () => {
+    if (await run(WENT_WRONG, ask.run)) onClose();
+  };
   return (
     <Dialog
       isAlert

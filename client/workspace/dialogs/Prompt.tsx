@@ -67,7 +67,10 @@ export default function Prompt({ kind, onClose }: PromptProps) {
   }
 
   const wanted = text.trim();
-  const send = () => wanted && run(WENT_WRONG, () => form.save(() => carryOut(wanted)).then(onClose));
+  const send = async () => {
+    // Who has cancelled it may have another one open by now.
+    if (wanted && (await run(WENT_WRONG, () => form.save(() => carryOut(wanted))))) onClose();
+  };
   return (
     <Dialog
       title={title}
