@@ -157,7 +157,7 @@ function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
         'Blocked message'
       ) : (
         <>
-          <b>{replyToAuthor}</b>
+          <b className="truncate">{replyToAuthor}</b>
           <span className="truncate">{coverSpoilers(quote)}</span>
         </>
       )}
