@@ -140,7 +140,7 @@ export type LoungeHubEvents = {
   LoungeSessionReplaced: [];
   DenEffect: [effect: { readonly kind: DenEffectKind; readonly index: number }];
   DenChanged: [layout: DenLayout];
-  /** These lists changed; whoever shows one loads it again. */
+  /** These lists changed: load them again where they are shown. */
   MemoriesChanged: [];
   NotesChanged: [];
   DenTracksChanged: [];

@@ -53,7 +53,7 @@ test('a friend spends an evening in a den while its owner decorates it', async (
   await sam.getByText('Sam: Good lamp.').waitFor(PATIENT);
   await press(sam, 'Close guestbook');
 
-  // By keyboard alone; whoever leaves without saving is asked first.
+  // By keyboard alone. Leaving without saving asks first.
   await press(priya, 'Decorate');
   const plan = priya.locator('svg[tabindex="0"]');
   await priya.getByRole('button', { name: 'Beanbag', exact: true }).press('Enter', PATIENT);

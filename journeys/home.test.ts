@@ -33,7 +33,7 @@ test("one's own character comes alive on the island; where it cannot, the avatar
   const figure = sam.getByTestId('hub-character');
   await sam.getByTestId('home-hub').locator('canvas').waitFor();
   await expect.poll(() => figure.locator('*').count()).toBe(0);
-  // For whoever asks for calm, it stands still.
+  // With reduced motion, it stands still.
   await sam.emulateMedia({ reducedMotion: 'reduce' });
   const picture = async () =>
     (await sam.getByTestId('home-hub').locator('canvas').screenshot()).toString('base64');

@@ -119,7 +119,7 @@ test('what one does in one window is done in the other, and what ends on the pho
   await other.getByRole('button', { name: 'Decline' }).click();
   await goes('Sam is calling');
 
-  // An invite is over once whoever waits there has left.
+  // An invite ends when its sender leaves the channel.
   const [porch]: readonly Server[] = (await sam.ask('GET', '/api/servers')).body;
   const channels = (await sam.ask('GET', `/api/servers/${porch?.id}/channels`)).body;
   const table = channels.find(({ name }: { name: string }) => name === 'Game table').id;

@@ -68,7 +68,7 @@ test('a second factor is asked for once on a device that is trusted', async () =
     expect((await ines.ask('POST', `/api/me/mfa/${path}`, { code: recoveryCodes[1] })).status).toBe(400);
   expect((await ines.ask('GET', '/api/me/mfa')).body.recoveryCodesRemaining).toBe(9);
 
-  // Used already, typed as apps show it: nothing for whoever looked over a shoulder.
+  // A used code, typed as apps show it, lets nobody in who has looked over a shoulder.
   const disable = (given: string) =>
     ines.ask('POST', '/api/me/mfa/disable', { code: `${given.slice(0, 3)} ${given.slice(3)}` });
   expect((await disable(code)).status).toBe(400);
@@ -207,7 +207,7 @@ test('history comes in pages of 50, oldest first, without gaps or repeats', asyn
   expect(ids).toEqual([...new Set(ids)].sort((one, other) => one - other));
 });
 
-test('two people chat: the sender hears it too, and whoever looks elsewhere hears that something was said', async () => {
+test('two people chat: the sender hears it too, and people in other channels hear that something was said', async () => {
   const channelId = channel('the-sofa');
   await sam.hub.invoke('JoinChannel', channelId);
   const atSam = sam.next('MessageReceived');

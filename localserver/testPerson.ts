@@ -73,7 +73,7 @@ async function connect(server: LocalServer, { accessToken, user }: SessionAnswer
 export const openRoomHub = (server: LocalServer, { accessToken }: Person) =>
   openHub<LoungeHubMethods, LoungeHubEvents>(server, '/hubs/lounge', accessToken);
 
-/** Somebody of the demo household, or whoever has that password, at a client of their own. */
+/** Signs somebody in at a client of their own. People of the demo household need no password here. */
 export async function signIn(
   server: LocalServer,
   userName: string,

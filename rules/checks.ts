@@ -1,7 +1,7 @@
 import { isColor } from './isColor.ts';
 import { isBlank } from './text/cleanName.ts';
 
-/** What is wrong with a value from outside, in words for whoever sent it. */
+/** What is wrong with a value from outside, in words for its sender. */
 export class Invalid extends Error {}
 
 /** Gives a value from outside with its type, or throws `Invalid`. `name` is what the sender calls it. */

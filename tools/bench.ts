@@ -41,7 +41,7 @@ async function enter(): Promise<Page> {
   return page;
 }
 
-/** The scripts and styles that the page loads for whoever comes back, in compressed kilobytes. */
+/** The scripts and styles that the page loads for a signed-in user, in compressed kilobytes. */
 async function firstDownload(): Promise<number> {
   const page = await context.newPage();
   await page.goto(server.origin, { waitUntil: 'commit' });

@@ -57,7 +57,7 @@ const SWITCHED_OFF = [
   'SuppressFullscreenFromUnfocusedView',
 ];
 
-/** A microphone that beeps, a camera and a screen, each there for whoever asks, and sound without a touch. */
+/** A microphone that beeps, a camera and a screen, all given without a question, and sound without a touch. */
 export const FAKE_DEVICES = [
   '--use-fake-device-for-media-stream',
   '--use-fake-ui-for-media-stream',

@@ -139,7 +139,7 @@ export async function retry(pauseMs: number, attempt: () => Promise<boolean>): P
   while (!(await attempt())) await wait(pauseMs);
 }
 
-/** For a failure that nobody needs to hear of. `why` tells the reader, and whoever looks into the console. */
+/** For a failure that nobody needs to hear of. `why` is for the reader, and for the console. */
 export function ignoreFailure(promise: Promise<unknown>, why: string): Promise<void> {
   return promise.then(
     () => undefined,

@@ -214,7 +214,7 @@ function lateView<Props extends object>(
 
 /**
  * A view whose code, its file's default export, loads when it is first shown; until then it shows nothing. When the
- * code cannot be loaded, the view closes itself, says so to whoever has opened it, and the next opening tries again. When a
+ * code cannot be loaded, the view closes itself, says so to the person, and the next opening tries again. When a
  * new version has replaced the files, the page begins afresh.
  * `preload` fetches the code ahead, and with `next` or `soon` that happens by itself, before somebody wants it.
  * `meanwhile` stands in its place until then.

@@ -65,7 +65,7 @@ describe('a page that ignores stray presses', () => {
     ['the next row', 'Accept', isReplacedBy('<button>Accept</button>'), {}],
     ['a dialog', 'Settings', isCovered, {}],
     ['the last step', 'Next', says('Create Event'), {}],
-    ['the last step, for whoever has seen it', 'Next', says('Create Event'), { after: 500 }, 'Create Event'],
+    ['the last step, once it was seen', 'Next', says('Create Event'), { after: 500 }, 'Create Event'],
     [
       'the next row, for a hand that is not still',
       'Accept',

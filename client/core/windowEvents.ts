@@ -51,7 +51,7 @@ export function hear<Name extends keyof WindowEvents>(
   name: Name,
   callback: (event: CustomEvent<WindowEvents[Name]>) => void,
 ): () => void {
-  // The names are this table's own, so whoever raises one gives its detail.
+  // The names are this table's own, so each comes with its detail.
   const listener = callback as EventListener;
   window.addEventListener(name, listener);
   return () => window.removeEventListener(name, listener);

@@ -1,4 +1,4 @@
-/** Things for the graphics card that are made once for each key, and shared by whoever has this cache. */
+/** Things for the graphics card that are made once for each key, and shared by all who use this cache. */
 export function createCache<Key, Value extends { dispose(): void }>() {
   const made = new Map<Key, Value>();
   return {

@@ -3,7 +3,7 @@ import { type GLTF, GLTFLoader } from 'three/addons/loaders/GLTFLoader.js';
 import { clone } from 'three/addons/utils/SkeletonUtils.js';
 import { within } from '#core/async.ts';
 
-/** Long enough for a slow phone; after it, whoever waits shows something else. */
+/** Long enough for a slow phone. After it, something else is shown. */
 const LOAD_MS = 60_000;
 
 /** A model that ships with the page; `path` is the one below `lounge/`, without its ending. */

@@ -197,7 +197,7 @@ const FORMS: Readonly<Record<string, Form>> = {
 };
 
 test.each(Object.keys(FORMS))(
-  '%s whose answer gets lost is made once, and once more for whoever writes the same again',
+  '%s whose answer gets lost is made once, and once more when the same is written again',
   async kind => {
     const form = FORMS[kind] as Form;
     let isClosed = false;

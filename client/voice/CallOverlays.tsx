@@ -31,7 +31,7 @@ export function VoiceNoticeOverlay() {
 export function CallRingOverlay() {
   const isRinging = useCall(({ status }) => status === 'incoming' || status === 'outgoing');
   useEffect(() => {
-    // Right after the start, whoever answers sees the call at once too.
+    // A call that is answered right after the start shows at once, too.
     if (isRinging) Screen.preload();
   }, [isRinging]);
   return (

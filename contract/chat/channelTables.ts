@@ -110,7 +110,7 @@ export type TableEntryNotice = {
 };
 
 export type ChannelTableHubEvents = {
-  /** The table's columns, entries or reactions changed; whoever shows it loads it again. */
+  /** The table's columns, entries or reactions changed: load it again where it is shown. */
   ChannelTableChanged: [change: { readonly channelId: string }];
   ChannelTableEntryAdded: [notice: TableEntryNotice];
 };

@@ -95,7 +95,7 @@ export type CallHubEvents = {
   IncomingCall: [call: IncomingCallEvent];
   CallAccepted: [call: CallOf];
   CallDeclined: [call: CallOf];
-  /** `reason` is `callee` or `caller`, whoever is in another call, or anything else for a call already open here. */
+  /** `reason` says who is in another call, `callee` or `caller`. Anything else means that this call is open already. */
   CallBusy: [refusal: CallOf & { readonly reason: string }];
   CallEnded: [call: CallOf];
   /** The call was answered or declined on another device of this user. */

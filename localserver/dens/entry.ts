@@ -34,7 +34,7 @@ export function endDenVisit(database: Database, ownerId: string, visitorId: stri
   }
 }
 
-/** Who may be in a den now: its owner, and whoever the owner has let in. */
+/** Who may be in a den now: its owner, and everybody they have let in. */
 export const peopleOfDen = ({ denEntries }: Database, ownerId: string): ReadonlySet<string> =>
   new Set([
     ownerId,
@@ -46,7 +46,7 @@ export const peopleOfDen = ({ denEntries }: Database, ownerId: string): Readonly
 export const mayBeInDen = (database: Database, ownerId: string, userId: string): boolean =>
   peopleOfDen(database, ownerId).has(userId);
 
-/** Refuses whoever is not at home there and was not let in. */
+/** Refuses people who neither live there nor were let in. */
 export function checkDenAccess(database: Database, ownerId: string, { id }: Account) {
   if (!mayBeInDen(database, ownerId, id)) throw new Refusal(403, 'Ask the owner to let you in.');
 }

@@ -21,7 +21,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('of two people who change one entry, the slower is told, whoever has reacted meanwhile', async () => {
+test('of two people who change one entry, the slower is told, and reactions count as no change', async () => {
   const path = pathOf('film-shelf');
   const { revision: schemaRevision, columns, rows } = await tableOf('film-shelf');
   const cells = { [columns[0]?.id ?? '']: 'Soup, the movie' };

@@ -33,7 +33,7 @@ export const newTable = (config: Partial<Omit<StoredTable, 'rows'>> = {}): Store
   ...config,
 });
 
-/** Entries are told apart by this number: it rises with every change of their cells, whoever makes it. */
+/** The versions of an entry are told apart by this number: it rises with every change of its cells. */
 export const newRow = (authorId: string, cells: TableCells, createdAt = new Date()): StoredTableRow => ({
   id: randomUUID(),
   authorId,

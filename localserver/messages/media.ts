@@ -39,7 +39,7 @@ async function storeUpload({ database, user, client, body }: UploadCall): Promis
   return { url, name, type, size };
 }
 
-/** Removes a sticker or sound, for whoever added it and for those who manage them. */
+/** Removes a sticker or sound, for the one who added it and for those who manage them. */
 function remove(
   { servers }: Database,
   userId: string,

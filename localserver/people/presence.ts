@@ -67,7 +67,7 @@ export const peopleInRoom = ({ lounge }: Database, channelId: string): string[] 
   ...new Set(lounge.peopleIn(channelId).map(({ userId }) => userId)),
 ];
 
-/** Tells who is in a channel's 3D room now: its server's people, and whoever has just left. */
+/** Tells its server's people, and the one who has just left, who is in a channel's 3D room now. */
 export function tellLoungePresence(database: Database, channelId: string, leaverId?: string) {
   const server = findChannel(database, channelId)?.server;
   const viewers = server ? viewersOf(server) : [];

@@ -15,7 +15,7 @@ function endVoice(database: Database, connection: Connection) {
 
 /**
  * Closes the channels that are open on people's clients although they may not be there any more, and silences and
- * hides whoever may not speak or show pictures any more. A client that has lost the server may still be heard.
+ * hides people who may not speak or show pictures any more. A client that has lost the server may still be heard.
  */
 export function endLostAccess(database: Database, server: StoredServer) {
   for (const connection of [...database.hub.connections, ...database.hub.lost]) {

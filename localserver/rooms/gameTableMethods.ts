@@ -96,7 +96,7 @@ export const tableMethods = {
     const table = tableOf(caller, tableId);
     const loser = playerIndex(table, caller.user.id);
     if (table.status !== 'playing' || loser < 0) throw new Refusal(403, 'You are not playing at this table.');
-    // Where the rules know no move for whoever is late, their own client gives up for them.
+    // Where the rules know no move for a late player, their own client gives up for them.
     const isLate = loser === table.nextSeat && isOverdue(table);
     abandon(caller.database, visitOf(caller).room, table, loser, isLate ? 'Ran out of time' : 'Resigned');
   }),

@@ -22,7 +22,7 @@ export function demandInRoom(caller: RoomCaller, permission: PermissionName) {
   demandFor(caller.database, caller.user, visitOf(caller).room.id, permission);
 }
 
-/** The same for whoever speaks of a room without standing in it. */
+/** The same for somebody who may not be in that room. */
 export function demandFor(database: Database, user: Account, roomId: string, permission: PermissionName) {
   const server = findChannel(database, roomId)?.server;
   if (server) demand(server, user, permission);

@@ -115,7 +115,7 @@ export function joinRoom({ database, user, connection }: RoomCaller, roomId: str
   return avatarsIn(database, roomId);
 }
 
-/** Puts out whoever may not be in their room any more, and everybody whose room is gone. */
+/** Puts out people who may not be in their room any more, or whose room is gone. */
 export function endLostVisits(database: Database) {
   for (const visitor of database.lounge.connections) {
     if (!visitor.visit) continue;

@@ -16,7 +16,7 @@ function seatNow({ layout }: FloorPlan, { seat, x, z, heading }: RoomAvatar) {
 
 /**
  * The room's seats changed. Everybody gets the whole room again, and its tables. `isNewTheme`: no place is what it was,
- * so whoever stands does so at the entrance.
+ * so people who stand are taken to the entrance.
  */
 export function rearrangeRoom(database: Database, roomId: string, isNewTheme: boolean) {
   const room = database.lounge.rooms.get(roomId);

@@ -36,7 +36,7 @@ function changeVideo(database: Database, room: Room, change: Partial<RoomVideoSt
 /** The film goes on for this long in an empty room: somebody may be changing devices, or coming back from a dead network. */
 const PLAYS_ALONE_MS = 60_000;
 
-/** For whoever comes into an empty room: a film that played to nobody waits where the last one has left it. */
+/** For the first to come into an empty room: a film waits where the last one to leave has left it. */
 export function pauseUnseen(database: Database, room: Room) {
   const leftAt = Math.max(
     Date.parse(room.video.updatedAt),

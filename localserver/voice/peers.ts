@@ -178,7 +178,7 @@ export function signalPeer(
   if (peer) tellPeer(peer, EVENTS[gathering].signal, signal);
 }
 
-/** Tells the others whether this person speaks and hears, and whoever comes later too. */
+/** Tells the others whether this person speaks and hears, also those who come later. */
 export function tellSound(
   database: Database,
   gathering: Gathering,

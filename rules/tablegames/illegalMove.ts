@@ -5,7 +5,7 @@ export function illegalMove(reason: string): Error {
   return new Error(`Illegal move: ${reason}`);
 }
 
-/** Refuses any move once the game is over (no one's turn), and the moves of whoever is not to move. */
+/** Refuses moves out of turn, and every move once the game is over: then it is nobody's turn. */
 export function requireTurn(turn: PlayerIndex | null, seat: PlayerIndex): void {
   if (turn === null) throw illegalMove('game is over');
   if (seat !== turn) throw illegalMove('not your turn');

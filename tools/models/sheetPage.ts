@@ -23,7 +23,7 @@ export type Sheet = {
   readonly clips: 'none' | 'two moments' | 'step by step';
   readonly sitting: boolean;
   readonly blinking: boolean;
-  /** Radians around whoever moves. */
+  /** Radians around the figure. */
   readonly turn: number;
   /** Metres that a picture shows; all of the model unless said. */
   readonly size?: number;

@@ -44,7 +44,7 @@ test('a corrected clock does not keep the console open for longer', () => {
   expect(useConsole.getState().session).toBeNull();
 });
 
-test('a refused session locks the console, other failures belong to whoever asked', async () => {
+test('a refused session locks the console, other failures reach the caller', async () => {
   const { useConsole, run, unlock } = adminSession();
   unlock('one');
   await expect(run(() => Promise.reject(new Failure('refused', 'Too wide', 409)))).rejects.toThrow(

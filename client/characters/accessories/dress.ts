@@ -16,7 +16,7 @@ type Clothes = {
   crown(into: Vector3): Vector3;
 };
 
-/** Called once by whoever builds a body, as soon as it stands. */
+/** To be called once for each new body, as soon as it stands. */
 export type Dress = (body: DressedBody) => Clothes;
 
 /** The same for a body whose builder does not know how its head is shaped. */

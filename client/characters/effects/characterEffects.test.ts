@@ -84,7 +84,7 @@ test.each([true, false])('a pet comes after its owner, and never into it (on rea
   expect(flat(where(), body.object.position)).toBeLessThan(1.1);
 });
 
-test.each([true, false])('a pet keeps up with whoever walks (on real legs: %s)', realistic => {
+test.each([true, false])('a pet keeps up with its owner (on real legs: %s)', realistic => {
   const { body, play, where } = somebody({ pet: 2 }, { realistic });
   play(0.1);
   for (let frame = 0; frame < 150; frame += 1) {

@@ -5,7 +5,7 @@ import type { CharacterBody } from '../body/characterBody.ts';
 /** As far as a neck turns, in radians. */
 const FARTHEST = 0.8;
 
-/** Keeps a character's face towards whoever looks at it, and a little towards their pointer. */
+/** Keeps a character's face towards the viewer, and a little towards their pointer. */
 export function createGaze() {
   const wanted = { x: 0, y: 0 };
   const gaze = { yaw: 0, pitch: 0 };

@@ -73,7 +73,7 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
   );
 }
 
-/** For whoever is in a 3D room: its television. */
+/** In a 3D room: its television. */
 function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomTvHandle }) {
   const [status, setStatus] = useState('');
   const [wish, renew] = useState(newWriting);

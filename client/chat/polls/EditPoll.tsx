@@ -13,7 +13,7 @@ type EditPollProps = {
   onClose(): void;
 };
 
-/** Lets whoever made a poll mend it. */
+/** Lets the author of a poll mend it. */
 export default function EditPoll({ poll, onSave, onClose }: EditPollProps) {
   const [opened] = useState(poll);
   const fields = opened.options.map(({ id, text }) => ({ key: id, id, text }));

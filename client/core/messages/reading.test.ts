@@ -153,7 +153,7 @@ test.each(SEEDS)(
         found = messages;
       },
     });
-    // Like whoever looks at the pins: they are asked for when they are forgotten.
+    // Like the view of the pins: they are asked for when they are forgotten.
     const arePinsThere = () => [chat.getState().pinned[channels[0] ?? ''], social.getState().pinned[convo]];
     // A try that fails is shown; the next one follows by itself.
     const loadPins = () =>

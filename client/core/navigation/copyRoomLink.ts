@@ -4,7 +4,7 @@ import { makeApi } from '../requests/makeApi.ts';
 
 const { denInviteLink } = makeApi({ denInviteLink: denEndpoints.denInviteLink });
 
-/** Copies a link that makes friends of whoever follows it, and leads them to the user's own den. Can fail. */
+/** Copies a link to the user's own den, which makes friends of all who follow it. Can fail. */
 export async function copyRoomLink(): Promise<void> {
   const link = denInviteLink().then(({ token }) => `${WEB_APP_ORIGIN}/?room=${encodeURIComponent(token)}`);
   if ('ClipboardItem' in globalThis) {

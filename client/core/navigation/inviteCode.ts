@@ -10,7 +10,7 @@ export const useInviting = create<{ readonly serverId: string | null }>()(() => 
 
 /**
  * Makes an invite code for the server and shows it, or why there is none. One at a time: each code counts, so it is
- * shown even to whoever has gone on meanwhile. A late failure is not.
+ * shown also when the user has gone on meanwhile. A late failure is not.
  */
 export async function showInviteCode(serverId: string): Promise<void> {
   if (useInviting.getState().serverId !== null) return;

@@ -131,7 +131,7 @@ export type SlotProps = {
     onClose?(): void;
   };
 
-  /** On somebody's profile card: a line to them. `onSent` is called for whoever is still there by then. */
+  /** On somebody's profile card: a line to them. `onSent` is called if the card is still there by then. */
   readonly quickMessage: { readonly person: PublicUser; onSent(): void };
 
   /** In place of the messages, for a voice channel. It joins the channel. */

@@ -225,7 +225,7 @@ export function outdateLists(...parts: readonly Part[]): void {
   lookSoon();
 }
 
-/** The same, for whoever has just changed a server: finishes when its lists are here, or could not be loaded. */
+/** The same after a change to one server: finishes when its lists are here, or could not be loaded. */
 export async function reloadLists(serverId: string, ...parts: readonly Part[]): Promise<void> {
   outdate(parts);
   lookAgain.call();
@@ -291,7 +291,7 @@ const makeChannel = makeOnce((serverId: string, { name, type, categoryId }: NewC
   send: () => api.createChannel(serverId, name, type, undefined, categoryId),
 }));
 
-/** Makes a channel and shows it at once. A failure reaches the caller; whoever then tries again makes no second one. */
+/** Makes a channel and shows it at once. A failure reaches the caller; the next try makes no second one. */
 export async function createChannel(written: Writing, serverId: string, channel: NewChannel): Promise<void> {
   const made = await makeChannel(written, serverId, channel);
   const { channels = [] } = listsOf(serverId);

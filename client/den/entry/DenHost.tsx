@@ -11,7 +11,7 @@ const DenEntryGate = lazyComponent(() => import('./DenEntryGate.tsx'));
 
 const NO_LISTS: Readonly<Record<string, Partial<ServerLists>>> = {};
 
-/** The den that the user visits, their own or a friend's, and whoever asks to enter theirs. */
+/** The den that the user visits, their own or a friend's, and the people who ask to enter theirs. */
 export function DenHost() {
   const user = useAuth(state => state.user);
   const visit = useDenVisit(state => state.open);

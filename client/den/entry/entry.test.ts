@@ -93,7 +93,7 @@ test('a clock that runs minutes ahead drops no request, neither at the door nor 
   expect(shown.mock.lastCall?.[0].error).toBe('');
 });
 
-test('the owner is told of whoever comes, and finds who came while they were away', async () => {
+test('the owner is told who comes, and who came while they were away', async () => {
   const early = await maya.hub.invoke('RequestDenEntry', samId);
   const { sounds } = await import('#core/sounds/sounds.ts');
   const rung = vi.spyOn(sounds, 'notify').mockReturnValue(undefined);

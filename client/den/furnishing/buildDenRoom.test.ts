@@ -42,7 +42,7 @@ test('a larger room has more lights, and the lamp can be taken down or turned up
   expect(spot?.intensity).toBe(52);
 });
 
-test('doors block the way while they are closed, and swing away from whoever opens them', () => {
+test('doors block the way while they are closed, and swing away from the one who opens them', () => {
   const { room, colliders, find } = build(HALL);
   expect([...styledDoorWalls(HALL)]).toEqual([1, 2]);
   const [leaf] = find(part => part.userData.denDoor === 1 && part instanceof Group);

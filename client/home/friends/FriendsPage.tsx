@@ -18,7 +18,7 @@ import { runFriendAction, useFriendActions } from './friendActions.ts';
 import styles from './friends.module.css';
 import { type FriendFilter, useFriendFilter } from './friendsPage.ts';
 
-/** All friends, whoever wants to become one, and a way to ask somebody. */
+/** All friends, the people who want to become one, and a way to ask somebody. */
 export default function FriendsPage() {
   const { data, error: failure } = kept.store();
   const isKnown = data !== undefined;

@@ -32,7 +32,7 @@ function rest(pointed: Pointed): void {
   timer = setTimeout(() => usePointed.setState({ pointed }), REST_MS);
 }
 
-/** The card beside whoever the mouse rests on. Mounted once. */
+/** The card of the person under the mouse. Mounted once. */
 export function PointedProfile() {
   const pointed = usePointed(state => state.pointed);
   return pointed && <HoverCard key={pointed.person.id} {...pointed} />;

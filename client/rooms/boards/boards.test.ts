@@ -47,7 +47,7 @@ test('a click selects a piece, the next one moves it', () => {
   expect(marksOf(at('f3'))).toEqual([]);
 });
 
-test('spectators and whoever is not on turn select nothing', () => {
+test('spectators and players out of turn select nothing', () => {
   const position = chess('4k3/8/8/8/8/8/4P3/4K3 w - - 0 1');
   for (const seat of [null, 1]) {
     const { board, marksOf } = open(position, seat);

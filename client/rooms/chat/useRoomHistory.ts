@@ -7,7 +7,7 @@ type HistoryState = 'ready' | 'loading' | 'error';
 
 /** So close to the end, the log follows what is said. */
 const FOLLOWS_PX = 40;
-/** So close to its beginning, whoever goes on upwards gets older messages. */
+/** This close to its beginning, scrolling up loads older messages. */
 const NEAR_TOP_PX = 80;
 
 const topOf = (row: Element, log: Element) =>

@@ -104,7 +104,7 @@ function CaptionEditor({ text, busy, onEnd, onSave }: CaptionEditorProps) {
   return (
     <form className={styles.caption} onSubmit={submit}>
       <input
-        // biome-ignore lint/a11y/noAutofocus: whoever asks to edit it types on
+        // biome-ignore lint/a11y/noAutofocus: the user has asked to type there
         autoFocus
         aria-label="Edit caption"
         maxLength={LONGEST_CAPTION}

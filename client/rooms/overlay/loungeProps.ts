@@ -20,9 +20,9 @@ export type LoungeProps = {
   readonly children?: ReactNode;
   /** The user wants to go, or the room is over. */
   onClose(): void;
-  /** The room is over, for whoever does not close it at once then. */
+  /** The room is over. Unless given, `onClose` is called then. */
   onOver?(): void;
-  /** Leaves the voice channel, for whoever has more to ask first. */
+  /** Leaves the voice channel, where there is more to ask first. */
   onRequestLeave?(): void;
   /** Add handlers to its connection here: nothing has come yet. */
   onSession?(session: LoungeSession): void;

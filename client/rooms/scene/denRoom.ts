@@ -11,7 +11,7 @@ export type DenMirror = { readonly reflector: Object3D; readonly fallback: Objec
 export type DenRoomController = BuiltRoom & {
   readonly mirrors: readonly DenMirror[];
   /**
-   * Closes the doors of these walls and opens all others, away from whoever stands at `from`. Answers whether another way
+   * Closes the doors of these walls and opens all others, away from somebody at `from`. Answers whether another way
    * is free or blocked now.
    */
   setDoors(closed: ReadonlySet<number>, animate?: boolean, from?: FloorPoint | null): boolean;

@@ -115,7 +115,7 @@ test.each([
     'Your session expired. Please sign in again. MFA may be off already.',
   ],
 ] as const)(
-  'whoever is signed out by "%s" without an answer knows how to get in',
+  'somebody signed out by "%s" without an answer knows how to get in',
   async (button, password, doubt, told) => {
     vi.spyOn(location, 'reload').mockReturnValue(undefined);
     await changes[button]();

@@ -25,7 +25,7 @@ type PlayerBarProps = SeekBarProps & {
   children?: ReactNode;
 };
 
-/** The controls over a film or a video. They only show and ask; whoever owns the video acts. */
+/** The controls over a film or a video. They only show and ask: the caller acts. */
 export function PlayerBar(props: PlayerBarProps) {
   const { playing, onToggle, position, duration, buffered, onSeek, volume, muted, onVolume, onMute } = props;
   const { speed = 1, onSpeed, fullScreen, onFullScreen, children } = props;

@@ -5,7 +5,7 @@ import type { ByPeer, TalkPeer } from '../talk/talkState.ts';
 
 /**
  * The peer whose link is the worst; the first of them. What has not reported yet counts as one bar. Two kinds tell nothing
- * of the user's own connection: bots, which link whenever they have something to play, and whoever has lost theirs.
+ * of the user's own connection: bots, which link whenever they have something to play, and people who have lost theirs.
  */
 export function worstPeer(
   peers: ByPeer<TalkPeer>,

@@ -8,7 +8,7 @@ type OthersToggleProps = {
   className?: string;
 };
 
-/** Hides whoever is not in focus, and shows them again. */
+/** Hides all tiles but the one in focus, and shows them again. */
 export const OthersToggle = ({ count, isHidden, onToggle, className }: OthersToggleProps) => (
   <GlassButton
     className={className}

@@ -140,7 +140,7 @@ test('leaving and coming back while the line is away mutes nobody', async () => 
   expect(voice.getState()).toMatchObject({ channelId: fire, muted: false });
 });
 
-test('whoever leaves while the line is away is not taken for talking on another device', async () => {
+test('leaving while the line is away does not look like talking on another device', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   onTestFinished(useVoicePresence.getState().start());
   useVoicePresence.setState({ users: { [fire]: [maya] } });

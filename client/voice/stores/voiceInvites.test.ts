@@ -24,7 +24,7 @@ const sitThere = (...userIds: string[]) => useVoicePresence.setState({ users: { 
 const isShown = () => useVoiceInvites.getState().incoming !== null;
 
 test.each<[string, string[], string[], boolean, string[]?]>([
-  ['stays while whoever invited waits there', ['sam'], ['sam', 'noor'], true],
+  ['stays while its sender waits there', ['sam'], ['sam', 'noor'], true],
   ['goes once they have left', ['sam', 'noor'], ['noor'], false],
   ['stays when their connection is lost for a moment', ['sam'], [], true, ['sam']],
   ['goes once one is there on any device', ['sam'], ['sam', 'maya'], false],

@@ -34,7 +34,7 @@ export type VoiceInvitesActions = {
   clearPending(): void;
 };
 
-/** Whoever has invited the user sits there themselves. One can invite from outside, too. */
+/** The sender of the invite sits there themselves. One can invite from outside, too. */
 const isInviterThere = ({ channelId, from }: VoiceInvite, presence = useVoicePresence.getState()) =>
   isInVoice(presence, { channelId, userId: from.id });
 

@@ -4,7 +4,7 @@ const MOST_BYTES = 1_000_000;
 
 export type WriteLog = (level: 'info' | 'warn' | 'error', ...parts: readonly unknown[]) => void;
 
-/** A line for whoever looks into an update that went wrong. A full file starts afresh. */
+/** A line that helps to find out why an update went wrong. A full file starts afresh. */
 export const updaterLog =
   (file: string): WriteLog =>
   (level, ...parts) => {

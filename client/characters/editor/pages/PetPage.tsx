@@ -72,7 +72,7 @@ export function PetPage() {
 function PetName() {
   const { store } = useEditor();
   const { petName } = useEditedLook();
-  // Names never end in a blank, but whoever types two words has one at the end for a moment.
+  // Names never end in a blank, except for a moment while somebody types two words.
   const [typed, setTyped] = useState('');
   return (
     <Row name="Name">

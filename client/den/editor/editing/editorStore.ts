@@ -51,7 +51,7 @@ function photosLost(before: DenLayout, after: DenLayout): number {
 const NOTHING_SELECTED = { selection: null, tool: null, windowIndex: null, notice: '' } as const;
 
 /**
- * One den being edited. `emit` hands every changed den to whoever shows and saves it. Edits are applied to the den of
+ * One den being edited. `emit` is given every changed den, to show and save it. Edits are applied to the den of
  * this very moment, so that several in a row, or one after a long upload, never undo each other.
  */
 export function createDenEditor(opened: DenLayout, emit: (den: DenLayout) => void) {

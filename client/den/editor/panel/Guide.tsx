@@ -42,7 +42,7 @@ function currentStep({ tab, tool, selection }: DenEditorState): number | undefin
   return selection?.kind === 'item' ? 2 : 0;
 }
 
-/** Under the plan, which whoever is new here has to see first. */
+/** Under the plan, which newcomers have to see first. */
 export function Guide({ isAskedFor, onDone }: { isAskedFor: boolean; onDone: () => void }) {
   const guide = useRef<HTMLElement>(null);
   useEffect(() => {

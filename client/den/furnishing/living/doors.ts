@@ -6,7 +6,7 @@ import type { WallPlan } from '../shell/wallPlan.ts';
 /** From closed to open, and back. */
 const SWING_SECONDS = 0.37;
 
-/** The way a leaf swings: away from whoever stands before it. */
+/** The way a leaf swings: away from the person before it. */
 function swingAway({ x, z, turn }: WallPlan, from: FloorPoint): -1 | 1 {
   const side = (from.x - x) * Math.sin(turn) + (from.z - z) * Math.cos(turn);
   return side > 0 ? -1 : 1;

@@ -74,7 +74,7 @@ const WOODS = {
   odd: ['#35524a', 0.8],
 } as const;
 
-/** It points away from whoever sits before it, and ends in a soft tip. */
+/** It points away from the player before it, and ends in a soft tip. */
 function pointShape(): ShapeGeometry {
   const half = pointWidth / 2 - 0.004;
   const shape = new Shape();

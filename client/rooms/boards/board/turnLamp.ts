@@ -32,7 +32,7 @@ function paintGlow(paint: Context): void {
   paint.fillRect(0, 0, 256, 64);
 }
 
-/** The board's border is lit before whoever is to move; the light grows shorter with the time that is left. */
+/** The board's border is lit before the player to move; the light grows shorter with the time that is left. */
 export function createTurnLamp(cache: MeshCache, { y, z }: LampEdge) {
   const group = new Group();
   const bar = plate(cache, {

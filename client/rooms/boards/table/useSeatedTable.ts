@@ -74,7 +74,7 @@ export function useSeatedTable(session: LoungeSession, tables: readonly RoomTabl
   const [seated, setSeated] = useState<SeatedTable | null>(null);
   useEffect(() => {
     const look = () => {
-      // There is room for one listener, and whoever came after may have taken it.
+      // There is room for one listener, and a later one may have taken it.
       session.onTables = look;
       setSeated(before => seatedTable(session, tables, before));
     };

@@ -24,7 +24,7 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
   const choose = (roomTheme: RoomTheme) =>
     run('Could not change the room theme.', async () => {
       if (!serverId || !channelId) return;
-      // The room follows its channel there, whoever has changed it last.
+      // The room follows its channel, as after a change by somebody else.
       const follow = () => reloadLists(serverId, 'channels');
       await api.updateChannel(serverId, channelId, { roomTheme }).finally(follow);
     });

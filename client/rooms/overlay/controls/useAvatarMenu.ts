@@ -8,7 +8,7 @@ import { useRoomViewStore } from '../roomView.ts';
 const STILL_PX = 6;
 const RIGHT = 2;
 
-/** The menu of whoever is right-clicked in the room, or held with a finger. */
+/** The menu of a person in the room, after a right click on them or a long press. */
 export function useAvatarMenu(people: People) {
   const store = useRoomViewStore();
   const [target, setTarget] = useState<UserMenuTarget | null>(null);

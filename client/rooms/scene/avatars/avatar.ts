@@ -42,7 +42,7 @@ export type AvatarView = {
 
 /** Rugs lie on the floor, too. */
 const OVER_FLOOR = 0.025;
-/** How much wider the ring of whoever speaks is around a seat, which would hide it. */
+/** How much wider a speaker's ring is around a seat, which would hide it. */
 const AROUND_SEAT = 1.7;
 
 /** One person in the room: where they are, how they look and what they do. */

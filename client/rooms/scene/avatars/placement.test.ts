@@ -123,7 +123,7 @@ test.each<[string, Partial<Place>]>([
   ['on a seat that nobody has', { x: -1e308, seat: 1e9 }],
   ['between two seats', { z: 1e308, seat: 0.5 }],
 ])(
-  'whoever says that they are %s stays in the room, and is seen where they are afterwards',
+  'somebody who claims to be %s stays in the room, and is seen where they are afterwards',
   async (_, odd) => {
     const place = (at: number): Place => {
       const isOdd = at > 3_000 && at < 6_000;

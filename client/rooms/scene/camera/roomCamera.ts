@@ -318,7 +318,7 @@ export function createRoomCamera(options: RoomCameraOptions) {
       else collision.drop();
       camera.updateMatrixWorld();
     },
-    /** For whoever watches from outside. */
+    /** For diagnostics. */
     describe: () => ({
       cameraView: view,
       cameraYaw: controls.getAzimuthalAngle(),

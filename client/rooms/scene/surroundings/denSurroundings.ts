@@ -80,7 +80,7 @@ export function createDenSurroundings(options: DenOptions) {
       isOverview = on;
       room.setOverview(on);
     },
-    /** Doors open away from whoever stands before them. */
+    /** Doors open away from the user. */
     moveDoors(from: FloorPoint | null): void {
       if (doorsVersion === doors.doorsVersion) return;
       doorsVersion = doors.doorsVersion;

@@ -103,7 +103,7 @@ export function createTelevision({ theme, scene, container }: TelevisionOptions)
   return {
     place,
     measure,
-    /** Both faces of its screen, for whoever points at it. */
+    /** Both faces of its screen: a pointer can meet either. */
     faces: [screen, idleScreen],
     get streamId() {
       return shared?.stream.id ?? '';

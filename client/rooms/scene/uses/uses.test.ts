@@ -72,7 +72,7 @@ test('the prompt offers the seat with E and the thing beside it with F, one belo
     viewport: {
       placeButton(into, x, y) {
         Object.assign(into, { x: 300 + 100 * x, y: 300 - 100 * y });
-        // In first person, whoever sits does not see what is above them.
+        // In first person, nobody who sits sees what is above them.
         return y !== 2.3;
       },
     },

@@ -1,4 +1,4 @@
-/** Often enough for whoever watches; each text costs a little. */
+/** Often enough to read along; each text costs a little. */
 const EVERY_MS = 250;
 
 type Diagnostics = Readonly<Record<string, string | number | boolean>>;

@@ -23,7 +23,7 @@ type Spot = readonly [x: number, z: number];
 const { halfWidth, halfDepth } = CINEMA_HALL;
 const SEGMENTS = 40;
 const BACK_ROWS = 10;
-/** The carpet hides the light from whoever sits above it. */
+/** The carpet hides the light from the seats above it. */
 const OVERHANG = 0.035;
 
 /** From one side wall to the other. */

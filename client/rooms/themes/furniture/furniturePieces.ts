@@ -25,7 +25,7 @@ export const FURNITURE_SHAPES = {
 };
 type FurniturePiece = Piece<keyof typeof FURNITURE_SHAPES, string>;
 
-/** A part that whoever places the piece may colour. */
+/** A part that a room may colour. */
 export type FurnitureColor = 'carpetBlue' | 'metal' | 'wood' | 'carpet' | 'book1' | 'book2';
 
 export type Furniture = {

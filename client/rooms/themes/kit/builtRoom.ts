@@ -1,8 +1,8 @@
 import type { GameActivityGroup } from '../gameActivities.ts';
 
 /**
- * A room's surroundings, as the scene gets them from whoever builds them. All that stands in the way is in the scene's
- * collider group when the builder returns; textures and models may come later.
+ * A room's surroundings, as the scene gets them from their builder. All that stands in the way is in the scene's
+ * collider group when that returns; textures and models may come later.
  */
 export type BuiltRoom = {
   /** Settles when everything that is loaded is in place; rejects when something cannot be had. */

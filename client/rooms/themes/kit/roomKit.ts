@@ -41,7 +41,7 @@ const sidesOf = (radius: number) => (radius > 0.35 ? 48 : radius > 0.12 ? 24 : r
 
 /** What a room that is built anew again and again takes over from its last build, if it hasn't changed. */
 type KitMemory = {
-  /** Belong to whoever keeps them. */
+  /** Belong to the caller. */
   readonly geometries?: { get(key: string, make: () => BufferGeometry): BufferGeometry };
   readonly shades?: ShadeMemory;
 };

@@ -20,8 +20,8 @@ type TvSurfaceOptions = {
 };
 
 /**
- * Keeps one player for each video, and that in step with the room. Gives the way to try again to play, for whoever has
- * just pressed something.
+ * Keeps one player for each video, and that in step with the room. Gives the way to try again to play, after the user has
+ * pressed something.
  */
 export function useTvSurface(options: TvSurfaceOptions): (isMuted: boolean) => void {
   const { video, isWatching, attempt, volume, isMuted, hasCaptions, onElement } = options;

@@ -52,7 +52,7 @@ test('a call and a channel can be muted apart, and the common button opens no mi
   expect([page.ownSound(), begin('voice', 'attic')()]).toEqual([MUTED, MUTED]);
 });
 
-test('whoever is muted in the channel alone does not read that they are muted', () => {
+test('somebody muted in the channel alone does not read that they are muted', () => {
   const channel = begin('voice');
   const call = begin('direct');
   page.toggleOwnSound('muted', 'voice');

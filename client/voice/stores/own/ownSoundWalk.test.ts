@@ -215,9 +215,9 @@ test.each(SEEDS)(
         'join Fire': () => join(channels[0]),
         'join Sofa': () => join(channels[1]),
         'call Theo': () => calls.getState().startCall(convo.id, convo.user, false),
-        'whoever is called answers': () =>
+        'the callee answers': () =>
           calls.getState().status === 'incoming' ? calls.getState().acceptIncoming() : theoAccepts(),
-        'whoever is called declines': () =>
+        'the callee declines': () =>
           calls.getState().status === 'incoming'
             ? calls.getState().declineIncoming()
             : theo.hub.invoke('DeclineCall', convo.id),
@@ -249,7 +249,7 @@ test.each(SEEDS)(
           isOut = true;
           press(stop)();
           await hub.stopHub();
-          // By now the browser has answered whoever still asked for a microphone.
+          // By now the browser has answered every request for a microphone.
           await wait(100);
           if (asked.some(({ track }) => track.readyState === 'live')) faults.push('nobody');
           await enterWorkspace();

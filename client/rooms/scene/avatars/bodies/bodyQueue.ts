@@ -11,7 +11,7 @@ type BodyOrder = {
   readonly usingTablet: boolean;
   /** False once another look is wanted, or nobody is there any more. */
   isWanted(): boolean;
-  /** The body can be shown without a halt. It belongs to whoever ordered it. */
+  /** The body can be shown without a halt. It belongs to the caller. */
   deliver(body: CharacterBody): void;
 };
 

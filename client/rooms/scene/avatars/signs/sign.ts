@@ -3,7 +3,7 @@ import { Sprite, SpriteMaterial, type Texture } from 'three';
 /** Later ones lie over earlier ones. */
 export const ORDER = { ring: 1, tile: 2, pulse: 3, sign: 4 } as const;
 
-/** A picture that always faces whoever looks, and is seen through everything. Its size is in metres. */
+/** A picture that always faces the camera, and is seen through everything. Its size is in metres. */
 export function createSign(map: Texture, width: number, height: number): Sprite {
   const sign = new Sprite(
     new SpriteMaterial({

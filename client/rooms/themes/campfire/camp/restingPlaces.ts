@@ -45,7 +45,7 @@ function hangHammock({ kit, add, place, shadow, lights }: CampPieces, hammock: n
   });
   stripes.colorSpace = SRGBColorSpace;
   const cloth = kit.surface({ map: stripes, side: DoubleSide, roughness: 1 }, 1);
-  // The cloth hangs along the angle, and whoever sits in it looks to the side.
+  // The cloth hangs along the angle, and people in it look to the side.
   const group = place(x, z, angle - Math.PI / 2);
   add(group, [
     ['shape', hammockShape(), [0, 0.95, 0], cloth],

@@ -37,7 +37,7 @@ export function buildGameTables({ kit, add, place, shadow, stool, pole, lights }
     kit.collider([size, 0.9, size], [x, 0.45, z]);
     shadow(x, z, 2.6);
 
-    // Not behind a seat, where the camera of whoever sits there would look at a pole.
+    // Not behind a seat, whose camera would look at a pole.
     const [west, east, south] = [
       [x - 2.5, 3.2, z - 2.5],
       [x + 3.6, 3.2, z - 1.5],
