@@ -25,44 +25,49 @@ function onHope(callback: () => void): () => void {
   return together([() => end.abort(), onWaking(callback)]);
 }
 
-/** Somebody may be waiting. */
-const LONGEST_MS = 15_000;
 /** Nothing is asked for more often than this, whatever gives hope. */
 const APART_MS = 3_000;
 
-const LONGER_EACH_TIME = 1.5;
+/** Somebody may be waiting. */
+const IMPATIENT = { growth: 1.5, longestMs: 15_000 };
 
 /**
  * The pauses between tries that the page makes by itself: each is longer than the last, and hope ends it early. After
- * `stop`, a pause never ends.
+ * `stop` a pause never ends, nor does it once another has begun.
  */
-export function backoff(firstMs: number) {
+export function backoff(firstMs: number, { growth, longestMs } = IMPATIENT) {
+  const nothing = () => undefined;
   let nextMs = firstMs;
   let isStopped = false;
-  let dropPause: () => void = () => undefined;
+  let dropPause: () => void = nothing;
+  let hurry: () => void = nothing;
   return {
     pause(): Promise<void> {
       const ms = nextMs;
       const beganAt = Date.now();
-      nextMs = Math.min(LONGER_EACH_TIME * ms, LONGEST_MS);
+      nextMs = Math.min(growth * ms, longestMs);
+      dropPause();
       return new Promise(resolve => {
         if (isStopped) return;
         let timer = setTimeout(end, ms);
-        const stopHoping = onHope(() => {
+        hurry = () => {
           clearTimeout(timer);
           timer = setTimeout(end, Math.min(ms, APART_MS) - msSince(beganAt));
-        });
-        const drop = () => {
+        };
+        const stopHoping = onHope(hurry);
+        dropPause = () => {
           clearTimeout(timer);
           stopHoping();
+          hurry = nothing;
         };
         function end() {
-          drop();
+          dropPause();
           resolve();
         }
-        dropPause = drop;
       });
     },
+    /** Something else gives hope. */
+    hurry: () => hurry(),
     /** Something has worked: the next pause is a short one. */
     reset(): void {
       nextMs = firstMs;

@@ -90,7 +90,7 @@ test('a token that the server takes no longer is replaced for the next attempt',
   await vi.waitFor(() => expect(hub.getHub().state).toBe('Connected'));
 });
 
-test('an answer of the server, waking and a press end a long pause before the next attempt, a portal does not', async () => {
+test('the pauses between attempts grow to 30 s; an answer of the server, waking and a press end one, a portal does not', async () => {
   await hub.startHub();
   const end = supervision.superviseHub(vi.fn());
   let isDead = true;
@@ -104,32 +104,27 @@ test('an answer of the server, waking and a press end a long pause before the ne
     await vi.advanceTimersByTimeAsync(afterMs);
     await vi.waitFor(() => expect(negotiate).toHaveBeenCalledTimes(number));
   };
-  for (const [failed, ms] of [1_000, 2_000, 4_000, 8_000].entries()) await tries(failed + 1, ms);
+  const pauses = [1_000, 2_000, 4_000, 8_000, 16_000, 30_000, 30_000];
+  for (const [failed, ms] of pauses.entries()) await tries(failed + 1, ms);
 
   const { api } = await import('../requests/api.ts');
   await api.me();
   await api.me();
-  await tries(5, 3_000);
+  await tries(8, 3_000);
   window.dispatchEvent(new Event('focus'));
-  await tries(6, 3_000);
+  await tries(9, 3_000);
   intercept(
     '/api/me',
     async () => new Response('<h1>Welcome aboard!</h1>', { headers: { 'Content-Type': 'text/html' } }),
   );
   await api.me().catch(() => undefined);
-  await tries(6, 3_000);
+  await tries(9, 3_000);
 
   isDead = false;
   const isUp = hub.reachHub();
   await vi.advanceTimersByTimeAsync(0);
   expect(await isUp).toBe(true);
   end();
-});
-
-test('the waits between retries grow to 30 s and stay there', () => {
-  expect([0, 1, 2, 3, 4, 5, 6, 100].map(hub.reconnectDelay)).toEqual([
-    1_000, 2_000, 4_000, 8_000, 16_000, 30_000, 30_000, 30_000,
-  ]);
 });
 
 test('after a sleep, a connection that still answers stays and a dead one is replaced', async () => {

@@ -1,6 +1,7 @@
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
 import { ignoreFailure, wait, within } from '../async.ts';
+import { backoff } from '../backoff.ts';
 import { listeners, nextCall } from '../listeners.ts';
 import { isPhone } from '../platform/platform.ts';
 import { Failure, UNREACHABLE } from '../requests/failure.ts';
@@ -43,11 +44,8 @@ let lost = false;
 let attempt: Promise<void> = Promise.resolve();
 let attemptedAt = 0;
 const attempted = listeners();
-/** The attempts that have failed since the hub was up last. */
-let failures = 0;
-/** The pause before the next one, and when it ends. */
-let pause: ReturnType<typeof setTimeout> | undefined;
-let pauseEndsAt = 0;
+/** Before the next one. */
+const tries = backoff(1_000, { growth: 2, longestMs: 30_000 });
 
 /** The live connection to the server. It is not started by this. */
 export function getHub(): ChatHub {
@@ -77,33 +75,30 @@ export async function startHub(): Promise<void> {
 /** Ends when the next connection is up. */
 export const nextUp = () => nextCall(hubUp);
 
-/** Attempts that nobody waits for are at least this far apart, also when the server seems to be back. */
-const APART_MS = 3_000;
-
 /** To be called when the server seems to be back: ends the pause before the next attempt. */
-export function hurryHub(): void {
-  if (pageHub && pause !== undefined)
-    connectAfter(pageHub, Math.min(pauseEndsAt - Date.now(), APART_MS - msSince(attemptedAt)));
-}
+export const hurryHub = tries.hurry;
 
 const TRIED_WITHIN_MS = 5_000;
 
 /** For what a person has just asked for: a hub that is down gets one more attempt. Gives whether it is up. Never fails. */
 export async function reachHub(): Promise<boolean> {
-  const isTrying = pause !== undefined || pageHub?.state === 'Connecting';
+  const isTrying = pageHub && (lost || pageHub.state === 'Connecting');
   hurryHub();
   if (isTrying) await Promise.race([nextCall(attempted), wait(TRIED_WITHIN_MS)]);
   return pageHub?.state === 'Connected';
 }
 
-/** Ends a connection that is dead, or an attempt that is as dead after a sleep, and has the next one begin. */
+/** An attempt may take this long before it counts as dead. */
+const ALIVE_MS = 3_000;
+
+/** Ends a connection that is dead, or an attempt that is as dead after a sleep, and begins the next one. */
 export async function hardReconnect(): Promise<void> {
   const hub = getHub();
-  const isNew = hub.state !== 'Connected' && msSince(attemptedAt) < APART_MS;
+  const isNew = hub.state !== 'Connected' && msSince(attemptedAt) < ALIVE_MS;
   if (isNew) return;
   const ended = ignoreFailure(hub.stop(), 'it is given up');
   await Promise.race([ended, wait(3_000)]);
-  hurryHub();
+  connectIfDown(hub);
 }
 
 let stopped = Promise.resolve();
@@ -112,8 +107,6 @@ let stopped = Promise.resolve();
 export function stopHub(): Promise<void> {
   if (pageHub) stopped = pageHub.stop();
   pageHub = null;
-  clearTimeout(pause);
-  pause = undefined;
   return stopped;
 }
 
@@ -126,14 +119,11 @@ export async function pingHub(timeoutMs = 6_000): Promise<boolean> {
   );
 }
 
-/** The pause before the next attempt, by the number of those that have failed. */
-export const reconnectDelay = (failed: number) => Math.min(1_000 * 2 ** Math.min(failed, 5), 30_000);
-
 function createHub(): ChatHub {
   const hub: ChatHub = openHub(isPhone ? '/hubs/chat?device=phone' : '/hubs/chat', () => null);
   hub.onclose(() => {
     emitHubLost();
-    connectLater(hub);
+    void connectLater(hub);
   });
   return hub;
 }
@@ -154,8 +144,6 @@ function replaceLast(hub: ChatHub): void {
 }
 
 function connect(hub: ChatHub): void {
-  clearTimeout(pause);
-  pause = undefined;
   attemptedAt = Date.now();
   attempt = start(hub).finally(attempted.call);
   void ignoreFailure(attempt, 'the next attempt is planned');
@@ -166,11 +154,10 @@ async function start(hub: ChatHub): Promise<void> {
   try {
     await hub.start();
   } catch (error) {
-    failures += 1;
-    connectLater(hub);
+    void connectLater(hub);
     throw error;
   }
-  failures = 0;
+  tries.reset();
   lastId = hub.connectionId;
   hubUp.call();
   if (lost) comeBack();
@@ -183,18 +170,14 @@ function comeBack(): void {
   emitMissed('return');
 }
 
-function connectLater(hub: ChatHub): void {
+async function connectLater(hub: ChatHub): Promise<void> {
   if (hub !== pageHub) return;
   lost = true;
-  connectAfter(hub, reconnectDelay(failures));
+  await tries.pause();
+  connectIfDown(hub);
 }
 
-function connectAfter(hub: ChatHub, ms: number): void {
-  clearTimeout(pause);
-  pauseEndsAt = Date.now() + ms;
-  pause = setTimeout(() => {
-    pause = undefined;
-    // Somebody else may have begun an attempt meanwhile.
-    if (hub.state === 'Disconnected') connect(hub);
-  }, ms);
+/** Somebody else may have begun an attempt meanwhile, or given the hub up. */
+function connectIfDown(hub: ChatHub): void {
+  if (hub === pageHub && hub.state === 'Disconnected') connect(hub);
 }

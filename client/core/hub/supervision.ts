@@ -58,7 +58,6 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
 
   const onWake = () => {
     emitWake();
-    hurryHub();
     if (hasSlept()) void probe();
     if (msSince(lastReload) < 8_000) return;
     lastReload = Date.now();
