@@ -1,5 +1,6 @@
 import { Eye, Pencil, X } from 'lucide-react';
 import { useState } from 'react';
+import { fileNameInText } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -37,7 +38,7 @@ export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
           </div>
         )}
         <span className="truncate" title={item.name}>
-          {item.name} · {formatSize(item.file.size)}
+          {fileNameInText(item.name)} · {formatSize(item.file.size)}
         </span>
       </li>
     ))}

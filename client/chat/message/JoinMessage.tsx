@@ -3,6 +3,7 @@ import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
+import { cleanName } from '#rules/text/cleanName.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { useConversation } from '../conversationContext.ts';
@@ -25,7 +26,8 @@ const WAVE = '👋';
 
 /** The notice that somebody has become a member, with a wave to send. */
 export function JoinMessage({ message }: { readonly message: Message }) {
-  const { id, content: name, createdAt } = message;
+  const { id, content, createdAt } = message;
+  const name = cleanName(content) || message.authorDisplayName;
   const conversation = useConversation();
   const [hasWaved, setWaved] = useState(false);
   const [greeting] = useState(newWriting);
