@@ -5,7 +5,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { counted } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { mediaUrl } from '#core/platform/origins.ts';
+import { ownMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { uploadFile } from '#core/requests/upload.ts';
@@ -91,7 +91,7 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
               {all.map(sticker => (
                 <li key={sticker.id}>
                   <button type="button" title={sticker.name} onClick={() => onPick(sticker)}>
-                    <img src={mediaUrl(sticker.url)} alt={sticker.name} loading="lazy" />
+                    <img src={ownMediaUrl(sticker.url) || undefined} alt={sticker.name} loading="lazy" />
                   </button>
                   {sticker.createdById === userId && (
                     <button
