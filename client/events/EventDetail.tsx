@@ -175,7 +175,7 @@ function Info({ event }: { event: ServerEvent }) {
         </li>
       </ul>
       {description && (
-        <p className={styles.description}>
+        <p className={`text ${styles.description}`}>
           <LinkedText text={description} />
         </p>
       )}

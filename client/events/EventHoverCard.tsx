@@ -23,7 +23,7 @@ export default function EventHoverCard({ at, main, events }: EventHoverCardProps
     <Placed at={at} placement={BESIDE} role="tooltip" className={`float ${styles.card}`}>
       {main.coverImageUrl && <img src={mediaUrl(main.coverImageUrl)} alt="" />}
       <EventFacts event={main}>
-        {main.description && <p className={styles.description}>{main.description}</p>}
+        {main.description && <p className={`text ${styles.description}`}>{main.description}</p>}
       </EventFacts>
       {others.length > 0 && (
         <ul>

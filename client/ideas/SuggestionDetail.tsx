@@ -60,7 +60,7 @@ export function SuggestionDetail(props: SuggestionDetailProps) {
             {statusNote}
           </p>
         )}
-        <p className={styles.body}>{body || 'No description.'}</p>
+        <p className={`text ${styles.body}`}>{body || 'No description.'}</p>
         {images.length > 0 && (
           <div className={styles.images}>
             {images.map((path, index) => (

@@ -17,7 +17,7 @@ export const Quoted = ({ text, picture, note, isError, children }: QuotedProps) 
   <li className={styles.quoted}>
     {picture}
     <div className={styles.words}>
-      {text && <q className="scroll">{text}</q>}
+      {text && <q className="scroll text">{text}</q>}
       <small className={isError ? styles.error : undefined} role={isError ? 'alert' : 'status'}>
         {note}
       </small>

@@ -67,7 +67,7 @@ function PinnedContent({ message }: { readonly message: Message }) {
   return (
     <div className={styles.pinned}>
       {text && (
-        <p>
+        <p className="text">
           <RichText content={text} />
         </p>
       )}

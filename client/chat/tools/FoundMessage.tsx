@@ -71,7 +71,9 @@ function Found(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
           <time dateTime={createdAt}>{shortDateTime(createdAt)}</time>
         </div>
         {body}
-        {!body && text && <p>{isReadHere ? <RichText content={text} /> : coverSpoilers(text)}</p>}
+        {!body && text && (
+          <p className="text">{isReadHere ? <RichText content={text} /> : coverSpoilers(text)}</p>
+        )}
         {!body && attachmentUrl && <p className="dim">📎 {attachmentName || 'Attachment'}</p>}
         {(onJump || children) && (
           <div className={styles.acts}>

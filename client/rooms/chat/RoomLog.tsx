@@ -98,7 +98,7 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
                   </SmallButton>
                 )}
                 {isConfirming && <SmallButton onClick={() => remove(id)}>Confirm delete</SmallButton>}
-                <p>{content}</p>
+                <p className="text">{content}</p>
                 {id === newestOwnId && (
                   <ReadReceipt readers={receipts.filter(one => one.messageId === id)} people={usersById} />
                 )}

@@ -36,7 +36,7 @@ export function Guestbook({ notes, busy, mayRemove, onRemove }: GuestbookProps) 
               <bdi>{authorName}</bdi>
             </b>
             <time dateTime={createdAt}>{relativeTimeText(createdAt)}</time>
-            <p>{text}</p>
+            <p className="text">{text}</p>
           </div>
           {mayRemove(authorId) && (
             <IconButton label="Delete note" disabled={busy} onClick={() => onRemove(id)}>
