@@ -64,6 +64,8 @@ function attach(element: HTMLMediaElement, stream: MediaStream, graph: AudioCont
  */
 export function setBoostedVolume(element: HTMLMediaElement, volume: number): void {
   const stream = element.srcObject;
+  // Silence needs no graph, which may still be asleep.
+  if (volume === 0 && isVolumeFixed()) element.muted = true;
   const needsGain = volume > 1 || (volume < 1 && isVolumeFixed());
   if (!needsGain || element.muted || !(stream instanceof MediaStream)) {
     detach(element);

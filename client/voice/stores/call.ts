@@ -398,7 +398,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
         if (talk.isOver || get().status !== 'outgoing') return;
         const notice = isRefused(failure)
           ? failureText(failure)
-          : 'Could not reach the server, so nobody was called. Please try again.';
+          : 'Could not reach the server. Please try again.';
         await leaveWith('CancelCall', { notice });
       }
     },
