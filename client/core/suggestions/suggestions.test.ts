@@ -38,16 +38,19 @@ const lists = (...titles: string[]) =>
 const find = (title: string) => items()?.find(item => item.title === title);
 const idOf = (title: string) => find(title)?.id ?? '';
 
-test('a new idea is told and counted, unless the board is open or the user wants less', async () => {
+test('a new idea is told and counted, unless the user sits before the open board or wants less', async () => {
   await suggest('Darker dark');
   await lists('Darker dark');
   await vi.waitFor(() => expect(shown).toEqual(['💡 New suggestion: maya: Darker dark']));
   expect(news().unseen).toBe(1);
 
   board.setBoardOpen(true);
+  expect(news().unseen).toBe(1);
+  window.dispatchEvent(new Event('focus'));
   expect(news().unseen).toBe(0);
   await suggest('A porch');
   await lists('Darker dark', 'A porch');
+  window.dispatchEvent(new Event('blur'));
   board.setBoardOpen(false);
   settings.getState().update({ suggestionAlerts: 'mine' });
   await suggest('A shed');

@@ -4,6 +4,7 @@ import { kept } from '../asking/kept.ts';
 import { ignoreFailure } from '../async.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
+import { isUserHere, onUserHere } from '../notifications/focus.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
 import { mayCallUser } from '../people/blocks.ts';
@@ -87,19 +88,26 @@ const alerts = () => useSettings.getState().suggestionAlerts;
 const userId = () => useAuth.getState().user?.id;
 
 let isBoardOpen = false;
+/** A board that was left open is read by nobody. */
+const isBoardSeen = () => isBoardOpen && isUserHere();
 
 /** The board tells when it comes and goes. */
 export function setBoardOpen(isOpen: boolean): void {
   isBoardOpen = isOpen;
-  if (!isOpen) return;
+  if (isOpen) useSuggestions.setState({ changeError: null });
+  look();
+}
+
+function look(): void {
+  if (!isBoardSeen()) return;
   markSeen();
-  useSuggestions.setState(NO_NEWS);
+  useSuggestions.setState({ unseen: 0 });
 }
 
 ideas.store.subscribe(({ data }) => {
   if (!data) return;
   // What is there when a device first looks is no news.
-  if (isBoardOpen || readStored(personalKey(SEEN_KEY)) === null) markSeen();
+  if (isBoardSeen() || readStored(personalKey(SEEN_KEY)) === null) markSeen();
   const seen = readStored(personalKey(SEEN_KEY));
   useSuggestions.setState({ unseen: unseenSuggestionCount(data.items, userId(), seen, alerts()) });
 });
@@ -211,9 +219,10 @@ const tellUnlessOff = (notification: AppNotification) => {
 export const startIdeas = () =>
   together([
     ideas.start(),
+    onUserHere(look),
     hearHub({
       SuggestionAdded(added) {
-        if (mayCallUser(added.authorId) && alerts() === 'all' && !isBoardOpen)
+        if (mayCallUser(added.authorId) && alerts() === 'all' && !isBoardSeen())
           notify(addedNotification(added));
       },
       SuggestionStatusChanged: change => tellUnlessOff(statusNotification(change)),
