@@ -43,6 +43,13 @@ test('a new idea is told and counted, unless the user sits before the open board
   await lists('Darker dark');
   await vi.waitFor(() => expect(shown).toEqual(['💡 New suggestion: maya: Darker dark']));
   expect(news().unseen).toBe(1);
+  const seenKey = Object.keys(localStorage).find(key => key.startsWith('quorvel:suggestionsSeen')) ?? '';
+  const before = localStorage.getItem(seenKey) ?? '';
+  localStorage.setItem(seenKey, new Date(Date.now() + 1_000).toISOString());
+  window.dispatchEvent(new Event('storage'));
+  expect(news().unseen).toBe(0);
+  localStorage.setItem(seenKey, before);
+  window.dispatchEvent(new Event('storage'));
 
   board.setBoardOpen(true);
   expect(news().unseen).toBe(1);

@@ -104,13 +104,21 @@ function look(): void {
   useSuggestions.setState({ unseen: 0 });
 }
 
-ideas.store.subscribe(({ data }) => {
+function countUnseen(): void {
+  const data = ideas.now();
   if (!data) return;
   // What is there when a device first looks is no news.
   if (isBoardSeen() || readStored(personalKey(SEEN_KEY)) === null) markSeen();
   const seen = readStored(personalKey(SEEN_KEY));
   useSuggestions.setState({ unseen: unseenSuggestionCount(data.items, userId(), seen, alerts()) });
-});
+}
+ideas.store.subscribe(countUnseen);
+
+/** Another window may have shown the board. */
+function followWindows(): () => void {
+  window.addEventListener('storage', countUnseen);
+  return () => window.removeEventListener('storage', countUnseen);
+}
 
 const show = (id: string, change: Partial<Idea>) =>
   ideas.change(({ items, ...others }) => ({
@@ -220,6 +228,7 @@ export const startIdeas = () =>
   together([
     ideas.start(),
     onUserHere(look),
+    followWindows(),
     hearHub({
       SuggestionAdded(added) {
         if (mayCallUser(added.authorId) && alerts() === 'all' && !isBoardSeen())
