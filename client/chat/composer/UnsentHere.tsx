@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
-import { draftsFor, filesIn, useDrafts, writtenInField } from '../drafts/drafts.ts';
+import { draftsFor, filesIn, mediaIn, useDrafts, writtenInField } from '../drafts/drafts.ts';
 import { showDraft } from '../drafts/tellUnsent.ts';
 import { emptyField } from '../drafts/words.ts';
 import { Quoted } from './Quoted.tsx';
@@ -14,14 +14,19 @@ export function UnsentHere({ chatId }: { readonly chatId: string }) {
   const drafts = draftsFor(useDrafts(), chatId).filter(({ uploads }) => uploads === 0);
   const text = drafts.map(writtenInField).filter(Boolean).join('\n');
   const files = drafts.flatMap(filesIn);
-  if (!text && files.length === 0) return null;
+  const media = drafts.flatMap(mediaIn);
+  if (!text && files.length + media.length === 0) return null;
+  const links = media.map(({ url }) => url);
   return (
     <ul className={styles.here}>
       <Quoted
-        text={text || files.map(({ name }) => name).join('\n')}
+        picture={media.map(
+          ({ id, url, name, type }) => type.startsWith('image/') && <img key={id} src={url} alt={name} />,
+        )}
+        text={text || [...files, ...media].map(({ name }) => name).join('\n')}
         note="You wrote this here, and it was not sent."
       >
-        <SaveWritten text={text} files={files} />
+        <SaveWritten text={[text, ...links].join('\n').trim()} files={files} />
         <Button kind="quiet" size="small" onClick={() => emptyField(chatId)}>
           Give up
         </Button>

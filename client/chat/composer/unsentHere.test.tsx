@@ -36,6 +36,15 @@ test('what was not sent can be found and copied where a channel has become a tab
   await vi.waitFor(() => expect(onScreen()).not.toContain('Who cooks?'));
   expect(drafts.writtenIn(drafts.draftIn(channel.id))).toBe('');
 
+  // A GIF has no words, and is a link for who takes it elsewhere.
+  const attachment = { url: 'https://gifs.example/soup.gif', name: 'Soup', type: 'image/gif', size: 0 };
+  addWords(channel.id, { attachment, state: 'refused' });
+  await vi.waitFor(() => expect(document.querySelector('img[alt="Soup"]')).not.toBeNull());
+  await press('Copy what you wrote');
+  expect(writeText).toHaveBeenCalledWith(attachment.url);
+  await press('Give up');
+  await vi.waitFor(() => expect(onScreen()).not.toContain('You wrote this here'));
+
   const { id, user } = await api.openDm((await addNeighbour(server(), 'sam')).id);
   const conversation = directConversation(id);
   drafts.openDraft(conversation);

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { ScheduledMessage } from '#contract/people/account.ts';
 import type { Answered, ChatRef } from '#core/messages/conversation.ts';
+import { mediaUrl } from '#core/platform/origins.ts';
 import type { Fate } from '#core/requests/failure.ts';
 import type { PendingAttachment } from './tray.ts';
 
@@ -99,10 +100,19 @@ export const writtenInField = ({ text, words, corrections }: Draft): string =>
     ...corrections.map(one => one.text !== one.content && one.text),
   ]);
 
-/** All text that the others cannot read yet. */
+/** Unsent GIFs and stickers, and after a reload what was uploaded: no file of this page stands for them. */
+export const mediaIn = ({ words }: Draft) =>
+  words
+    .filter(hasFailed)
+    .flatMap(({ id, attachment, file }) =>
+      attachment && !file ? { ...attachment, id, url: mediaUrl(attachment.url) } : [],
+    );
+
+/** All that the others cannot see yet, as text. */
 export const writtenIn = (draft: Draft): string =>
   lines([
     writtenInField(draft),
+    ...mediaIn(draft).map(({ url }) => url),
     ...[draft.edit, ...draft.otherEdits].map(one => one?.text !== one?.original && one?.text),
     ...Object.values(draft.forms).map(read => read()),
   ]);
