@@ -1,11 +1,14 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
-import { fileNameFromUrl } from './downloadMedia.ts';
+import { savedName } from './downloadMedia.ts';
 
 test.each([
-  ['https://pictures.example/a/my%20photo.png?size=large', 'my photo.png'],
-  ['https://pictures.example/a/', ''],
-  ['https://pictures.example/%E0%A4%A', ''],
-])('%s is saved as "%s"', (url, name) => {
-  expect(fileNameFromUrl(url)).toBe(name);
+  ['https://pictures.example/a/my%20photo.png?size=large', '', 'my photo.png'],
+  ['https://pictures.example/a/', '', 'image'],
+  ['https://pictures.example/%E0%A4%A', '', 'image'],
+  ['/api/uploads/4f.jpg', ' Sunset.JPG ', 'Sunset.JPG'],
+  ['/api/uploads/4f.jpg', 'Maya — avatar', 'Maya — avatar.jpg'],
+  ['/api/uploads/4f.png', 'kitten.exe', 'kitten.exe.png'],
+])('%s called "%s" is saved as "%s"', (url, name, saved) => {
+  expect(savedName(url, name)).toBe(saved);
 });

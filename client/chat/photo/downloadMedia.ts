@@ -1,3 +1,5 @@
+import { endingOf } from '../message/attachment/behindName.ts';
+
 /** What the file at an address is called, or nothing. */
 export function fileNameFromUrl(url: string): string {
   try {
@@ -6,6 +8,14 @@ export function fileNameFromUrl(url: string): string {
   } catch {
     return '';
   }
+}
+
+/** What a picture or clip is saved as. Its sender may call it a program, so it keeps the ending that it is stored under. */
+export function savedName(url: string, name: string): string {
+  const stored = fileNameFromUrl(url);
+  const wanted = name.trim() || stored || 'image';
+  const ending = endingOf(stored);
+  return ending && ending !== endingOf(wanted) ? `${wanted}.${ending}` : wanted;
 }
 
 /** `objectUrl` belongs to the page itself. */
@@ -30,7 +40,7 @@ export async function downloadMedia(url: string, name = ''): Promise<void> {
     const response = await fetch(url, { credentials: 'omit' });
     if (!response.ok) throw new Error(`The file was answered with ${response.status}.`);
     const objectUrl = URL.createObjectURL(await response.blob());
-    saveObject(objectUrl, name.trim() || fileNameFromUrl(url) || 'image');
+    saveObject(objectUrl, savedName(url, name));
     setTimeout(URL.revokeObjectURL, TAKEN_MS, objectUrl);
   } catch {
     window.open(url, '_blank', 'noopener');
