@@ -118,6 +118,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   let word: 'none' | 'accepted' | 'rings' = 'none';
   /** The connection on which the last incoming call was announced. */
   let rungOn: string | null = null;
+  /** What rings although a call is open here: that may prove to be over. The server says it anew on each connection. */
+  let waiting: { readonly call: IncomingCallEvent; readonly on: string | null } | null = null;
   /** The call that the user has declined. If the server has not received that, it goes on announcing the call. */
   let declined: { readonly id: string; readonly at: number } | null = null;
   /** What rings in that conversation later is another call. */
@@ -243,9 +245,11 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (isMutedUnasked && get().muted) showNotice(MUTED_HERE);
   }
 
-  function hearIncoming({ conversationId, from, video }: IncomingCallEvent) {
+  function hearIncoming(call: IncomingCallEvent) {
+    const { conversationId, from, video } = call;
     if (conversationId === declinedId()) return;
     const { status, conversationId: openId } = get();
+    if (status !== 'idle') waiting = { call, on: getHub().connectionId };
     if (status !== 'idle' && openId !== conversationId) {
       console.warn('[call] Ignoring an incoming call while another call is open.');
       return;
@@ -263,12 +267,19 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     });
   }
 
+  /** The call that was open here was over. */
+  function ringWaiting() {
+    if (get().status === 'idle' && waiting?.on === getHub().connectionId) hearIncoming(waiting.call);
+  }
+
   /** The server says that it still rings before this page knows that the connection is up, or a little later. */
   async function endUnlessItRings() {
     const { connectionId } = getHub();
     await wait(STILL_RINGS_WITHIN_MS);
     const isCurrent = getHub().connectionId === connectionId;
-    if (isCurrent && get().status === 'incoming' && rungOn !== connectionId) reset({ notice: INTERRUPTED });
+    if (!isCurrent || get().status !== 'incoming' || rungOn === connectionId) return;
+    reset({ notice: INTERRUPTED });
+    ringWaiting();
   }
 
   /** Nobody tells a phone without a connection that the caller has given up. */
@@ -293,6 +304,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     } catch (refusal) {
       if (isSame()) reset({ notice: failureText(refusal, notice), withSound: true });
     }
+    ringWaiting();
     await get().refreshElsewhere();
   }
 
@@ -341,6 +353,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
           CallEnded({ conversationId }) {
             beginElsewhere();
             if (declined?.id === conversationId) declined = null;
+            if (waiting?.call.conversationId === conversationId) waiting = null;
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
             if (get().conversationId !== conversationId) return;
             const { status } = get();
@@ -352,6 +365,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
               });
           },
           CallHandled({ conversationId }) {
+            if (waiting?.call.conversationId === conversationId) waiting = null;
             if (isOpen(conversationId, 'incoming')) reset();
             void get().refreshElsewhere();
           },

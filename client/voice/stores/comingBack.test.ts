@@ -4,7 +4,7 @@ import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { stall } from '#core/testing/hubEvents.ts';
 import { closePage } from '#core/testing/page.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { signIn } from '../../../localserver/testPerson.ts';
+import { inviteFriend, signIn } from '../../../localserver/testPerson.ts';
 
 import { type GuestPage, openGuestPage } from '../testing/guestPage.ts';
 
@@ -324,6 +324,70 @@ test('a call that is accepted on a broken line begins once that is back', async 
   expect(useCall.getState()).toMatchObject({ status: 'active', connecting: false });
   stop();
 });
+
+test.each<{
+  open: string;
+  begin(): Promise<unknown>;
+  /** What tells Theo that her line is broken. */
+  noticed?: 'CallPeerLeft' | 'CallEnded';
+  end?(conversation: string): Promise<unknown>;
+}>([
+  {
+    open: 'talks',
+    async begin() {
+      const { useCall, conversation } = await theoCalls();
+      void useCall.getState().acceptIncoming();
+      await until(() => expect(asked).toHaveLength(2));
+      asked[1]?.allow();
+      await until(() => expect(useCall.getState()).toMatchObject({ status: 'active', connecting: false }));
+      await theo.hub.invoke('JoinCall', conversation);
+    },
+    noticed: 'CallPeerLeft',
+    end: (id: string) => theo.hub.invoke('LeaveCall', id),
+  },
+  {
+    open: 'is called',
+    begin: theoCalls,
+    end: (id: string) => theo.hub.invoke('CancelCall', id),
+  },
+  {
+    open: 'calls',
+    async begin() {
+      const { useCall } = await import('./call.ts');
+      const { id, user } = await (await import('#core/requests/api.ts')).api.openDm(theo.id);
+      const ringing = theo.next('IncomingCall');
+      void useCall.getState().startCall(id, user, false);
+      await until(() => expect(asked).toHaveLength(2));
+      asked[1]?.allow();
+      await ringing;
+    },
+    noticed: 'CallEnded',
+  },
+])(
+  'whoever $open as the line breaks hears the next call ring once it is back',
+  async ({ begin, noticed, end }) => {
+    const { useCall } = await import('./call.ts');
+    const { api } = await import('#core/requests/api.ts');
+    const stop = useCall.getState().start();
+    const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+    const { code } = (await theo.ask('POST', `/api/servers/${porch}/invites`)).body;
+    await sam.ask('POST', '/api/servers/join', { code });
+    const withSam = (await api.openDm(sam.id)).id;
+    await begin();
+    const before = useCall.getState().conversationId ?? '';
+    const isNoticed = noticed && theo.next(noticed);
+    await inGap(async () => {
+      await isNoticed;
+      await end?.(before);
+      await sam.hub.invoke('StartCall', withSam, false);
+    });
+    await until(() =>
+      expect(useCall.getState()).toMatchObject({ status: 'incoming', other: { id: sam.id } }),
+    );
+    await useCall.getState().declineIncoming();
+    stop();
+  },
+);
 
 test('a caller who loses the line as the other one accepts leaves nobody waiting', async () => {
   const { useCall } = await import('./call.ts');
