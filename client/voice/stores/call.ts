@@ -37,11 +37,10 @@ const STILL_RINGS_WITHIN_MS = 3_000;
 
 const INTERRUPTED = 'Call cancelled: connection interrupted';
 
-const NO_CALL: Omit<CallState, keyof OwnSound> = {
+const NO_CALL: Omit<CallState, keyof OwnSound | 'elsewhere'> = {
   ...IDLE_TALK,
   status: 'idle',
   conversationId: null,
-  elsewhere: null,
   other: null,
   video: false,
   showChat: false,
@@ -186,6 +185,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (status === 'outgoing') void get().cancelOutgoing();
     else if (status === 'active') void leaveWith('LeaveCall', { withSound: true });
     else reset();
+    set({ elsewhere: null });
   }
 
   async function giveUp() {
@@ -323,6 +323,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   return {
     ...NO_CALL,
     ...SOUND_ON,
+    elsewhere: null,
     ...talkActions(store, slot),
 
     start() {

@@ -5,7 +5,7 @@ import type { TalkActions, TalkState } from '../talk/talkState.ts';
 export type CallState = TalkState & {
   readonly status: 'idle' | 'outgoing' | 'incoming' | 'active';
   readonly conversationId: string | null;
-  /** The user's call on another of their devices; only while there is none here. */
+  /** The user's call on another of their devices; shown while there is none here. */
   readonly elsewhere: ActiveCall | null;
   readonly other: PublicUser | null;
   /** It was started as a video call. */

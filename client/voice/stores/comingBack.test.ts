@@ -126,6 +126,24 @@ test('a join that got lost while the own phone talks ends with a word', async ()
   );
 });
 
+test('a join that is given up on a broken line leaves the talk of the own phone in sight', async () => {
+  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
+  const { channelsElsewhere } = await import('./voice.ts');
+  onTestFinished(useVoicePresence.getState().start());
+  const phone = await signIn(server, 'maya', 'porch-light');
+  await phone.hub.invoke('JoinVoice', fire);
+  await until(() => expect(voice.getState().channelId).toBeNull());
+  await until(() => expect(channelsElsewhere()).toEqual([fire]));
+  await inGap(async () => {
+    const joining = voice.getState().join({ channelId: fire, serverId: porch });
+    await until(() => expect(asked).toHaveLength(2));
+    await voice.getState().leave();
+    asked[1]?.allow();
+    await joining;
+  });
+  await until(() => expect(channelsElsewhere()).toEqual([fire]));
+});
+
 test('leaving and coming back while the line is away mutes nobody', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   onTestFinished(useVoicePresence.getState().start());

@@ -110,6 +110,26 @@ test('muting before the join ends joins muted, and the others know', async () =>
   expect([(await left).dropped, track.readyState, sound.ownSound().muted]).toEqual([false, 'ended', false]);
 });
 
+test('the way back to a friend who waits in a call stays while somebody else calls', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const sam = await addNeighbour(server, 'sam');
+  const withSam = (await api.openDm(sam.id)).id;
+  await theo.hub.invoke('StartCall', convo.id, false);
+  await stays('incoming');
+  const accepting = call().acceptIncoming();
+  (await microphone()).allow();
+  await accepting;
+  await theo.hub.invoke('JoinCall', convo.id);
+  await call().endCall();
+  const wayBack = { conversationId: convo.id, left: true };
+  expect(call().elsewhere).toMatchObject(wayBack);
+
+  await sam.hub.invoke('StartCall', withSam, false);
+  await stays('incoming');
+  await call().declineIncoming();
+  await vi.waitFor(() => expect(call().elsewhere).toMatchObject(wayBack));
+});
+
 test('a camera that is switched off while a video call connects stays off', async () => {
   await theo.hub.invoke('StartCall', convo.id, true);
   await stays('incoming');

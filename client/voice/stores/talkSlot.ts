@@ -152,6 +152,10 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     get hasOwner() {
       return hasOwner;
     },
+    /** Whether the server may still see the user in the talk that has ended last. */
+    get mayBeSeen() {
+      return leftAs !== null;
+    },
     /** False while one is under way, maybe only waiting for the microphone. */
     get isFree() {
       return hasOwner && current === null;

@@ -118,6 +118,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
   /** Tells the server. On this device the user has left already. */
   async function tellLeft(channelId: string): Promise<void> {
     sounds.disconnect();
+    if (!slot.mayBeSeen) return;
     const others = () => get().leaving.filter(id => id !== channelId);
     set({ leaving: [...others(), channelId] });
     const say = async (lostId?: string) => {
