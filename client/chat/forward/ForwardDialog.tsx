@@ -88,6 +88,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const [tables] = useState(() => new Map<string, Promise<boolean>>());
   const toggle = async (destination: ForwardDestination) => {
     const { key } = destination;
+    setOutcome(null);
     if (chosen.includes(key)) return letGo(key);
     setChosen([...chosen, key]);
     const asked = isTable(destination);
