@@ -81,8 +81,11 @@ test('whatever is taken from somebody who is writing there, they keep each word,
   await theo.getByText('There is no channel in Attic that you can see.').waitFor();
   expect(await theo.getByText('No channels yet').count()).toBe(0);
   expect(await copy()).toBe(IN_MENU);
+  // It is back while they are elsewhere.
+  await theo.getByRole('button', { name: /^The Back Porch/ }).click();
   await grant(member.permissions);
   await gone('#menu').waitFor({ state: 'detached' });
+  await theo.getByRole('button', { name: /^Attic/ }).click();
   await findHalves(theo);
 
   const { body: members } = await maya.ask('GET', `${attic}/members`);

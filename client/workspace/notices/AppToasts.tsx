@@ -5,7 +5,7 @@ import { goneNews, tellNews, useNews } from '#core/notifications/news.ts';
 import { useGamePing } from '#core/people/activity/friendGamePing.ts';
 import { useBuzz } from '#core/people/buzz.ts';
 import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
-import { useIsListed, useLostChats } from './lostChats.ts';
+import { useFreshChannels, useIsListed, useLostChats } from './lostChats.ts';
 
 const FriendToasts = lazyComponent(() => import('./FriendToasts.tsx'), 'next');
 
@@ -22,6 +22,7 @@ export function AppToasts() {
     if (isBack) tellNews(null);
   }, [isBack]);
   const news = told ?? (lostId === undefined ? null : { ...goneNews('channel'), chatId: lostId });
+  useFreshChannels(Boolean(news?.chatId));
   // One at a time: many may have come due while nobody was here.
   const reminder = useDueReminders(({ messages }) => messages[0]);
   return (

@@ -33,9 +33,10 @@ export function NewsToast({ news: { title, text, chatId, target } }: { news: New
     return () => clearTimeout(timer);
   }, [stays]);
   const dismiss = () => {
-    tellNews(null);
-    // Who wanted them has saved them. In a channel that is back, they still stand in their fields.
+    // Who wanted them has saved them. In a channel that is back, or may be, they still stand in their fields.
     if (chatId && isLost(chatId)) discardDrafts(chatId);
+    else if (chatId) tellNoMore(chatId);
+    tellNews(null);
   };
   const open = () => {
     dismiss();

@@ -1,7 +1,8 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { create } from 'zustand';
 import { type Draft, draftsFor, filesIn, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
-import { useServerLists } from '#core/servers/serverLists.ts';
+import { together } from '#core/listeners.ts';
+import { followList, isFresh, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 
 type Servers = Pick<ReturnType<typeof useServers.getState>, 'loaded' | 'servers'>;
@@ -28,9 +29,19 @@ export const useIsListed = (channelId: string): boolean => useListedChannels().i
 const isLostIn = ({ areAllKnown, ids }: ReturnType<typeof listedChannels>, channelId: string) =>
   areAllKnown && !ids.has(channelId);
 
-/** Whether the channel is gone, as far as is known right now. */
+/** Whether the channel is certainly gone. False while it may be in a list that is being loaded. */
 export const isLost = (channelId: string): boolean =>
+  useServers.getState().servers.every(({ id }) => isFresh(id, 'channels')) &&
   isLostIn(listedChannels(useServers.getState(), useServerLists.getState()), channelId);
+
+/** While a loss is told of: a right that is given back has only the lists on screen loaded again. */
+export function useFreshChannels(isWanted: boolean): void {
+  const serverIds = useServers(({ servers }) => servers.map(({ id }) => id).join(' '));
+  useEffect(() => {
+    const ids = isWanted && serverIds ? serverIds.split(' ') : [];
+    return together(ids.map(id => followList(id, 'channels')));
+  }, [isWanted, serverIds]);
+}
 
 const isHolding = (draft: Draft) => filesIn(draft).length > 0 || writtenIn(draft) !== '';
 
