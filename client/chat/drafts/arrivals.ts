@@ -10,7 +10,6 @@ import { api } from '#core/requests/api.ts';
 import { Failure, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { draftIn, forAllDrafts, type Words } from './drafts.ts';
-import { tellUnsent } from './tellUnsent.ts';
 import { changeWords, forgetLine, moveWords, NOT_SENT, wordsIn } from './words.ts';
 
 /**
@@ -141,7 +140,6 @@ export async function learn(draftId: string, findSaid: (after: number) => Promis
     if (wordsIn(draftId, id)?.state !== state) continue;
     // A text that was posted and is not there has been deleted since.
     moveWords(draftId, id, state === 'posted' ? null : 'unsent', NOT_SENT);
-    if (state === 'unknown') tellUnsent(draftId);
   }
 }
 

@@ -128,10 +128,10 @@ export const filesIn = ({ files, words }: Draft): readonly PendingAttachment[] =
  */
 export const useDrafts = create<Readonly<Record<string, Draft>>>()(() => ({}));
 
-export const draftIn = (conversationId: string): Draft => useDrafts.getState()[conversationId] ?? NO_DRAFT;
+export const draftIn = (draftId: string): Draft => useDrafts.getState()[draftId] ?? NO_DRAFT;
 
-export function changeDraft(conversationId: string, change: (draft: Draft) => Draft): void {
-  useDrafts.setState({ [conversationId]: change(draftIn(conversationId)) });
+export function changeDraft(draftId: string, change: (draft: Draft) => Draft): void {
+  useDrafts.setState({ [draftId]: change(draftIn(draftId)) });
 }
 
 /** To be called before somebody can write there. A thread has a draft of its own. */

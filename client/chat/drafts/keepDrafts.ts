@@ -128,9 +128,7 @@ function takeDrafts(userId: string): void {
     // Texts that were being sent by that page may have been posted.
     for (const { id, state } of all) {
       if (state === 'sending') moveWords(draftId, id, 'unknown', NOT_SENT);
-      if (state !== 'waiting') continue;
-      moveWords(draftId, id, 'unsent', NOT_SENT);
-      tellUnsent(draftId);
+      if (state === 'waiting') moveWords(draftId, id, 'unsent', NOT_SENT);
     }
     if (unseen) tellUnsent(draftId, unseen);
     void findOut(draftId);

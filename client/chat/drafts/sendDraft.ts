@@ -146,7 +146,6 @@ async function sendFiles(
       const isLineError = !isRefused(failure);
       moveWords(draftId, wordsId, isLineError ? 'unsent' : 'refused', error);
       changeDraft(draftId, draft => ({ ...draft, error, isLineError }));
-      tellUnsent(draftId);
       return false;
     }
     changeDraft(draftId, draft => ({ ...draft, files: draft.files.filter(one => one.id !== id) }));
@@ -173,9 +172,7 @@ export async function post(to: Destination, id: string): Promise<boolean> {
     moveWords(draftId, id, words.sendAt ? null : 'posted');
     return true;
   } catch (failure) {
-    const fate = fateOf(failure);
-    moveWords(draftId, id, fate, to.whyNot(failure, words));
-    if (fate !== 'unknown') tellUnsent(draftId);
+    moveWords(draftId, id, fateOf(failure), to.whyNot(failure, words));
     return false;
   } finally {
     void to.findOut();

@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import { tellNews, useNews } from '#core/notifications/news.ts';
-import { openDraft } from './drafts.ts';
+import { draftIn, openDraft } from './drafts.ts';
 import { writeDraft } from './field.ts';
+import { sendField } from './sendDraft.ts';
 import { showDraft, tellUnsent } from './tellUnsent.ts';
+import { addWords } from './words.ts';
 
 test('what was not sent in several conversations is told of one after the other', () => {
   for (const id of ['maya', 'kofi', 'noor']) {
@@ -21,4 +23,16 @@ test('what was not sent in several conversations is told of one after the other'
   writeDraft('kofi', '');
   showDraft('maya')();
   expect(target()).toBeUndefined();
+});
+
+test('what waits behind a text that may have arrived is told of, too', async () => {
+  tellNews(null);
+  openDraft({ kind: 'direct', id: 'theo' });
+  addWords('theo', { text: 'Soup?', state: 'unknown' });
+  writeDraft('theo', 'At seven?');
+  const nobodyKnows = async () => undefined;
+  const to = { draftId: 'theo', newest: async () => 0, send: nobodyKnows, findOut: nobodyKnows };
+  await sendField({ ...to, whyNot: () => 'Cannot reach the server.' });
+  expect(draftIn('theo').text).toBe('At seven?');
+  expect(useNews.getState().news?.target).toEqual({ type: 'dm', conversationId: 'theo' });
 });

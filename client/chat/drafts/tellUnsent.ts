@@ -10,7 +10,7 @@ export const navTargetOf = ({ kind, id }: ChatRef): NavTarget =>
     : { type: 'dm', conversationId: id };
 
 /** A thread has a draft beside that of its channel, and all that is written there answers the same message. */
-function targetOf(draftId: string, chat: ChatRef): NewsTarget {
+function newsTarget(draftId: string, chat: ChatRef): NewsTarget {
   const { replyTo, words } = draftIn(draftId);
   const thread = draftId === chat.id ? null : [replyTo, ...words.map(one => one.replyTo)].find(Boolean);
   return { ...navTargetOf(chat), ...(thread && { thread }) };
@@ -38,8 +38,9 @@ export function unseenIn(draftId: string): string | undefined {
   return isDismissed ? undefined : unseen.get(draftId)?.title;
 }
 
+const isLeft = (draftId: string) => writtenIn(draftIn(draftId)) || filesIn(draftIn(draftId)).length > 0;
+
 function tellNext(): void {
-  const isLeft = (draftId: string) => writtenIn(draftIn(draftId)) || filesIn(draftIn(draftId)).length > 0;
   const [draftId, news = null] = [...unseen].find(([id]) => isLeft(id)) ?? [];
   told = draftId && news ? { draftId, news } : null;
   tellNews(news);
@@ -48,11 +49,11 @@ function tellNext(): void {
 /** Something written there was not sent. A user who has gone elsewhere takes it for sent, so a toast tells them. */
 export function tellUnsent(draftId: string, title = 'Your message was not sent'): void {
   const { chat } = draftIn(draftId);
-  if (!chat || [...shown].some(field => field.draftId === draftId)) return;
+  if (!chat || !isLeft(draftId) || [...shown].some(field => field.draftId === draftId)) return;
   const news: News = {
     title,
     text: 'It waits where you wrote it.',
-    target: targetOf(draftId, chat),
+    target: newsTarget(draftId, chat),
   };
   // The toast before was dismissed.
   if (told && useNews.getState().news === null) unseen.delete(told.draftId);

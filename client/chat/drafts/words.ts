@@ -10,6 +10,7 @@ import {
   type Words,
   type WordsState,
 } from './drafts.ts';
+import { tellUnsent } from './tellUnsent.ts';
 
 export const NOT_SENT = 'Could not send the message. Please try again.';
 
@@ -54,7 +55,7 @@ const canGoBack = ({ text, replyTo, files, uploads, words }: Draft, one: Words) 
 
 /**
  * Changes the state of a text; null removes it, once it is in the list or given up. A failed one goes back into the field,
- * if nothing else has been written since. Otherwise it stays above the field.
+ * if nothing else has been written since. Otherwise it stays above the field, and a user who has gone elsewhere is told.
  */
 export function moveWords(draftId: string, id: string, state: WordsState | null, error = ''): void {
   const draft = draftIn(draftId);
@@ -75,6 +76,7 @@ export function moveWords(draftId: string, id: string, state: WordsState | null,
     if (file) URL.revokeObjectURL(file.url);
     changeDraft(draftId, () => ({ ...draft, words: others }));
   }
+  if (isBack && !hasFailed(words)) tellUnsent(draftId);
 }
 
 /** Empties the field, and adds its text to those that are to be sent. Gives its id. */
@@ -94,7 +96,7 @@ export const forgetLine = (draftId: string): void =>
 
 /** Puts a text back that was never sent, such as that of a cancelled scheduled message. */
 export const returnWords = (draftId: string, written: Partial<Words>, error: string): void =>
-  moveWords(draftId, addWords(draftId, written), 'refused', error);
+  moveWords(draftId, addWords(draftId, { ...written, state: 'refused' }), 'refused', error);
 
 /** Deletes what is unsent in their fields. What is being sent can still come back, if that fails. */
 export function emptyField(chatId: string): void {
