@@ -1,5 +1,6 @@
 import { Clapperboard } from 'lucide-react';
 import { useMemo, useState } from 'react';
+import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { FromTop, SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
@@ -25,12 +26,18 @@ const SECTIONS = [
   ['watched', 'Watched'],
 ] as const satisfies readonly (readonly [WatchPanelSection, string])[];
 
+/** The catalogue waits so long for the library, whose card above it would push it down. */
+const LIBRARY_WITHIN_MS = 2_500;
+
 /** What there is to watch, and what the user keeps of it. */
 export default function WatchPanel() {
   const library = useWatchLibrary();
   const [section, setSection] = useState<WatchPanelSection>('discover');
   const [opening, setOpening] = useState<CollectionOpening>();
   const catalog = useCatalogStatus();
+  const hasCatalog = catalog.data?.configured;
+  const isLibraryLate = useDelayedFlag(library.loading, LIBRARY_WITHIN_MS);
+  const hasRoomBelow = !library.loading || isLibraryLate;
   const pick = useMemo(
     () => latestTitles(library.collections).find(({ entry }) => entry.status === 'watching'),
     [library.collections],
@@ -67,7 +74,7 @@ export default function WatchPanel() {
         />
       )}
       {section === 'discover' &&
-        (catalog.data?.configured ? (
+        (hasCatalog && hasRoomBelow ? (
           <DiscoverTab library={library} />
         ) : (
           <>
@@ -76,11 +83,11 @@ export default function WatchPanel() {
               title={
                 catalog.error
                   ? 'Catalog unavailable'
-                  : catalog.data
+                  : hasCatalog === false
                     ? 'Set up discovery'
                     : 'Loading catalog...'
               }
-              onStart={catalog.data && (() => choose('collections'))}
+              onStart={hasCatalog === false ? () => choose('collections') : undefined}
             />
           </>
         ))}
@@ -102,7 +109,7 @@ export default function WatchPanel() {
 type NoCatalogProps = {
   title: string;
   /** Only where there is none at all. */
-  onStart?: () => void;
+  onStart: (() => void) | undefined;
 };
 
 const NoCatalog = ({ title, onStart }: NoCatalogProps) => (
