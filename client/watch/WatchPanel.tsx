@@ -26,7 +26,7 @@ const SECTIONS = [
   ['watched', 'Watched'],
 ] as const satisfies readonly (readonly [WatchPanelSection, string])[];
 
-/** The catalogue waits so long for the library, whose card above it would push it down. */
+/** For so long the catalogue waits for the library, whose card stands above it and would push it down. */
 const LIBRARY_WITHIN_MS = 2_500;
 
 /** What there is to watch, and what the user keeps of it. */
@@ -37,7 +37,8 @@ export default function WatchPanel() {
   const catalog = useCatalogStatus();
   const hasCatalog = catalog.data?.configured;
   const isLibraryLate = useDelayedFlag(library.loading, LIBRARY_WITHIN_MS);
-  const hasRoomBelow = !library.loading || isLibraryLate;
+  const isCatalogKnown = catalog.data !== undefined || catalog.error !== '';
+  const isReady = isCatalogKnown && (!library.loading || isLibraryLate);
   const pick = useMemo(
     () => latestTitles(library.collections).find(({ entry }) => entry.status === 'watching'),
     [library.collections],
@@ -62,7 +63,7 @@ export default function WatchPanel() {
       }
     >
       <FromTop key={section} />
-      {section === 'discover' && pick && (
+      {section === 'discover' && isReady && pick && (
         <ContinueCard
           key={`${pick.collection.id} ${pick.entry.id}`}
           pick={pick}
@@ -74,7 +75,7 @@ export default function WatchPanel() {
         />
       )}
       {section === 'discover' &&
-        (hasCatalog && hasRoomBelow ? (
+        (hasCatalog && isReady ? (
           <DiscoverTab library={library} />
         ) : (
           <>
