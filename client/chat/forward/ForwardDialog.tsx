@@ -141,9 +141,9 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     );
     setCommented(others => others.filter(other => other !== key));
   };
-  const send = () => {
+  const send = async () => {
     if (chosen.length === 0) return;
-    return run(NOT_SENT, async () => {
+    const isSent = await run(NOT_SENT, async () => {
       for (const key of chosen) {
         const destination = all.find(one => one.key === key);
         if (!destination) {
@@ -159,8 +159,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         letGo(key);
       }
       reset();
-      onClose();
     });
+    if (isSent) onClose();
   };
 
   const count = chosen.length;

@@ -42,16 +42,17 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   const chosen = momentIn(time, suggested);
   const field = useRef<HTMLInputElement>(null);
 
-  const schedule = (at: Date) =>
-    run(WENT_WRONG, async () => {
+  const schedule = async (at: Date) => {
+    const isPlanned = await run(WENT_WRONG, async () => {
       if (!text) throw new Error('Type a message first.');
       setSent(text);
       const problem = await sendLater(conversation, at.toISOString());
       setSent(null);
       if (problem !== null) throw new Error(problem);
       void refreshScheduled(conversation);
-      onClose();
     });
+    if (isPlanned) onClose();
+  };
   const isOff = busy || !text;
   return (
     <Dialog
