@@ -4,7 +4,7 @@ import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { isCallCovering, useCall } from '#voice/stores/call.ts';
 
 /** What fills the window. Smaller dialogs stay: something may be half written there. */
-const SCREENS = [...COVERING_DIALOGS, 'events', 'suggestions', 'whatsNew', 'photoViewer'] as const;
+const SCREENS = [...COVERING_DIALOGS, 'events', 'whatsNew', 'photoViewer'] as const;
 
 /** Closes what covers the main column, so that where the user goes can be seen. */
 export function uncover(): void {

@@ -182,8 +182,8 @@ type OverlayName =
 
 export type DialogName = keyof DialogProps;
 
-/** They fill the window, and nothing shows through. */
-export const COVERING_DIALOGS = ['settings', 'serverSettings', 'admin'] as const;
+/** They fill the window, at most up to its edges: nobody reads what lies behind them. */
+export const COVERING_DIALOGS = ['settings', 'serverSettings', 'admin', 'suggestions'] as const;
 
 type ScreenName = DialogName | keyof SlotProps;
 
