@@ -2,7 +2,8 @@ import { create } from 'zustand';
 import { backoff } from '../backoff.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
-import { keepEqual } from '../records/sameRecords.ts';
+import { byId } from '../records/byId.ts';
+import { keepEqual, keepSame } from '../records/sameRecords.ts';
 import { question, type Shown, type Source } from './question.ts';
 
 const MISSING_AGAIN_MS = 5_000;
@@ -50,5 +51,19 @@ export function kept<Data>({ keep = keepEqual, follow, ...source }: Source<Data>
         follow?.(asked.reload),
       ]);
     },
+  };
+}
+
+const NONE: readonly never[] = [];
+
+/** The same for a list of records. `items` and the hooks take one that is not loaded yet for an empty one. */
+export function keptList<Item extends { readonly id: string }>(source: Source<readonly Item[]>) {
+  const list = kept<readonly Item[]>({ keep: keepSame, ...source });
+  const itemsOf = ({ data = NONE }: Shown<readonly Item[]>) => data;
+  return {
+    ...list,
+    items: () => itemsOf(list.store.getState()),
+    useItems: () => list.store(itemsOf),
+    useItem: (id: string | null | undefined) => list.store(shown => byId(itemsOf(shown)).get(id ?? '')),
   };
 }

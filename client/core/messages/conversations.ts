@@ -1,15 +1,13 @@
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import { kept } from '../asking/kept.ts';
+import { keptList } from '../asking/kept.ts';
 import { oneAtATime } from '../async.ts';
 import { hearHub } from '../hub/hearHub.ts';
-import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { failureText } from '../requests/failure.ts';
 
 /** The user's direct conversations, the newest first. */
-export const conversations = kept<readonly DirectConversation[]>({
+export const conversations = keptList<DirectConversation>({
   load: () => api.conversations(),
-  keep: keepSame,
   follow: () =>
     hearHub({
       // Every message changes their order and previews.
@@ -26,11 +24,11 @@ export const conversations = kept<readonly DirectConversation[]>({
 const oneByOne = oneAtATime(() => conversations.reload());
 const reread = () => oneByOne('');
 
-const NONE: readonly DirectConversation[] = [];
-export const conversationsNow = () => conversations.now() ?? NONE;
-export const useConversations = () => conversations.store(({ data = NONE }) => data);
-export const useConversation = (conversationId: string | null) =>
-  conversations.store(({ data }) => data?.find(({ id }) => id === conversationId));
+export const {
+  items: conversationsNow,
+  useItems: useConversations,
+  useItem: useConversation,
+} = conversations;
 
 const showBackground = (conversationId: string, backgroundUrl: string | null) =>
   conversations.change(known =>

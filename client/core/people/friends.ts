@@ -1,37 +1,30 @@
 import type { FriendRequest } from '#contract/people/friends.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { kept } from '../asking/kept.ts';
+import { kept, keptList } from '../asking/kept.ts';
 import { quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import { notify } from '../notifications/notify.ts';
-import { byId } from '../records/byId.ts';
-import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
 
 /** Somebody may have edited their profile, too. */
 const follow = (reload: () => void) => hearHub({ FriendsChanged: reload, DirectoryChanged: reload });
 
-export const friends = kept<readonly PublicUser[]>({
+export const friends = keptList<PublicUser>({
   async load() {
     const loaded = await api.friends();
     // Whether a new friend is in theirs was not told before.
     void quietCommand('RequestDenPresence')();
     return loaded;
   },
-  keep: keepSame,
   follow,
 });
 
 /** Those that are open, in both directions. */
 export const friendRequests = kept<readonly FriendRequest[]>({ load: () => api.pendingFriends(), follow });
 
-const NOBODY: readonly PublicUser[] = [];
-export const friendsNow = () => friends.now() ?? NOBODY;
-export const useFriends = () => friends.store(({ data = NOBODY }) => data);
-export const useFriend = (userId: string | undefined) =>
-  friends.store(({ data = NOBODY }) => byId(data).get(userId ?? ''));
+export const { items: friendsNow, useItems: useFriends, useItem: useFriend } = friends;
 
 /** Gives the function that ends it. */
 export const startFriends = () =>

@@ -1,11 +1,10 @@
 import type { EventAlertPayload, ServerEvent, ServerEventInput } from '#contract/places/events.ts';
-import { kept } from '../asking/kept.ts';
+import { keptList } from '../asking/kept.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import { tellNews, useNews } from '../notifications/news.ts';
 import type { AppNotification } from '../notifications/notificationRules.ts';
 import { notify } from '../notifications/notify.ts';
-import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { savesOver } from '../requests/savesOver.ts';
@@ -60,12 +59,11 @@ function eventNotification(alert: EventAlertPayload, serverName: string | undefi
 const currentId = () => useServers.getState().currentId;
 
 /** What is planned or goes on in the current server. */
-export const events = kept<readonly ServerEvent[]>({
+export const events = keptList<ServerEvent>({
   async load() {
     const serverId = currentId();
     return serverId === null ? [] : api.serverEvents(serverId);
   },
-  keep: keepSame,
   explain: () => 'Could not load the events.',
   follow: reload =>
     together([
@@ -82,8 +80,7 @@ export const events = kept<readonly ServerEvent[]>({
       }),
     ]),
 });
-const NONE: readonly ServerEvent[] = [];
-export const useEvents = () => events.store(({ data = NONE }) => data);
+export const useEvents = events.useItems;
 
 /**
  * The changes pass a failure on. Once they end, the list is as new as can be: an answer may come so late that somebody else
@@ -110,7 +107,7 @@ export const updateEvent = (eventId: string, changes: Partial<ServerEventInput>)
 export const setInterest = (eventId: string, isInterested: boolean) =>
   changing(api.setEventInterest(eventId, isInterested));
 export function startEvent(eventId: string) {
-  ownDeed = `started ${events.now()?.find(({ id }) => id === eventId)?.name}`;
+  ownDeed = `started ${events.items().find(({ id }) => id === eventId)?.name}`;
   return changing(api.startEvent(eventId));
 }
 export const endEvent = (eventId: string) => changing(api.endEvent(eventId));

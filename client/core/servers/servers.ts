@@ -1,9 +1,8 @@
 import { create } from 'zustand';
 import type { Server, ServerUpdate } from '#contract/places/servers.ts';
-import { kept } from '../asking/kept.ts';
+import { keptList } from '../asking/kept.ts';
 import { isMissing } from '../asking/question.ts';
 import { hearHub } from '../hub/hearHub.ts';
-import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
@@ -12,9 +11,8 @@ import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 export const SERVER_COLOR = '#6d5cff';
 
 /** Those that the user belongs to. */
-export const serverList = kept<readonly Server[]>({
+export const serverList = keptList<Server>({
   load: () => api.servers(),
-  keep: keepSame,
   // With a role comes its name, which stands in the server's record.
   follow: reload => hearHub({ ServersChanged: reload, RolesChanged: reload }),
 });
