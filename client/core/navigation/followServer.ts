@@ -56,10 +56,9 @@ export function followServer(): () => void {
 
   function joinTextChannels(): void {
     const { channels } = listsOf(useServers.getState().currentId);
-    const { ready, join } = useChat.getState();
-    if (!ready || !channels || channels === joined) return;
+    if (!channels || channels === joined) return;
     joined = channels;
-    for (const { id, type } of channels) if (type === 'Text') void join(id);
+    for (const { id, type } of channels) if (type === 'Text') void useChat.getState().join(id);
   }
 
   function follow(): void {
