@@ -206,7 +206,7 @@ export const eventHandlers = {
     const isMoved = input.startTime !== before.startTime;
     if (isMoved) checkNotOver(input.startTime);
     const firstStart = isMoved ? input.startTime : before.firstStart;
-    const event = { ...before, ...input, firstStart, isAnnounced: false };
+    const event = { ...before, ...input, firstStart, isAnnounced: before.isAnnounced && !isMoved };
     database.events.set(event.id, event);
     tellChanged(database, event);
     return seenBy(database, user, event);
