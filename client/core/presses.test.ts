@@ -129,6 +129,7 @@ describe('a page that ignores stray presses', () => {
     ['Enter where it makes lines', '<textarea name="about"></textarea>', { key: 'Enter' }, 3],
     ['Enter that ends composing', sendsByEnter, { key: 'Enter', keyCode: 229 }, 0],
     ['another key while composing on Android', sendsByEnter, { key: 'Unidentified', keyCode: 229 }, 3],
+    ['Escape', '<button></button>', { key: 'Escape' }, 1],
     ['an arrow', '<button></button>', { key: 'ArrowDown' }, 3],
   ])('hears as often as it should: %s, held', (_what, html, key, times) => {
     document.body.innerHTML = html;

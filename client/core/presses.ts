@@ -59,8 +59,9 @@ function swallow(event: Event): void {
 
 /**
  * One press does one thing, all over the page. The second press of a double click does nothing where the first one has
- * brought something else: the next row, a question, or another word on the same button. The Enter key presses once
- * however long it is held, and not at all when it ends the composing of a character. Gives the function that ends it.
+ * brought something else: the next row, a question, or another word on the same button. The Enter and Escape keys press
+ * once however long they are held, and Enter not at all when it ends the composing of a character. Gives the function that
+ * ends it.
  */
 export function ignoreStrayPresses(): () => void {
   let press: Press | undefined;
@@ -90,6 +91,8 @@ export function ignoreStrayPresses(): () => void {
     press = undefined;
   };
   const onKey = (event: KeyboardEvent) => {
+    // Held, it would close one layer after the other, with all that is not saved there.
+    if (event.key === 'Escape' && event.repeat) swallow(event);
     if (event.key !== 'Enter') return;
     // Safari's composing is over by then, and only the number tells. Android gives it to other keys as well.
     if (event.keyCode === 229) event.stopImmediatePropagation();
