@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { type Changed, EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { inTurn } from '#core/async.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
+import { byName } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused, WENT_WRONG } from '#core/requests/failure.ts';
 import { useRights } from '#core/servers/currentServer.ts';
@@ -36,6 +37,10 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const channels = useServerList(serverId, 'channels') ?? [];
   const members = useServerList(serverId, 'members') ?? [];
   const ownId = useAuth(({ user }) => user?.id);
+  const others = useMemo(
+    () => members.filter(({ id, isOwner }) => id !== ownId && !isOwner).sort(byName),
+    [members, ownId],
+  );
   const canBan = useRights(serverId)?.canBan === true;
   const bans = useBans(serverId, canBan);
   const log = useLog(serverId);
@@ -91,7 +96,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
         </p>
         <LongList
           className={styles.people}
-          items={members.filter(({ id, isOwner }) => id !== ownId && !isOwner)}
+          items={others}
           textOf={({ displayName }) => displayName}
           row={member => (
             <PersonRow key={member.id} person={member}>
