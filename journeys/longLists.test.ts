@@ -26,6 +26,27 @@ test('a thousand conversations are a few rows, and the keyboard finds its way th
   await maya.keyboard.press('Tab');
   await maya.keyboard.press('Tab');
   expect(await focused()).toBe('Profile of Cleo Cole 2');
+  // A key that is held waits for nothing to be drawn.
+  await Promise.all(Array.from({ length: 200 }, () => maya.keyboard.press('Tab')));
+  expect(await list.locator('li:focus-within').getAttribute('aria-posinset')).toBe('103');
+});
+
+test('of three hundred channels, those in sight are drawn, and one that is chosen elsewhere comes into sight', async () => {
+  const maya = await app.enterAs('maya');
+  const sidebar = maya.getByRole('complementary', { name: 'Channels' });
+  const corner = sidebar.getByRole('region', { name: 'Corner 12' });
+  const channels = corner.getByRole('listitem');
+  expect(await sidebar.getByRole('listitem').count()).toBeLessThan(80);
+  expect(await channels.count()).toBeLessThan(4);
+
+  await maya.keyboard.press('Control+k');
+  await maya.keyboard.type('topic-143');
+  await maya.keyboard.press('Enter');
+  const current = corner.locator('[aria-current]');
+  await expect.poll(() => current.getAttribute('title')).toBe('topic-143');
+  await expect.poll(() => channels.count()).toBeGreaterThan(10);
+  const { y = 0 } = (await current.boundingBox()) ?? {};
+  expect(y > 0 && y < 900).toBe(true);
 });
 
 test('on a phone, the list stands where it was after coming back from a conversation', async () => {

@@ -1,5 +1,6 @@
 import {
   type ComponentProps,
+  type FocusEvent,
   type ReactNode,
   useEffect,
   useEffectEvent,
@@ -7,32 +8,36 @@ import {
   useRef,
   useState,
 } from 'react';
+import { flushSync } from 'react-dom';
 
-type Item = { readonly id: string };
+type Id = string | number;
+type Item = { readonly id: Id };
 
-/** The rows from one place to another are drawn. */
+/** A line is as many items as stand beside each other: one, except in a grid. Those from one to another are drawn. */
 type Shown = {
   readonly from: number;
   readonly to: number;
-  /** Rows with the focus, with something open, at work or with a failure to tell stay, however far one scrolls meanwhile. */
-  readonly held: readonly string[];
-  /** The height of a row that was never drawn. */
+  /** Items with the focus, with something open, at work or with a failure to tell stay, however far one scrolls meanwhile. */
+  readonly held: readonly Id[];
+  readonly columns: number;
+  readonly rowGap: number;
+  /** The height of a line that was never drawn. */
   readonly usualHeight: number;
 };
 
-const HELD = ':has(:focus, [aria-expanded="true"], [aria-busy="true"], [role="alert"])';
+const HELD = ':has(:focus, [open], [aria-expanded="true"], [aria-busy="true"], [role="alert"])';
 
-/** The scroll position and the measured rows of a list. Given back at the next opening, the list stands as it was left. */
-export type ListPlace = { top: number; shown: Shown; readonly heights: Map<string, number> };
-
-/** Drawn at first, to see how high rows are. */
-const FIRST = 8;
+/** The scroll position and the measured items of a list. Given back at the next opening, the list stands as it was left. */
+export type ListPlace = { top: number; shown: Shown; readonly heights: Map<Id, number> };
 
 export const newListPlace = (): ListPlace => ({
   top: 0,
-  shown: { from: 0, to: FIRST, held: [], usualHeight: 0 },
+  shown: { from: 0, to: 1, held: [], columns: 1, rowGap: 0, usualHeight: 0 },
   heights: new Map(),
 });
+
+/** So few are all drawn, wherever they are. */
+const FEW = 8;
 
 /** In heights of what scrolls: a gap that comes nearer than this is filled … */
 const NEAR = 0.5;
@@ -45,50 +50,62 @@ type LongListProps<Listed extends Item> = Omit<ComponentProps<'ul'>, 'children' 
   row(item: Listed): ReactNode;
   /** By what the browser's own search finds an item that is not drawn. */
   textOf(item: Listed): string;
+  /** The item that one is at: drawn wherever it is, so that it can be scrolled to. */
+  currentId?: Id | null;
   place?: ListPlace;
 };
 
 /**
- * A list that draws only what is near the window, however long it is. The first and the last row are always there, and
- * those beside the focus, so the Tab key leads through it as through any other.
+ * A list or a grid that draws only what is near the window, however long it is. The first and the last line are always
+ * there, and those beside the focus, so the Tab key leads through it as through any other.
  */
 export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
-  const { items, row, textOf, place: kept, ...rest } = props;
+  const { items, row, textOf, currentId, place: kept, ...rest } = props;
   const list = useRef<HTMLUListElement>(null);
   const [place] = useState(() => kept ?? newListPlace());
   const { heights } = place;
   const [shown, setShown] = useState(place.shown);
-  const { from, to, held, usualHeight } = shown;
+  const { from, to, held, columns, rowGap, usualHeight } = shown;
+  /** What one sees stays where it is when another column finds room, which moves everything. */
+  const anchor = useRef<{ readonly item: Element; readonly top: number }>(null);
 
+  const idAt = (at: number) => items[at]?.id ?? '';
   const look = () => {
-    const scroller = scrollerOf(list.current);
+    if (!list.current) return;
+    const drawn = drawnIn(list.current);
+    for (const [at, item] of drawn) {
+      item.setAttribute('aria-posinset', `${at + 1}`);
+      item.setAttribute('aria-setsize', `${items.length}`);
+    }
+    const scroller = items.length > FEW ? scrollerOf(list.current) : null;
     const view = scroller?.getBoundingClientRect();
     // Nothing has a height while it is hidden.
-    if (!list.current || !view?.height) return;
-    const held: string[] = [];
-    let at = 0;
-    for (const child of list.current.children) {
-      const left = Number(child.getAttribute('data-left'));
-      const id = items[at]?.id ?? '';
-      at += left || 1;
-      if (left) continue;
-      child.setAttribute('aria-posinset', `${at}`);
-      child.setAttribute('aria-setsize', `${items.length}`);
-      heights.set(id, child.getBoundingClientRect().height);
-      if (child.matches(HELD)) held.push(id);
+    if (!scroller || !view?.height) return;
+    if (anchor.current) scroller.scrollTop += topOf(anchor.current.item) - anchor.current.top;
+    anchor.current = null;
+
+    const grid = gridOf(list.current);
+    const isRearranged = grid.columns !== columns;
+    if (isRearranged) heights.clear();
+    for (const [at, item] of drawn) heights.set(idAt(at), item.getBoundingClientRect().height);
+    const seen =
+      isRearranged && drawn.find(([, item]) => topOf(item) >= view.top && topOf(item) < view.bottom);
+    if (seen) anchor.current = { item: seen[1], top: topOf(seen[1]) };
+
+    // What stands above may not move when another line is measured.
+    const usual = from > 0 && !isRearranged ? usualHeight : average([...heights.values()]);
+    let bottom = topOf(list.current) - view.top;
+    const bottoms: number[] = [];
+    for (let at = 0; at < items.length; at += grid.columns) {
+      bottom += (heights.get(idAt(at)) ?? usual) + grid.rowGap;
+      bottoms.push(bottom);
     }
-    // What stands above may not move when another row is measured.
-    const usual = from > 0 ? usualHeight : average([...heights.values()]);
-    let bottom = list.current.getBoundingClientRect().top - view.top;
-    const bottoms = items.map(({ id }) => {
-      bottom += heights.get(id) ?? usual;
-      return bottom;
-    });
     const countUpTo = (height: number) => bottoms.filter(one => one < height).length;
     const next: Shown = {
       from: countUpTo(-AHEAD * view.height),
       to: countUpTo((1 + AHEAD) * view.height) + 1,
-      held,
+      held: drawn.filter(one => one === seen || one[1].matches(HELD)).map(([at]) => idAt(at)),
+      ...grid,
       usualHeight: usual,
     };
     place.shown = next;
@@ -103,37 +120,69 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
       kept.top = scroller.scrollTop;
     };
   }, [kept]);
-  useLayoutEffect(look);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what else changes a height changes that of the list
+  useLayoutEffect(look, [items, shown]);
+  const onResize = useEffectEvent(look);
+  useEffect(() => {
+    if (!list.current) return;
+    const sizes = new ResizeObserver(() => onResize());
+    sizes.observe(list.current);
+    return () => sizes.disconnect();
+  }, []);
+  /** A key that is held is faster than any observer, and would run past all that is not drawn yet. */
+  const drawBeside = ({ target }: FocusEvent) => {
+    const item = [...(list.current?.children ?? [])].find(child => child.contains(target));
+    if ([item?.previousElementSibling, item?.nextElementSibling].some(isGap)) flushSync(look);
+  };
 
-  const besideHeld = new Set(items.flatMap(({ id }, at) => (held.includes(id) ? [at - 1, at, at + 1] : [])));
-  const isDrawn = (at: number) =>
-    (at >= from && at < to) || at === 0 || at === items.length - 1 || besideHeld.has(at);
+  const lineOf = (at: number) => Math.floor(at / columns);
+  const placeOf = (id?: Id | null) => items.findIndex(one => one.id === id);
+  const besideHeld = held.map(placeOf).flatMap(at => [at - columns, at, at + columns]);
+  const always = new Set([0, items.length - 1, placeOf(currentId), ...besideHeld].map(lineOf));
+  const isDrawn = (line: number) => items.length <= FEW || (line >= from && line < to) || always.has(line);
   const rows: ReactNode[] = [];
-  for (let at = 0; at < items.length; at++) {
-    const item = items[at];
-    if (item && isDrawn(at)) {
-      rows.push(row(item));
-      continue;
+  for (let line = 0; line * columns < items.length; line++) {
+    const start = line;
+    let height = -rowGap;
+    // The last line is always drawn.
+    for (; !isDrawn(line); line++) height += (heights.get(idAt(line * columns)) ?? usualHeight) + rowGap;
+    const left = items.slice(start * columns, line * columns);
+    if (left.length > 0) {
+      rows.push(
+        <Gap
+          // A new one for each place: an observer tells of what it has just begun to observe, too.
+          key={`${start} to ${line}`}
+          count={left.length}
+          height={height}
+          text={left.map(textOf).join('\n')}
+          onNear={look}
+        />,
+      );
     }
-    const start = at;
-    while (!isDrawn(at + 1)) at++;
-    const left = items.slice(start, at + 1);
-    rows.push(
-      <Gap
-        // A new one for each place: an observer tells of what it has just begun to observe, too.
-        key={`${start} to ${at}`}
-        count={left.length}
-        height={left.reduce((sum, { id }) => sum + (heights.get(id) ?? usualHeight), 0)}
-        text={left.map(textOf).join('\n')}
-        onNear={look}
-      />,
-    );
+    rows.push(...items.slice(line * columns, (line + 1) * columns).map(row));
   }
   return (
-    <ul ref={list} {...rest}>
+    <ul ref={list} {...rest} onFocus={drawBeside}>
       {rows}
     </ul>
   );
+}
+
+const isGap = (child?: Element | null) => child?.hasAttribute('data-left') ?? false;
+
+/** The items that are drawn, each after its place in the list. */
+function drawnIn(list: Element): readonly (readonly [at: number, element: Element])[] {
+  let next = 0;
+  return [...list.children].flatMap(child => {
+    const at = next;
+    next += Number(child.getAttribute('data-left') ?? 1);
+    return isGap(child) ? [] : [[at, child] as const];
+  });
+}
+
+function gridOf(list: Element) {
+  const { gridTemplateColumns, rowGap } = getComputedStyle(list);
+  return { columns: gridTemplateColumns.split(' ').length, rowGap: Number.parseFloat(rowGap) || 0 };
 }
 
 function scrollerOf(element: Element | null): Element | null {
@@ -142,11 +191,9 @@ function scrollerOf(element: Element | null): Element | null {
   return null;
 }
 
-const isSame = (one: Shown, other: Shown) =>
-  one.from === other.from &&
-  one.to === other.to &&
-  one.held.join() === other.held.join() &&
-  one.usualHeight === other.usualHeight;
+const isSame = (one: Shown, other: Shown) => JSON.stringify(one) === JSON.stringify(other);
+
+const topOf = (element: Element) => element.getBoundingClientRect().top;
 
 const average = (values: readonly number[]) =>
   values.reduce((sum, value) => sum + value, 0) / (values.length || 1);
@@ -158,7 +205,7 @@ type GapProps = {
   onNear(): void;
 };
 
-/** Stands in the place of rows that are far away. */
+/** Stands in the place of items that are far away. */
 function Gap({ count, height, text, onNear }: GapProps) {
   const gap = useRef<HTMLLIElement>(null);
   const tell = useEffectEvent(onNear);
@@ -174,9 +221,14 @@ function Gap({ count, height, text, onNear }: GapProps) {
     return () => observer.disconnect();
   }, []);
   return (
-    <li ref={gap} aria-hidden="true" data-left={count} style={{ height, overflow: 'hidden' }}>
+    <li
+      ref={gap}
+      aria-hidden="true"
+      data-left={count}
+      style={{ gridColumn: '1 / -1', height, overflow: 'hidden' }}
+    >
       <div
-        // The browser finds what it says, and shows it until the rows are drawn.
+        // The browser finds what it says, and shows it until the items are drawn.
         ref={found => found?.setAttribute('hidden', 'until-found')}
         style={{ lineHeight: `${height / count}px`, whiteSpace: 'pre' }}
       >

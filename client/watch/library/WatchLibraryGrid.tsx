@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useDeferredValue, useMemo } from 'react';
 import type { WatchEntry } from '#contract/library/watch.ts';
 import { Count } from '#ui/marks/Count.tsx';
-import { LazyItem } from '#ui/rows/LazyItem.tsx';
+import { LongList } from '#ui/rows/LongList.tsx';
 import type { WatchFilters } from '../watchOptions.ts';
 import { filterWatchLibrary, groupByGenre } from './filterWatchLibrary.ts';
 import styles from './library.module.css';
@@ -12,9 +12,6 @@ type WatchLibraryGridProps = {
   /** Draws one card. The same function must draw the same card. */
   render(entry: WatchEntry): ReactNode;
 };
-
-/** More than any screen holds. */
-const SHOWN_AT_ONCE = 24;
 
 /** The titles that pass the filters, by genre if wished. Typing into the search never waits for it. */
 export const WatchLibraryGrid = memo(({ entries, filters, render }: WatchLibraryGridProps) => {
@@ -33,13 +30,16 @@ export const WatchLibraryGrid = memo(({ entries, filters, render }: WatchLibrary
 });
 
 const Cards = ({ entries, render }: Omit<WatchLibraryGridProps, 'filters'>) => (
-  <ul className={styles.entries}>
-    {entries.map((entry, index) => (
-      <LazyItem key={entry.id} startsShown={index < SHOWN_AT_ONCE}>
+  <LongList
+    className={styles.entries}
+    items={entries}
+    textOf={({ title }) => title}
+    row={entry => (
+      <li key={entry.id}>
         <Card entry={entry} render={render} />
-      </LazyItem>
-    ))}
-  </ul>
+      </li>
+    )}
+  />
 );
 
 const Card = memo(({ entry, render }: { entry: WatchEntry; render: WatchLibraryGridProps['render'] }) =>

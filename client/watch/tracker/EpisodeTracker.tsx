@@ -7,7 +7,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { Progress } from '#ui/marks/Progress.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
-import { LazyItem } from '#ui/rows/LazyItem.tsx';
+import { LongList } from '#ui/rows/LongList.tsx';
 import { useSteady } from '../useSteady.ts';
 import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import { episodeText } from '../watchTexts.ts';
@@ -129,14 +129,12 @@ type SeasonProps = {
 
 const numbersOf = (episodes: readonly TvEpisode[]) => episodes.map(({ number }) => number);
 
-/** As many as fill any screen. */
-const SHOWN_AT_ONCE = 18;
-
 function Season({ season: { number: season, name }, episodes, tracked, onTick }: SeasonProps) {
   const watched = useMemo(
     () => new Set(tracked.filter(one => one.season === season).map(({ episode }) => episode)),
     [tracked, season],
   );
+  const items = useMemo(() => episodes.map(episode => ({ id: episode.number, episode })), [episodes]);
   const done = episodes.filter(({ number }) => watched.has(number)).length;
   const aired = episodes.filter(episode => airingOf(episode) === 'aired');
   const next = nextEpisode(episodes, watched);
@@ -182,18 +180,21 @@ function Season({ season: { number: season, name }, episodes, tracked, onTick }:
         </p>
       </div>
       {episodes.length === 0 && <p className={styles.note}>No episodes listed for this season yet.</p>}
-      <ul className={styles.episodes}>
-        {episodes.map((episode, index) => (
-          <LazyItem key={episode.number} startsShown={index < SHOWN_AT_ONCE}>
+      <LongList
+        className={styles.episodes}
+        items={items}
+        textOf={({ episode }) => episode.name}
+        row={({ id, episode }) => (
+          <li key={id}>
             <EpisodeCard
               season={season}
               episode={episode}
               isWatched={watched.has(episode.number)}
               onToggle={toggle}
             />
-          </LazyItem>
-        ))}
-      </ul>
+          </li>
+        )}
+      />
     </>
   );
 }

@@ -1,10 +1,12 @@
-import { memo } from 'react';
+import { memo, useMemo } from 'react';
 import { isMissing } from '#core/asking/question.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { reloadLists, useCurrentList, useHasFailed, useIsServerKnown } from '#core/servers/serverLists.ts';
 import { serverList, useServers } from '#core/servers/servers.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
+import { LongList } from '#ui/rows/LongList.tsx';
 import { FoldingLabel } from '#ui/rows/SectionLabel.tsx';
 import styles from '../sidebar.module.css';
 import { channelGroups } from './channelGroups.ts';
@@ -23,7 +25,8 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
   const [folded, toggle] = useFoldedGroups();
   const isLabelled = useSettings(state => state.showSectionLabels);
   const isSearching = search.trim() !== '';
-  const groups = channelGroups(channels, categories, search);
+  const groups = useMemo(() => channelGroups(channels, categories, search), [channels, categories, search]);
+  const selectedId = useNavigation(state => state.selectedChannelId);
   // There may be some that others see.
   const noneText = useRights()?.isStaff ? 'No channels yet.' : 'No channels to show.';
   const isEmpty = isKnown && groups.every(group => group.channels.length === 0);
@@ -52,11 +55,22 @@ export const ChannelList = memo(function ChannelList({ search }: { search: strin
                 <span className="truncate">{group.label}</span>
               </FoldingLabel>
             )}
-            {isOpen &&
-              group.channels.map(channel => {
-                const Row = channel.type === 'Text' ? TextChannel : VoiceChannel;
-                return <Row key={channel.id} channel={channel} />;
-              })}
+            {isOpen && group.channels.length > 0 && (
+              <LongList
+                className={styles.channels}
+                items={group.channels}
+                textOf={({ name }) => name}
+                currentId={selectedId}
+                row={channel => {
+                  const Row = channel.type === 'Text' ? TextChannel : VoiceChannel;
+                  return (
+                    <li key={channel.id}>
+                      <Row channel={channel} />
+                    </li>
+                  );
+                }}
+              />
+            )}
           </section>
         );
       })}
