@@ -32,7 +32,8 @@ const atMessage = (conversationId: string, messageId: number) => ({
 const CONVERSATION = {
   id: 'text',
   user: PERSON,
-  lastMessage: 'text or empty',
+  // It may be the name of a file.
+  lastMessage: 'name',
   backgroundUrl: 'picture',
 } as const;
 
