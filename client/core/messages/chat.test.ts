@@ -241,6 +241,27 @@ test('what was said between the loading of a channel and the moment it comes liv
   await vi.waitFor(() => expect(texts().at(-1)).toBe('live'));
 });
 
+test('what was said while the right to a channel was gone is there once it is back', async () => {
+  const attic = `/api/servers/${(await sam.ask('POST', '/api/servers', { name: 'Attic', iconColor: '#ff8552' })).body.id}`;
+  const { code } = (await sam.ask('POST', `${attic}/invites`)).body;
+  const { api } = await import('../requests/api.ts');
+  await api.joinServer(code);
+  const [{ id: beams }] = (await sam.ask('GET', `${attic}/channels`)).body;
+  const [member] = (await sam.ask('GET', `${attic}/roles`)).body;
+  const grant = async (permissions: number) => {
+    await sam.ask('PATCH', `${attic}/roles/${member.id}`, { permissions });
+    // The page has heard of it after the first, and asked the server after the second.
+    await hub.pingHub();
+    await hub.pingHub();
+  };
+  await start();
+  await open(beams);
+  await grant(0);
+  await say('Soup is ready', beams);
+  await grant(member.permissions);
+  await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
+});
+
 test('after a first start that failed, everything begins as soon as anybody brings the hub up', async () => {
   await say('unread');
   vi.spyOn(console, 'error').mockImplementation(() => undefined);

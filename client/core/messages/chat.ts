@@ -115,6 +115,7 @@ export const useChat = create<ChatState>()((set, get) => {
       const stop = together([
         hearChannelMessages(parts),
         hearLostCounts(parts),
+        joined.start(),
         chats.pins.start(),
         unread.followWindows(),
         subscribeHubLost(connectionLost),

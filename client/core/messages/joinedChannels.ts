@@ -1,5 +1,7 @@
-import { ignoreFailure } from '../async.ts';
+import { ignoreFailure, oneAtATime } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
+import { hearHub } from '../hub/hearHub.ts';
+import { isRefused } from '../requests/failure.ts';
 
 /** The channels whose messages the server sends to this connection. A new connection starts without any. */
 export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void>) {
@@ -9,19 +11,39 @@ export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void
 
   /** Gives true when the server had not heard of it on this connection. */
   async function ask(channelId: string): Promise<boolean> {
-    await getHub().invoke('JoinChannel', channelId);
+    try {
+      await getHub().invoke('JoinChannel', channelId);
+    } catch (failure) {
+      // The user may no longer read it. What is said until they may again is to be loaded then.
+      if (isRefused(failure)) heard.delete(channelId);
+      throw failure;
+    }
     const isFirst = !heard.has(channelId);
     heard.add(channelId);
     return isFirst;
   }
 
+  async function join(channelId: string): Promise<void> {
+    if (await ask(channelId)) await onFirstHeard(channelId);
+  }
+
+  /** When rights change, the server takes channels from connections without a word, and gives none back by itself. */
+  const check = oneAtATime(async () => {
+    for (const id of [...wanted]) {
+      const isFirst = await ask(id).catch(() => false);
+      if (isFirst) void ignoreFailure(onFirstHeard(id), 'the next connection loads it again');
+    }
+  });
+
   return {
+    start: () => hearHub({ RolesChanged: () => check(''), ServersChanged: () => check('') }),
+
     /** Until this is true, the server tells of a channel's messages only that there were any. */
     has: (channelId: string) => heard.has(channelId),
 
-    async join(channelId: string): Promise<void> {
+    join(channelId: string): Promise<void> {
       wanted.add(channelId);
-      if (await ask(channelId)) await onFirstHeard(channelId);
+      return join(channelId);
     },
 
     async leave(channelId: string): Promise<void> {
