@@ -50,6 +50,12 @@ export type Edit = {
 /** A new text for a scheduled message. It is kept when that message is posted meanwhile. */
 export type Correction = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'> & { readonly text: string };
 
+/** A form with unsaved text. */
+type FormInDraft = {
+  read(): string;
+  forget(): void;
+};
+
 /** All unsent text of a conversation, and what was sent and is not in its list yet. */
 export type Draft = {
   readonly text: string;
@@ -69,8 +75,8 @@ export type Draft = {
   /** Unsaved edits of other messages. */
   readonly otherEdits: readonly Edit[];
   readonly corrections: readonly Correction[];
-  /** Read the unsaved text of the conversation's forms, such as a new poll. */
-  readonly forms: Readonly<Record<string, () => string>>;
+  /** The conversation's forms, such as a new poll. */
+  readonly forms: Readonly<Record<string, FormInDraft>>;
 };
 
 export const NO_DRAFT: Draft = {
@@ -114,7 +120,7 @@ export const writtenIn = (draft: Draft): string =>
     writtenInField(draft),
     ...mediaIn(draft).map(({ url }) => url),
     ...[draft.edit, ...draft.otherEdits].map(one => one?.text !== one?.original && one?.text),
-    ...Object.values(draft.forms).map(read => read()),
+    ...Object.values(draft.forms).map(form => form.read()),
   ]);
 
 export const filesIn = ({ files, words }: Draft): readonly PendingAttachment[] => [

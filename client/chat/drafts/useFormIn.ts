@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import type { ChatRef } from '#core/messages/conversation.ts';
-import { writtenInForm } from '#parts/forms/useEdit.ts';
+import { forgetForm, writtenInForm } from '#parts/forms/useEdit.ts';
 import { changeDraft, openDraft } from './drafts.ts';
 
 /**
@@ -16,6 +16,9 @@ export function useFormIn<Fields extends object>(
   useEffect(() => {
     const read = () => textOf(writtenInForm<Fields>(key)).filter(Boolean).join('\n');
     openDraft({ kind, id });
-    changeDraft(id, draft => ({ ...draft, forms: { ...draft.forms, [key]: read } }));
+    changeDraft(id, draft => ({
+      ...draft,
+      forms: { ...draft.forms, [key]: { read, forget: () => forgetForm(key) } },
+    }));
   }, [kind, id, key]);
 }

@@ -1,5 +1,4 @@
 import { newId } from '#core/records/newId.ts';
-import { forgetForm } from '#parts/forms/useEdit.ts';
 import {
   changeDraft,
   type Draft,
@@ -114,7 +113,7 @@ export function discardDrafts(chatId: string): void {
   emptyField(chatId);
   for (const [draftId, { chat, forms }] of Object.entries(useDrafts.getState())) {
     if (chat?.id !== chatId) continue;
-    for (const key of Object.keys(forms)) forgetForm(key);
+    for (const form of Object.values(forms)) form.forget();
     changeDraft(draftId, ({ uploads, words }) => ({ ...NO_DRAFT, chat, uploads, words }));
   }
 }
