@@ -14,8 +14,8 @@ import {
   useConversationState,
 } from './conversationContext.ts';
 import { changeDraft, draftIn, openDraft, useDrafts } from './drafts/drafts.ts';
-import { answerInDraft, editInDraft } from './drafts/field.ts';
-import { beginEdit } from './drafts/openEdits.ts';
+import { answerInDraft } from './drafts/field.ts';
+import { beginEdit, editInDraft } from './drafts/openEdits.ts';
 import { changeLastingly, tellInChat, useChatNotice } from './lastingChange.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import { enterMessages } from './list/walkMessages.ts';

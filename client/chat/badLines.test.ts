@@ -41,7 +41,7 @@ async function openChats(channelId: string, conversationId: string) {
   };
   const sending = await import('./drafts/sendDraft.ts');
   const { postOnce } = await import('./drafts/postOnce.ts');
-  const { beginEdit, saveEdit } = await import('./drafts/openEdits.ts');
+  const { beginEdit, editInDraft, saveEdit } = await import('./drafts/openEdits.ts');
   const { setVote } = await import('./polls/setVote.ts');
   const { addOption } = await import('./polls/addOption.ts');
   const { targetOf } = await import('./drafts/arrivals.ts');
@@ -65,6 +65,7 @@ async function openChats(channelId: string, conversationId: string) {
     ...sending,
     postOnce,
     beginEdit,
+    editInDraft,
     saveEdit,
     setVote,
     addOption,

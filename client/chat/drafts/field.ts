@@ -1,5 +1,5 @@
 import type { Answered } from '#core/messages/conversation.ts';
-import { type Correction, changeDraft, draftIn, type Edit } from './drafts.ts';
+import { changeDraft, draftIn } from './drafts.ts';
 import { type PendingAttachment, pendingFile } from './tray.ts';
 
 /** The person has changed the text. From then on, the reason why it came back is no longer shown. */
@@ -13,16 +13,6 @@ export const writeDraft = (draftId: string, text: string): void =>
 /** Null for no reply. */
 export const answerInDraft = (draftId: string, replyTo: Answered | null): void =>
   changeDraft(draftId, draft => ({ ...draft, replyTo }));
-
-export const editInDraft = (draftId: string, edit: Edit | null): void =>
-  changeDraft(draftId, draft => ({ ...draft, edit }));
-
-/** Null ends the edit of that scheduled message. */
-export const correctInDraft = (draftId: string, messageId: string, correction: Correction | null): void =>
-  changeDraft(draftId, draft => {
-    const others = draft.corrections.filter(({ id }) => id !== messageId);
-    return { ...draft, corrections: correction ? [...others, correction] : others };
-  });
 
 export function addToDraft(draftId: string, ...added: readonly PendingAttachment[]): void {
   changeDraft(draftId, draft => ({ ...draft, files: [...draft.files, ...added] }));

@@ -9,9 +9,11 @@ import { useSocial } from '#core/messages/social.ts';
 import { fateOf } from '#core/requests/failure.ts';
 import { messagesIn, wholeFrom } from './arrivals.ts';
 import { changeDraft, type Draft, draftIn, type Edit, forAllDrafts } from './drafts.ts';
-import { editInDraft } from './field.ts';
 import { tellUnsent } from './tellUnsent.ts';
 import { addWords, returnWords } from './words.ts';
+
+export const editInDraft = (draftId: string, edit: Edit | null): void =>
+  changeDraft(draftId, draft => ({ ...draft, edit }));
 
 const isTouched = ({ text, original }: Edit) => text !== original;
 

@@ -8,9 +8,8 @@ import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { draftIn, useDrafts } from '../drafts/drafts.ts';
-import { correctInDraft } from '../drafts/field.ts';
 import styles from './later.module.css';
-import { type Planned, refreshScheduled } from './scheduled.ts';
+import { correctInDraft, type Planned, refreshScheduled } from './scheduled.ts';
 import { scheduleTimeLabel } from './scheduleTimes.ts';
 
 /** More than these are shown when asked for. */

@@ -14,8 +14,16 @@ import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 import { newestIn, ownSince, targetOf } from '../drafts/arrivals.ts';
-import { type Draft, draftIn, NO_DRAFT, openDraft, useDrafts, type Words } from '../drafts/drafts.ts';
-import { correctInDraft } from '../drafts/field.ts';
+import {
+  type Correction,
+  changeDraft,
+  type Draft,
+  draftIn,
+  NO_DRAFT,
+  openDraft,
+  useDrafts,
+  type Words,
+} from '../drafts/drafts.ts';
 import { navTargetOf } from '../drafts/tellUnsent.ts';
 import { moveWords, returnWords } from '../drafts/words.ts';
 
@@ -50,6 +58,13 @@ async function read(chat: ChatRef): Promise<void> {
   useScheduled.setState({ [chat.id]: planned.filter(({ failed }) => !failed) });
   for (const item of planned) if (item.failed) await returnToWriter(item);
 }
+
+/** Null ends the edit of that scheduled message. */
+export const correctInDraft = (draftId: string, messageId: string, correction: Correction | null): void =>
+  changeDraft(draftId, draft => {
+    const others = draft.corrections.filter(({ id }) => id !== messageId);
+    return { ...draft, corrections: correction ? [...others, correction] : others };
+  });
 
 /** To be called after every change. */
 export const refreshScheduled = ({ kind, id }: ChatRef): Promise<void> => readers[kind](id);

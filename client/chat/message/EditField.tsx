@@ -4,8 +4,7 @@ import { isBlank } from '#rules/text/cleanName.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { useDrafts } from '../drafts/drafts.ts';
-import { editInDraft } from '../drafts/field.ts';
-import { saveEdit } from '../drafts/openEdits.ts';
+import { editInDraft, saveEdit } from '../drafts/openEdits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
 

@@ -14,10 +14,10 @@ test('what waits in a channel that is gone can still be found, also what was pla
   const { startClient } = await import('../startClient.ts');
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
   const drafts = await import('#chat/drafts/drafts.ts');
-  const { addToDraft, editInDraft } = await import('#chat/drafts/field.ts');
+  const { addToDraft } = await import('#chat/drafts/field.ts');
   const { pendingFile } = await import('#chat/drafts/tray.ts');
   const { returnWords } = await import('#chat/drafts/words.ts');
-  const { beginEdit } = await import('#chat/drafts/openEdits.ts');
+  const { beginEdit, editInDraft } = await import('#chat/drafts/openEdits.ts');
   const { tellNoMore, useLostChats } = await import('./lostChats.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
   const end = startClient();
