@@ -96,6 +96,16 @@ const FORMS: readonly Form[] = [
     button: 'Leave it',
     deed: 'Your guestbook note',
   },
+  {
+    async open() {
+      const { DmBackgroundControl } = await import('#chat/direct/DmBackgroundControl.tsx');
+      const { setDmBackground } = await import('#core/messages/conversations.ts');
+      return () => <DmBackgroundControl hasBackground onBackground={url => setDmBackground('sam', url)} />;
+    },
+    write: () => press('Chat background'),
+    button: 'Remove background',
+    deed: 'Changing a chat background',
+  },
 ];
 
 test.each(FORMS)('$deed that fails after the form was left is told', async form => {

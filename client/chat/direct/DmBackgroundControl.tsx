@@ -22,18 +22,21 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
   const chooser = useRef<HTMLInputElement>(null);
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const [chosen, setChosen] = useState<File | null>(null);
-  const { busy, error, setOutcome, run } = useAction();
+  const { busy, error, setOutcome, run, orTell } = useAction();
 
-  const change = async (url: string | null) => {
-    const refusal = await onBackground(url);
-    if (refusal !== null) throw new Error(refusal);
+  const change = (getUrl: () => Promise<string | null>) => {
+    const save = async () => {
+      const refusal = await onBackground(await getUrl());
+      if (refusal !== null) throw new Error(refusal);
+    };
+    return run(WENT_WRONG, orTell('Changing a chat background', save));
   };
   const send = (picture: File) => {
     setChosen(null);
-    return run(WENT_WRONG, async () => {
+    return change(async () => {
       const uploaded = await uploadFile(picture).catch(() => null);
       if (!uploaded) throw new Error('Upload failed. Please try again.');
-      await change(uploaded.url);
+      return uploaded.url;
     });
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
@@ -62,7 +65,7 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
             {hasBackground ? 'Change background' : 'Upload background'}
           </MenuItem>
           {hasBackground && (
-            <MenuItem icon={<Trash2 />} danger onClick={() => run(WENT_WRONG, () => change(null))}>
+            <MenuItem icon={<Trash2 />} danger onClick={() => change(async () => null)}>
               Remove background
             </MenuItem>
           )}

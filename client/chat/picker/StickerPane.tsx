@@ -47,13 +47,13 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   });
   const count = stickers.data?.length;
   const [toCrop, setToCrop] = useState<File | null>(null);
-  const { isBusyWith, outcome, run } = useAction();
+  const { isBusyWith, outcome, run, orTell } = useAction();
 
   const create = (file: File) => {
     setToCrop(null);
-    return run('Could not make the sticker.', async () => {
-      await addSticker(file, serverId, nameOf(file), file).finally(stickers.reload);
-    });
+    const name = nameOf(file);
+    const add = () => addSticker(file, serverId, name, file).finally(stickers.reload);
+    return run('Could not make the sticker.', orTell(`Making the sticker “${name}”`, add));
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];
