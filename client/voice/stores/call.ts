@@ -11,15 +11,18 @@ import {
 import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { answered } from '#core/hub/supervision.ts';
+import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
 import { isSoundingWindow } from '#core/notifications/soundingWindow.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
+import { api } from '#core/requests/api.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { msSince } from '#core/time/msSince.ts';
+import { serverNow } from '#core/time/serverNow.ts';
 import type { Talk } from '../talk/talk.ts';
 import type { OwnSound } from '../talk/talkState.ts';
 import type { CallActions, CallState } from './callState.ts';
@@ -51,6 +54,9 @@ const NO_CALL: Omit<CallState, keyof OwnSound | 'elsewhere'> = {
   otherLeft: false,
   endNotice: null,
 };
+
+/** The kinds of messages that calls leave as they end. */
+const ENDS: readonly string[] = ['call', 'call-declined'];
 
 /** Why a call cannot ring. */
 function busyText(reason: string, name = 'This person'): string {
@@ -117,8 +123,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   let word: 'none' | 'accepted' | 'rings' = 'none';
   /** The connection on which the last incoming call was announced. */
   let rungOn: string | null = null;
-  /** What rings although a call is open here: that may prove to be over. The server says it anew on each connection. */
+  /** What rings although a call is open here, or was declined: that may prove to be over. The server says it anew on each connection. */
   let waiting: { readonly call: IncomingCallEvent; readonly on: string | null } | null = null;
+  /** When the call that rings here, or has rung last, began to do so: by the server's clock. */
+  let rungAt = 0;
   /** The call that the user has declined. If the server has not received that, it goes on announcing the call. */
   let declined: { readonly id: string; readonly at: number } | null = null;
   /** What rings in that conversation later is another call. */
@@ -163,6 +171,21 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       if (!isRefused(failure)) throw failure;
     }
     declined = null;
+  }
+
+  /**
+   * The server may not have received it. Each call leaves a message as it ends: where one is newer than the ring, somebody
+   * calls again.
+   */
+  async function tellDeclinedAgain(conversationId: string) {
+    const messages = await untilAnswered(() => api.dmHistory(conversationId));
+    if (declined?.id !== conversationId) return;
+    const isOver = messages.some(
+      ({ systemType, createdAt }) => ENDS.includes(systemType ?? '') && Date.parse(createdAt) > rungAt,
+    );
+    if (!isOver) return tellDeclined(conversationId);
+    declined = null;
+    ringWaiting();
   }
 
   /** Ends it here at once, so that nobody hears the user any more, and tells the server: null for a call over a lost line. */
@@ -247,9 +270,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
   function hearIncoming(call: IncomingCallEvent) {
     const { conversationId, from, video } = call;
-    if (conversationId === declinedId()) return;
     const { status, conversationId: openId } = get();
-    if (status !== 'idle') waiting = { call, on: getHub().connectionId };
+    const isDeclined = conversationId === declinedId();
+    if (status !== 'idle' || isDeclined) waiting = { call, on: getHub().connectionId };
+    if (isDeclined) return;
     if (status !== 'idle' && openId !== conversationId) {
       console.warn('[call] Ignoring an incoming call while another call is open.');
       return;
@@ -259,6 +283,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     // The user may be about to call somebody: the call that rings was faster.
     slot.end();
     ring();
+    rungAt = serverNow();
     set({ status: 'incoming', conversationId, other: from, video });
     notifyDesktop({
       title: `${from.displayName} is calling`,
@@ -293,7 +318,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   async function hearReconnected() {
     const { status } = get();
     const unheardId = declinedId();
-    if (unheardId) void ignoreFailure(tellDeclined(unheardId), 'the next connection tells it again');
+    if (unheardId) void ignoreFailure(tellDeclinedAgain(unheardId), 'the next connection tells it again');
     if (status === 'incoming') void endUnlessItRings();
     // It may have been answered meanwhile.
     if (status === 'outgoing' && word === 'rings') void leaveWith(null, { notice: INTERRUPTED });

@@ -302,17 +302,14 @@ test('a phone that has lost the line rings no longer than any caller waits', asy
   stop();
 });
 
-test('a call that was declined long ago declines no other', async () => {
+test('a decline that got lost declines no later call', async () => {
   const { useCall, stop, conversation } = await theoCalls();
-  const { now } = Date;
   await inGap(async () => {
     await useCall.getState().declineIncoming();
     await theo.hub.invoke('CancelCall', conversation);
-    vi.spyOn(Date, 'now').mockImplementation(() => now() + 50_000);
     await theo.hub.invoke('StartCall', conversation, false);
   });
   await until(() => expect(useCall.getState().status).toBe('incoming'));
-  vi.mocked(Date.now).mockRestore();
   await useCall.getState().declineIncoming();
   stop();
 });
