@@ -340,9 +340,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (isNativeAndroid) void talk.reacquireMicrophone();
   }
 
-  /** The page is closed, not kept for the back button. */
-  function hearPageHide({ persisted }: PageTransitionEvent) {
-    if (!persisted && get().status === 'active') tell(id => getHub().invoke('LeaveCall', id));
+  function sayGone() {
+    if (get().status === 'active') tell(id => getHub().invoke('LeaveCall', id));
   }
 
   return {
@@ -351,11 +350,9 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     elsewhere: null,
     ...talkActions(store, slot),
 
-    start() {
-      window.addEventListener('pagehide', hearPageHide);
-      return together([
-        slot.own(endWithStay),
-        () => window.removeEventListener('pagehide', hearPageHide),
+    start: () =>
+      together([
+        slot.own(endWithStay, sayGone),
         subscribeHubReconnected(() => void hearReconnected()),
         subscribeHubLost(() => get().status === 'incoming' && void endWithoutWord()),
         subscribeWake(hearWake),
@@ -414,8 +411,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
               void slot.talk?.peers.hearSignal(signal);
           },
         }),
-      ]);
-    },
+      ]),
 
     async startCall(conversationId, other, video) {
       await farewell;

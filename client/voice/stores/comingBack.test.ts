@@ -58,6 +58,13 @@ test('after hanging up while the line is away, one is gone for the others as soo
   expect(await left).toMatchObject({ dropped: false });
 });
 
+test('whoever closes the page in a voice channel is gone for the others at once', async () => {
+  await theo.hub.invoke('JoinVoice', fire);
+  const left = theo.next('VoicePeerLeft');
+  window.dispatchEvent(new Event('pagehide'));
+  expect(await left).toMatchObject({ userId: maya, dropped: false });
+});
+
 test('after a change of channel on a slow line, nobody of the first one is in the second', async () => {
   const sofa = await addChannel('Sofa');
   line.delayBy(() => 200);

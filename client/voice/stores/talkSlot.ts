@@ -140,11 +140,16 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     untilEnd,
     /**
      * Lets talks begin. Gives the function that ends that and leaves the talk: outside the workspace there is no button to
-     * mute oneself, and nothing shows that one is heard.
+     * mute oneself, and nothing shows that one is heard. `sayGone` is all there is time for when the page closes: otherwise
+     * the others would wait for the user to come back.
      */
-    own(leave: () => void): () => void {
+    own(leave: () => void, sayGone: () => void): () => void {
       hasOwner = true;
+      // One that is kept for the back button may go on.
+      const hearPageHide = ({ persisted }: PageTransitionEvent) => persisted || sayGone();
+      window.addEventListener('pagehide', hearPageHide);
       return () => {
+        window.removeEventListener('pagehide', hearPageHide);
         hasOwner = false;
         leave();
       };

@@ -189,7 +189,10 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
 
     start: () =>
       together([
-        slot.own(() => void get().leave()),
+        slot.own(
+          () => void get().leave(),
+          () => tell(id => getHub().invoke('LeaveVoice', id)),
+        ),
         subscribeHubReconnected(() => void hearReconnected()),
         subscribeWake(hearWake),
         useCall.subscribe((call, before) => {
