@@ -110,13 +110,13 @@ function Lists({ serverId, members, presence, isKnown }: ListsProps) {
           [
             'people',
             <>
-              People <small>{members.length - botIds.size}</small>
+              People <small>{isKnown && members.length - botIds.size}</small>
             </>,
           ],
           [
             'activity',
             <>
-              Activity <small>{history.entries.length}</small>
+              Activity <small>{isKnown && history.entries.length}</small>
               {history.entries.some(({ playing }) => playing) && <LiveDot />}
             </>,
           ],
