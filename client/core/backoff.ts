@@ -30,6 +30,8 @@ const APART_MS = 3_000;
 
 /** Somebody may be waiting. */
 const IMPATIENT = { growth: 1.5, longestMs: 15_000 };
+/** For what the page does for itself. */
+export const PATIENT: typeof IMPATIENT = { growth: 2, longestMs: 30_000 };
 
 /**
  * The pauses between tries that the page makes by itself: each is longer than the last, and hope ends it early. After

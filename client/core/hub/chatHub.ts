@@ -1,7 +1,7 @@
 import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import type { TypedHub } from '#contract/typedHub.ts';
 import { ignoreFailure, wait, within } from '../async.ts';
-import { backoff } from '../backoff.ts';
+import { backoff, PATIENT } from '../backoff.ts';
 import { listeners, nextCall } from '../listeners.ts';
 import { isPhone } from '../platform/platform.ts';
 import { Failure, UNREACHABLE } from '../requests/failure.ts';
@@ -45,7 +45,7 @@ let attempt: Promise<void> = Promise.resolve();
 let attemptedAt = 0;
 const attempted = listeners();
 /** Before the next one. */
-const tries = backoff(1_000, { growth: 2, longestMs: 30_000 });
+const tries = backoff(1_000, PATIENT);
 
 /** The live connection to the server. It is not started by this. */
 export function getHub(): ChatHub {

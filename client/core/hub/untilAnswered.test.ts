@@ -31,3 +31,21 @@ test('a lasting request asks before the page closes, and is made again at the ne
   await closePage(server);
   await line.close();
 });
+
+test('what must be known is asked for less and less often while the server is away, and at once when it is back', async () => {
+  vi.useFakeTimers();
+  const { emitHubUp } = await import('./chatHub.ts');
+  const { untilKnown } = await import('./untilAnswered.ts');
+  let isAway = true;
+  const ask = vi.fn(async () => {
+    if (isAway) throw new TypeError('Failed to fetch');
+    return 'Yes';
+  });
+  const known = untilKnown(ask);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(ask.mock.calls.length).toBeLessThan(12);
+  isAway = false;
+  emitHubUp();
+  expect(await known).toBe('Yes');
+  vi.useRealTimers();
+});

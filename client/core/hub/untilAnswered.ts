@@ -1,10 +1,9 @@
-import { wait } from '../async.ts';
+import { backoff, PATIENT } from '../backoff.ts';
 import { askBeforeUnload } from '../platform/reloadApp.ts';
 import { fateOf, isRefused } from '../requests/failure.ts';
 import { getHub, nextUp } from './chatHub.ts';
 
 const FIRST_PAUSE_MS = 1_000;
-const LONGEST_PAUSE_MS = 30_000;
 
 /**
  * Makes a request until the server answers. Only for what may be done twice. Fails when the server refuses, and when the
@@ -15,14 +14,15 @@ export async function untilAnswered<Answer>(
   request: () => Promise<Answer>,
   onFailure?: () => unknown,
 ): Promise<Answer> {
-  for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(2 * pause, LONGEST_PAUSE_MS)) {
+  const tries = backoff(FIRST_PAUSE_MS, PATIENT);
+  const isLive = () => getHub().state === 'Connected';
+  for (;;) {
     try {
       return await request();
     } catch (error) {
       onFailure?.();
-      const isLive = () => getHub().state === 'Connected';
       if (isRefused(error) || !isLive()) throw error;
-      await wait(pause);
+      await tries.pause();
       if (!isLive()) throw error;
     }
   }
@@ -31,13 +31,14 @@ export async function untilAnswered<Answer>(
 /** The same for what cannot be decided without an answer, however many connections are lost. Fails also after a sign-out. */
 export async function untilKnown<Answer>(request: () => Promise<Answer>): Promise<Answer> {
   const hub = getHub();
+  const tries = backoff(FIRST_PAUSE_MS);
   for (;;) {
     try {
       return await request();
     } catch (failure) {
       if (isRefused(failure) || getHub() !== hub) throw failure;
     }
-    await wait(FIRST_PAUSE_MS);
+    await Promise.race([tries.pause(), nextUp()]);
   }
 }
 

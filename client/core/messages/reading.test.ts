@@ -224,8 +224,8 @@ test.each(SEEDS)(
         async markUnread(random) {
           const at = random();
           const message = await pick(convo, at, true);
-          // One can only do so with what one has seen.
-          if (message && message.id <= (seen.get(convo) ?? 0))
+          // One can only do so with what stands there.
+          if (message && loadedIn(convo)?.some(({ id }) => id === message.id))
             await social.getState().markUnread(convo, message.id);
         },
         poll: () => sam.hub.invoke('CreatePoll', channels[0] ?? '', 'Tea?', ['Yes', 'No'], true, null),
