@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { leaveForNextPage, takeLeft } from './storage.ts';
 
 /**
@@ -6,7 +6,7 @@ import { leaveForNextPage, takeLeft } from './storage.ts';
  * a code. The next one gets it from `takeLeft`.
  */
 export function useLeftForNextPage(key: string, text: string | null): void {
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (text === null) return;
     leaveForNextPage(key, text);
     return () => void takeLeft(key);

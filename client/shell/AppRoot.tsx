@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { isMobileBrowser, isNative } from '#core/platform/platform.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { isMobileBrowser, isNative, isNativeAndroid } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { AuthScreen } from '#signin/AuthScreen.tsx';
@@ -10,8 +11,9 @@ import { hearBrowserBack } from './browserBack.ts';
 import { clearCrashCount } from './crashRestart.ts';
 import { TitleBar } from './frame/TitleBar.tsx';
 import { usePendingLinks } from './pendingLinks.ts';
-import { MobileUpdateBanner } from './updates/MobileUpdateBanner.tsx';
 import { useWorkspaceCode } from './workspaceCode.ts';
+
+const MobileUpdateBanner = lazyComponent(() => import('./updates/MobileUpdateBanner.tsx'));
 
 /** After this long the app counts as running, and a later crash as a new one. */
 const STEADY_MS = 8_000;
@@ -27,7 +29,7 @@ export function AppRoot() {
     <div className="app app-root">
       <div className="backdrop" aria-hidden="true" />
       <TitleBar />
-      <MobileUpdateBanner />
+      {isNativeAndroid && <MobileUpdateBanner />}
       {/* The workspace fills it. */}
       <div id="banners" />
       <div className="screen">

@@ -7,7 +7,7 @@ import { Tabs } from '#ui/controls/Tabs.tsx';
 import { AuthScene } from './AuthScene.tsx';
 import { CardHead, CardScreen } from './card/CardScreen.tsx';
 import { LoginForm } from './forms/LoginForm.tsx';
-import { RegisterCodeForm, RegisterForm } from './forms/RegisterForms.tsx';
+import { RegisterForm } from './forms/RegisterForm.tsx';
 import { GoogleButton } from './GoogleButton.tsx';
 import { EmailVerifyGate, OnboardingTour } from './gates/lateGates.ts';
 import { StillSignedIn } from './StillSignedIn.tsx';
@@ -21,7 +21,6 @@ const LaterForm = lazyComponent(() => import('./forms/LaterForm.tsx'));
 const FIRST_FORMS: Readonly<Partial<Record<Form, (props: FormProps) => ReactNode>>> = {
   login: LoginForm,
   register: RegisterForm,
-  registerCode: RegisterCodeForm,
 };
 
 /** Beside the card, or on phones behind it. In between, the card stands alone. */

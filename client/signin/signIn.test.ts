@@ -23,10 +23,10 @@ const openCard = async () => show((await import('./AuthScreen.tsx')).AuthScreen)
 /** Starts with Google in the desktop application. Gives the address the browser opens, and its way back. */
 async function startWithGoogle(before?: () => Promise<void>) {
   let comeBack = (_address: string): void => undefined;
-  const on = (callback: typeof comeBack) => {
+  const on = vi.fn((callback: typeof comeBack) => {
     comeBack = callback;
     return () => undefined;
-  };
+  });
   vi.stubGlobal('quorvel', { deepLink: { on } });
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
@@ -35,6 +35,7 @@ async function startWithGoogle(before?: () => Promise<void>) {
   await press('Continue with Google');
   await see('We’ll bring you back here automatically.');
   await see('Enter the code instead');
+  await vi.waitFor(() => expect(on).toHaveBeenCalled());
   const address = new URL(String(open.mock.lastCall?.[0]));
   return {
     address,

@@ -6,7 +6,7 @@ import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 declare const happyDOM: { setURL(url: string): void };
 
 let server: LocalServer;
-let webPush: typeof import('./webPush.ts');
+let webPush: typeof import('./webPush.ts') & typeof import('./webPushChoice.ts');
 let protocol: string;
 let api: typeof import('../requests/api.ts')['api'];
 
@@ -50,7 +50,7 @@ beforeEach(async () => {
   openPage(server);
   vi.spyOn(location, 'reload').mockReturnValue(undefined);
   await signUp(server, 'maya');
-  webPush = await import('./webPush.ts');
+  webPush = { ...(await import('./webPush.ts')), ...(await import('./webPushChoice.ts')) };
   ({ api } = await import('../requests/api.ts'));
   // Only secure pages have pushes, and the local server's is none.
   protocol = 'https:';

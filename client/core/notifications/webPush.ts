@@ -1,14 +1,11 @@
 import { ignoreFailure, latestOnly } from '../async.ts';
 import { personalKey } from '../personalKey.ts';
-import { isIosDevice, isNative } from '../platform/platform.ts';
+import { isNative } from '../platform/platform.ts';
 import { bytesFromBase64 } from '../records/base64.ts';
 import { api } from '../requests/api.ts';
-import { isRefused } from '../requests/failure.ts';
 import { readStored, writeStored } from '../storage.ts';
 
 /** Pushes to browsers and installed web apps, for as long as the client is closed. */
-
-export type WebPushStatus = 'unsupported' | 'needs-install' | 'denied' | 'unavailable' | 'on' | 'off';
 
 /** The desktop application loads its page from files and needs no pushes: it keeps running. */
 export const canUseWebPush = (): boolean =>
@@ -22,51 +19,18 @@ export function registerServiceWorker(): void {
 
 /** Whether the user wants pushes in this browser. Their subscription ends with the session, this does not. */
 const wish = () => readStored(personalKey('quorvel:webPush'));
-const keepWish = (wanted: 'on' | 'off') => writeStored(personalKey('quorvel:webPush'), wanted);
+export const keepWish = (wanted: 'on' | 'off') => writeStored(personalKey('quorvel:webPush'), wanted);
 
 /** Null without one. Asks for the registration, since `serviceWorker.ready` waits for ever when there is none. */
-async function currentSubscription(): Promise<PushSubscription | null> {
+export async function currentSubscription(): Promise<PushSubscription | null> {
   const registration = await navigator.serviceWorker.getRegistration();
   return (await registration?.pushManager?.getSubscription()) ?? null;
 }
 
-/** An iPhone's own mark of a page that runs as an installed app. */
-type IosNavigator = { readonly standalone?: boolean };
-
-const isInstalled = () =>
-  matchMedia('(display-mode: standalone)').matches || (navigator as IosNavigator).standalone === true;
-
-/** Whether pushes reach this device, or what stands in the way. */
-export async function webPushStatus(): Promise<WebPushStatus> {
-  if (!canUseWebPush()) return 'unsupported';
-  if (!('PushManager' in window && 'Notification' in window)) {
-    return isIosDevice && !isInstalled() ? 'needs-install' : 'unsupported';
-  }
-  if (Notification.permission === 'denied') return 'denied';
-  const isOffered = await api.webPushKey().then(
-    () => true,
-    failure => {
-      if (isRefused(failure)) return false;
-      throw failure;
-    },
-  );
-  if (!isOffered) return 'unavailable';
-  const isOn = (await currentSubscription()) !== null && Notification.permission === 'granted';
-  return isOn ? 'on' : 'off';
-}
-
-/** Asks the user, and has the server push to this device. What fails after a yes reaches the caller. */
-export async function enableWebPush(): Promise<'on' | 'off' | 'denied'> {
-  const permission = await Notification.requestPermission();
-  if (permission !== 'granted') return permission === 'denied' ? 'denied' : 'off';
-  await subscribe();
-  return 'on';
-}
-
 const beginSubscribing = latestOnly();
 
-/** Has the server push to this browser, unless the session ends meanwhile. */
-async function subscribe(): Promise<void> {
+/** Has the server push to this browser, unless the session ends meanwhile. What fails reaches the caller. */
+export async function subscribe(): Promise<void> {
   const isWanted = beginSubscribing();
   const { publicKey } = await api.webPushKey();
   // The registration at the page's start may have failed.
@@ -89,12 +53,6 @@ async function subscribe(): Promise<void> {
     throw failure;
   }
   if (isWanted()) keepWish('on');
-}
-
-export async function disableWebPush(): Promise<void> {
-  keepWish('off');
-  const token = await endWebPush();
-  if (token) await ignoreFailure(api.removePushToken(token), 'it leads nowhere any more');
 }
 
 /** For each session: pushes that were on when the user's last one ended are on again. */

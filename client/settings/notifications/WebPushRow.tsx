@@ -1,6 +1,6 @@
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { disableWebPush, enableWebPush, webPushStatus } from '#core/notifications/webPush.ts';
+import { disableWebPush, enableWebPush, webPushStatus } from '#core/notifications/webPushChoice.ts';
 import { api } from '#core/requests/api.ts';
 import { refusalText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';

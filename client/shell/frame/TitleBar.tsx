@@ -13,6 +13,7 @@ import {
 } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { DesktopBridge } from '#contract/desktop.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
 import { useHeader } from '#core/navigation/header.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -23,13 +24,14 @@ import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Brand } from '#ui/Logo.tsx';
 import { Count } from '#ui/marks/Count.tsx';
-import { UpdateChip } from '../updates/UpdateChip.tsx';
 import styles from './titleBar.module.css';
+
+const UpdateChip = lazyComponent(() => import('../updates/UpdateChip.tsx'));
 
 /** The top edge of the window: what is on screen, and in the desktop application the window's own controls. */
 export function TitleBar() {
   const { view, onBack, onWhatsNew, homeNotif } = useHeader();
-  const frame = desktopBridge().window;
+  const { window: frame, updates } = desktopBridge();
   return (
     <header className={classes('titlebar', styles.bar, frame && 'framed')}>
       <BrowserBar />
@@ -49,7 +51,7 @@ export function TitleBar() {
         )}
       </span>
       <span className="win">
-        <UpdateChip />
+        {updates && <UpdateChip />}
         {onWhatsNew && (
           <IconButton label="What's New" onClick={onWhatsNew}>
             <Sparkles className="icon-small" />

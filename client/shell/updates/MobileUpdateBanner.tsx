@@ -12,7 +12,7 @@ const CHECK_EVERY_MS = 3_600_000;
 const DISMISSED_KEY = 'quorvel.mobileUpdateDismissed';
 
 /** Offers the Android app's newer version. */
-export function MobileUpdateBanner() {
+export default function MobileUpdateBanner() {
   const { data: update } = useLoaded('update', {
     load: checkAndroidUpdate,
     follow(check) {

@@ -4,7 +4,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import styles from './updates.module.css';
 
 /** A newer version of the desktop application: it is on its way, or waits for a restart. */
-export function UpdateChip() {
+export default function UpdateChip() {
   const { status, isInstalling, install } = useAppUpdate();
   if (status?.state === 'downloaded') {
     const { version = '', message } = status;

@@ -1,5 +1,4 @@
 import { DOWNLOAD_ORIGIN } from '#core/platform/origins.ts';
-import { isNativeAndroid } from '#core/platform/platform.ts';
 
 export type AndroidUpdate = { readonly version: string; readonly url: string };
 
@@ -21,7 +20,6 @@ export function offeredUpdate(feed: unknown, installed: string): AndroidUpdate |
 
 /** The newer version of the Android app, or null when there is none or nobody can tell. */
 export async function checkAndroidUpdate(): Promise<AndroidUpdate | null> {
-  if (!isNativeAndroid) return null;
   try {
     const { App } = await import('../nativePlugins.ts');
     const [{ version }, answer] = await Promise.all([

@@ -1,0 +1,52 @@
+import { api } from '#core/requests/api.ts';
+import { failureText, isRefused } from '#core/requests/failure.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { CardForm } from '../card/CardForm.tsx';
+import { LinkButton } from '../card/LinkButton.tsx';
+import { keepRegistration } from '../pendingRegistration.ts';
+import type { FormProps } from '../useCard.ts';
+import { whenCodeUsed } from '../whenCodeUsed.ts';
+import { CodeField } from './fields.tsx';
+
+export function RegisterCodeForm({ card }: FormProps) {
+  const { pendingToken, isInvited } = card.registration;
+
+  const resend = async () => {
+    try {
+      card.tell((await api.resendRegistration(pendingToken)).message);
+    } catch (error) {
+      if (isRefused(error)) keepRegistration(null);
+      card.fail(isRefused(error) ? failureText(error) : 'Could not resend the code. Please try again.');
+    }
+  };
+
+  const verify = async () => {
+    const { verifyRegistration } = useAuth.getState();
+    if (await verifyRegistration(pendingToken, card.typed.code.trim(), whenCodeUsed(card)))
+      keepRegistration(null);
+  };
+  const startOver = () => {
+    keepRegistration(null);
+    card.show('register');
+  };
+
+  return (
+    <CardForm
+      card={card}
+      button={isInvited ? 'Verify & create account' : 'Verify & send request'}
+      onSubmit={verify}
+      links={
+        <>
+          <LinkButton disabled={card.busy} onClick={() => card.work(resend)}>
+            Resend code
+          </LinkButton>
+          <LinkButton question="Wrong details?" onClick={startOver}>
+            Start over
+          </LinkButton>
+        </>
+      }
+    >
+      <CodeField card={card} label="Verification code" autoFocus />
+    </CardForm>
+  );
+}
