@@ -1,7 +1,7 @@
-/** In characters. */
+/** The longest title, in characters like the other limits. */
 export const SUGGESTION_TITLE_MAX = 80;
 export const SUGGESTION_BODY_MAX = 1000;
-/** Of a moderator's word to everyone. */
+/** The longest note on an idea's status. */
 export const STATUS_NOTE_MAX = 200;
 
 export const SUGGESTION_MAX_IMAGES = 4;

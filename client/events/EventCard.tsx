@@ -65,7 +65,7 @@ type InterestButtonProps = {
   onToggle(): void;
 };
 
-/** Lit for those who want to come. */
+/** Says whether one wants to come to an event, and is lit then. */
 export const InterestButton = ({ event: { isInterested }, busy, small, onToggle }: InterestButtonProps) => (
   <Button
     kind={isInterested ? 'warm' : undefined}

@@ -16,7 +16,7 @@ type EventPlaceProps = {
   event: Pick<ServerEvent, 'locationType' | 'channelName' | 'externalLocation'>;
 };
 
-/** A voice channel, or anywhere else. */
+/** Where an event takes place: a voice channel, or anywhere else. */
 export function EventPlace({ event: { locationType, channelName, externalLocation } }: EventPlaceProps) {
   const place = locationType === 'Voice' ? channelName : externalLocation;
   return (

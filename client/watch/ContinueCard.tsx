@@ -15,7 +15,7 @@ type ContinueCardProps = {
   onWatched(): Promise<void>;
 };
 
-/** What the user was in the middle of. */
+/** The title that the user was in the middle of. */
 export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
   const { collection, entry } = pick;
   const { busy, outcome, run } = useAction();

@@ -62,7 +62,7 @@ export const watchApi = {
   update: (id: Opaque, changes: Partial<About>) => saveAbout(() => changes, id),
 };
 
-/** For a failure without words of its own. */
+/** The text for a failure without words of its own. */
 export const WATCH_FAILED = 'Watch could not complete that request. Please try again.';
 
 /** Why a watch screen could not do what was asked. */

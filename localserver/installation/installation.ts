@@ -48,7 +48,7 @@ export type StoredUpload = {
   deletedAt: string | null;
 };
 
-/** Works once. */
+/** An invite code, which works once. */
 export type StoredInvite = {
   readonly id: string;
   /** Null for an invite to the installation itself. */

@@ -88,5 +88,5 @@ export function normalizeAppearance(input: unknown): CharacterAppearance {
   };
 }
 
-/** Somebody who has changed nothing yet. */
+/** The character of somebody who has changed nothing yet. */
 export const DEFAULT_APPEARANCE: CharacterAppearance = normalizeAppearance(null);

@@ -2,7 +2,7 @@ import type { ImageCrop } from '#contract/places/denLayout.ts';
 import { isRecord, isWithin } from './values.ts';
 
 export const DEFAULT_FRAME_CROP: ImageCrop = { fit: 'contain', zoom: 1, x: 0, y: 0 };
-/** Of cards and of photos on a board. */
+/** How cards and photos on a board are cropped at first. */
 export const DEFAULT_PHOTO_CROP: ImageCrop = { fit: 'cover', zoom: 1, x: 0, y: 0 };
 export const DEFAULT_POSTER_CROP: ImageCrop = { fit: 'cover', zoom: 1, x: 0, y: 0 };
 
@@ -12,7 +12,7 @@ export const DEN_IMAGE_PATTERN = /^\/api\/uploads\/[\da-f]{32}_[\da-f]{32}\.(jpg
 export const PIN_IMAGE_PATTERN =
   /^\/api\/uploads\/([\da-f]{32}_[\da-f]{32}\.(jpg|png|webp)|[\da-f]{32}\.(jpe?g|png|webp))$/;
 
-/** Of an uploaded picture. */
+/** The largest picture that can be uploaded. */
 export const MAX_PICTURE_BYTES = 100 * 1024 * 1024;
 const MAX_PICTURE_PIXELS = 64_000_000;
 /** A few kilobytes can hold a picture that no device can draw. */

@@ -24,7 +24,7 @@ export const CAMPFIRE_PLATFORM = { x: 14.2, z: -12, width: 5, depth: 3.4, height
 export const CAMPFIRE_PICNIC_SPOT = { x: 9, z: 15.6 } as const;
 export const CAMPFIRE_CHAIR_CIRCLE = { x: -15.3, z: -9.2 } as const;
 export const CAMPFIRE_BLANKET_SPOT = { x: -14.2, z: 8.6 } as const;
-/** The angle is in radians. */
+/** Where the hammocks hang. The angle is in radians. */
 export const CAMPFIRE_HAMMOCKS = [
   { x: -18.2, z: 5.6, angle: 0.5 },
   { x: -11, z: 12.6, angle: -0.9 },
@@ -48,7 +48,7 @@ function benchSeats(degrees: number): readonly SeatPoint[] {
   return [-0.55, 0.55].map(side => seatAt(x + Math.cos(angle) * side, z - Math.sin(angle) * side));
 }
 
-/** In the order that numbers them. */
+/** The seats, in the order that numbers them. */
 export const CAMPFIRE_SEATS: readonly SeatPoint[] = [
   // 0: the benches around the fire.
   ...CAMPFIRE_BENCH_ANGLES.flatMap(benchSeats),

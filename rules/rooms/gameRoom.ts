@@ -3,7 +3,7 @@ import { type FloorPoint, pointsAround } from './floor.ts';
 import { type RoomTable, TABLE_HEADINGS } from './roomTable.ts';
 import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 
-/** In the order that numbers them. */
+/** The seats, in the order that numbers them. */
 export const GAME_ROOM_SEATS: readonly SeatPoint[] = [
   // Two sofas that face the TV; the second stands on the stage.
   [-0.82, -5.4],

@@ -5,7 +5,7 @@ import type { SeatLayout, SeatPoint } from './seatLayout.ts';
 export const NIGHT_LOUNGE_SIDE_TABLE = { x: -5.6, z: 5.9 } as const;
 export const NIGHT_LOUNGE_CARD_TABLE = { x: -5.7, z: -5.7, width: 1.65, height: 0.94 } as const;
 
-/** Under the poufs at the window. */
+/** The height of the platform under the poufs at the window. */
 export const NIGHT_LOUNGE_PLATFORM_HEIGHT = 0.3;
 
 /** Each piece of furniture with its seats, in the order that numbers them. */

@@ -5,7 +5,7 @@ const IPV6 = /^[\da-f]*:[\da-f:]+$/i;
 
 export const isAddress = (query: string): boolean => IPV4.test(query) || IPV6.test(query);
 
-/** What fits a text. */
+/** The people, servers and addresses that fit a text. */
 export type Found = {
   readonly users: readonly AdminUserSummary[];
   readonly servers: readonly AdminServerSummary[];

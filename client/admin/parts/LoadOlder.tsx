@@ -3,6 +3,6 @@ import styles from './parts.module.css';
 
 type LoadOlderProps = { readonly when: boolean | undefined; onLoad(): Promise<void> };
 
-/** Under a list that goes on. */
+/** The button under a list that has older entries. */
 export const LoadOlder = ({ when, onLoad }: LoadOlderProps) =>
   when && <ActButton className={styles.older} label="Load older" act={onLoad} />;

@@ -12,7 +12,7 @@ type LoadedViewProps<Data> = {
   readonly children: (data: Data) => ReactNode;
 };
 
-/** What is no list, and so never empty, once it is loaded. */
+/** Shows something that is no list, once it is loaded: it is never empty. */
 export const LoadedView = <Data,>({ from, loading = WAITING, children }: LoadedViewProps<Data>) => (
   <Loaded
     from={{ ...from, data: from.data === undefined ? undefined : ([from.data] as const) }}

@@ -111,7 +111,7 @@ type Dent = {
 /** Enough for a room full of people who all wear something else. */
 const KEPT = 96;
 
-/** Dents that were made before. */
+/** Remembers dents, which are slow to make. */
 export const createDents = () => createRecentCache<Dent>(KEPT).getOrMake;
 type Dents = ReturnType<typeof createDents>;
 

@@ -18,7 +18,7 @@ export type DmHeaderProps = SlotProps['directChat'];
 
 type HeaderProps = DmHeaderProps & DmBackgroundControlProps;
 
-/** Who it is, and what one can do together. */
+/** The header of a direct conversation: who it is with, and what one can do together. */
 export function DmHeader({ conversationId, other, lead, onClose, ...background }: HeaderProps) {
   const conversation = useConversation();
   const status = usePresenceStatus(other);

@@ -40,7 +40,7 @@ type MessageListProps = {
   onFollow(follows: boolean): void;
 };
 
-/** What was said in a conversation. */
+/** The messages of a conversation. */
 export const MessageList = memo(function MessageList(props: MessageListProps) {
   const { ref, reader, editingId, on, onFollow } = props;
   const conversation = useConversation();

@@ -21,7 +21,7 @@ type MessageBodyProps = {
   readonly reader: Reader;
 };
 
-/** What was said. */
+/** The content of a message. */
 export function MessageBody({ message, people, reader }: MessageBodyProps) {
   const { hasMentions, hasDateTips } = useLook();
   const { forwardedFromName, createdAt, editedAt } = message;

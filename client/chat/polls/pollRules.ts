@@ -16,7 +16,7 @@ export const POLL_DURATIONS: readonly { readonly text: string; readonly minutes:
   { text: '1 week', minutes: 10_080 },
 ];
 
-/** Also before the server has said so. */
+/** Whether a poll has ended, also before the server has said so. */
 export const isEnded = ({ closed, closesAt }: Pick<Poll, 'closed' | 'closesAt'>, now: number): boolean =>
   closed || (closesAt !== null && Date.parse(closesAt) <= now);
 
@@ -32,11 +32,11 @@ export function pollStatusText({ closesAt }: Poll, ended: boolean, now: number):
   return hours < 24 ? `${hours}h left` : `${Math.floor(hours / 24)}d left`;
 }
 
-/** In percent, each rounded by itself. */
+/** An option's share of the voters in percent, rounded by itself. */
 export const shareOf = ({ voterIds }: PollOption, { totalVotes }: Poll): number =>
   totalVotes === 0 ? 0 : Math.round((voterIds.length / totalVotes) * 100);
 
-/** All that share the most votes. */
+/** The option with the most votes, or several that share them. */
 export function winnersOf({ options }: Poll): readonly PollOption[] {
   const most = Math.max(1, ...options.map(({ voterIds }) => voterIds.length));
   return options.filter(({ voterIds }) => voterIds.length === most);

@@ -28,7 +28,7 @@ export function updatedClock(
   return { ...clock, pausedAt: null, pausedMs: clock.pausedMs + now - (clock.pausedAt ?? now) };
 }
 
-/** In seconds. */
+/** How far a song has played, in seconds. */
 export function playedSeconds({ startedAt, pausedAt, pausedMs }: PlayClock, now: number): number {
   return Math.max(0, ((pausedAt ?? now) - startedAt - pausedMs) / 1_000);
 }

@@ -205,7 +205,7 @@ const nothing = () => null;
 /** It shows nothing until there is a workspace. */
 export const screenOf = <Name extends ScreenName>(name: Name): Screens[Name] => screens[name] ?? nothing;
 
-/** What is open, the topmost last. */
+/** The open dialogs, the topmost last. */
 export const useOpenDialogs = create<Partial<DialogProps>>()(() => ({}));
 
 export const isDialogCovering = (open: Partial<DialogProps>): boolean =>

@@ -11,7 +11,7 @@ type Swipe = {
 const MIN_DISTANCE = 60;
 /** How steep a swipe may be. */
 const MAX_SLOPE = 0.6;
-/** Only from here a swipe pulls the channels in. */
+/** How far from the edge, in pixels, a swipe may begin that pulls the channels in. */
 const EDGE = 30;
 
 /** The drawer that is open after a swipe. */

@@ -21,7 +21,7 @@ export const friends = keptList<PublicUser>({
   follow,
 });
 
-/** Those that are open, in both directions. */
+/** The open friend requests, in both directions. */
 export const friendRequests = kept<readonly FriendRequest[]>({ load: () => api.pendingFriends(), follow });
 
 export const { items: friendsNow, useItems: useFriends, useItem: useFriend } = friends;
@@ -49,7 +49,7 @@ const changing =
     await change(name);
     await Promise.all([friends.reload(), friendRequests.reload()]);
   };
-/** Cards write names with an @ in front. */
+/** Sends a friend request. The name may begin with an @, as cards write it. */
 export const askToBeFriends = changing(name => api.sendFriendRequest(name.trim().replace(/^@/, '')));
 export const acceptFriend = changing(userId =>
   api.acceptFriend(userId).catch(async failure => {

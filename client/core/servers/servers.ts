@@ -10,7 +10,7 @@ import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 /** What the icon of a server without a colour or a picture of its own is painted with. */
 export const SERVER_COLOR = '#6d5cff';
 
-/** Those that the user belongs to. */
+/** The servers that the user belongs to. */
 export const serverList = keptList<Server>({
   load: () => api.servers(),
   // With a role comes its name, which stands in the server's record.

@@ -123,7 +123,7 @@ export function problemAt(step: number, { form, channels }: Plan): Problem | nul
   return start ? null : NO_START;
 }
 
-/** What is sent; null without a start. */
+/** The event as it is sent; null without a start. */
 export function inputOf({ form, channels }: Plan): ServerEventInput | null {
   const startTime = startOf(form);
   if (!startTime) return null;

@@ -134,7 +134,7 @@ type AnswerProps = {
   action(userId: string): Promise<void>;
 };
 
-/** Does something with a request. */
+/** A button that answers a friend request. */
 function Answer({ kind, userId, text, action }: AnswerProps) {
   const running = useFriendActions();
   const isRunning = running.userId === userId && running.action === action;

@@ -18,7 +18,7 @@ type CountersProps = {
   ownNow: FriendNow | undefined;
 };
 
-/** The evening in figures. */
+/** How many friends are online, how many people talk, and the like. */
 export function Counters({ onlineFriends, rooms, stats, ownNow }: CountersProps) {
   const servers = useServers(state => (state.loaded ? state.servers.length : undefined));
   const people = rooms?.reduce((sum, { userIds }) => sum + userIds.length, 0);

@@ -5,7 +5,7 @@ export const USUAL_DELAY_MS = 120;
 /** So much slower or faster may somebody's time pass, until they are drawn with the delay that their line needs. */
 const MOST_BEND = 0.1;
 const SETTLE_MS = 300;
-/** Who is far behind hurries along their way. */
+/** So far behind what was reported, a figure hurries along its way. */
 const HURRY_MS = 2_000;
 /** The way of a longer gap is not known any more: they are drawn where they are now. */
 const JUMP_MS = MOTION_WINDOW_MS;

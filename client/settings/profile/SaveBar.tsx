@@ -9,7 +9,7 @@ function stateText({ isSaving, isSongValid, isDirty }: ProfileForm): string {
   return isDirty ? 'You have unsaved profile changes' : 'Your profile is up to date';
 }
 
-/** Below the profile page while that scrolls. */
+/** The bar with "Save" at the foot of the profile page. It stays while the page scrolls. */
 export function SaveBar({ form }: { form: ProfileForm }) {
   const { isDirty, isSaving, isSongValid, error, images, revert, save } = form;
   const failure = error || images.error;

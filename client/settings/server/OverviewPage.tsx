@@ -16,7 +16,7 @@ export const NAME_MAX_LENGTH = 64;
 
 const SERVER_COLOR_SWATCHES = [...ACCENT_SWATCHES, '#5865f2'];
 
-/** What waits for "Save changes". */
+/** The fields of the page, which "Save changes" saves. */
 export type ServerLook = { readonly name: string; readonly iconColor: string };
 
 type OverviewPageProps = {

@@ -57,7 +57,7 @@ export function GoogleCodeForm({ card }: FormProps) {
   );
 }
 
-/** No account uses that Google address yet. */
+/** Signs somebody up whose Google address has no account yet. */
 export function GoogleInviteForm({ card }: FormProps) {
   const signUp = () =>
     useAuth.getState().googleSignup(card.google.state, registrationDetails(card.typed), whenCodeUsed(card));

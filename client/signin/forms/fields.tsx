@@ -30,7 +30,7 @@ export function TypedField({ card, name, ...rest }: TypedFieldProps) {
   );
 }
 
-/** A new name shows its rules. */
+/** The field for a username. For a new one it shows the rules. */
 export function UserNameField({ card, isNew = true }: FormProps & { isNew?: boolean }) {
   return (
     <TypedField

@@ -1,9 +1,9 @@
 import { classes } from '../classes.ts';
 
-/** Somebody is here right now. */
+/** A dot that glows: somebody is here right now. */
 export const LiveDot = () => <i className="livedot" />;
 
-/** Somebody is listening or playing. */
+/** Bars that move: somebody is listening or playing. */
 export const Equaliser = () => (
   <span className="equaliser" aria-hidden="true">
     <i />
@@ -12,7 +12,7 @@ export const Equaliser = () => (
   </span>
 );
 
-/** Somebody is typing. */
+/** Dots that jump: somebody is typing. */
 export const TypingDots = () => (
   <span className="dots" aria-hidden="true">
     <i />

@@ -17,7 +17,7 @@ export const clipType = (hasSound = true): string | undefined =>
 
 export type Clip = { readonly file: Blob; readonly seconds: number };
 
-/** One stream's. */
+/** Records one stream all the time, and keeps its last moments. */
 export type RollingRecorder = {
   /** What was seen last: 15 to 30 seconds, or less when it has just begun. The recording goes on. */
   take(): Promise<Clip>;

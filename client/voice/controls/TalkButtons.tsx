@@ -72,7 +72,7 @@ export function CameraButton({ session, namesKey }: TalkButtonProps) {
   );
 }
 
-/** On phones, while the camera is on. */
+/** Changes to the phone's other camera, while one is on. */
 export function FlipCameraButton({ session }: TalkButtonProps) {
   const isOn = useTalk(session, talk => talk.cameraOn);
   const [isFlipping, flip] = useBusy(() => talkOf(session).flipCamera());
@@ -85,7 +85,7 @@ export function FlipCameraButton({ session }: TalkButtonProps) {
   );
 }
 
-/** Only where the screen can be shared. */
+/** Shares the screen. Left out where that is not possible. */
 export function ScreenButton({ session, namesKey }: TalkButtonProps) {
   const isOn = useTalk(session, talk => talk.screenOn);
   const label = isOn ? 'Stop sharing' : 'Share screen';

@@ -20,7 +20,7 @@ export function callDockText(call: CallState, name: string): string {
   return call.peerSeen ? 'Waiting for peer' : LINK_STATE_LABELS.connecting;
 }
 
-/** The direct call. */
+/** The direct call, at the foot of the sidebar. */
 export function CallDock({ other }: { other: PublicUser }) {
   const [text, link, count] = useCall(
     useShallow(call => {

@@ -21,7 +21,7 @@ function openChannel() {
   else useRoom.getState().closeTablet();
 }
 
-/** The joined voice channel. */
+/** The joined voice channel, at the foot of the sidebar. */
 export function VoiceDock({ channelId }: { channelId: string }) {
   const name = useVoice(state => state.channelName) || 'Voice';
   const cameraOn = useVoice(state => state.cameraOn);

@@ -22,7 +22,7 @@ type CollectionFormProps = {
 
 const NOTHING: Texts = { name: '', description: '' };
 
-/** Names a collection. */
+/** The name and the description of a collection, to write or to change. */
 export function CollectionForm({ title, stored, onSave, onSaved, onClose }: CollectionFormProps) {
   const {
     fields: texts,

@@ -48,7 +48,7 @@ export function isWithheld({ installation: { uploads } }: Database, path: string
 export const isOpenProblem = ({ flag, isQuarantined, deletedAt }: StoredUpload): boolean =>
   flag !== null && !isQuarantined && !deletedAt;
 
-/** The record of it stays. */
+/** Deletes a file. The record of its upload stays. */
 export function deleteFile({ files, installation }: Database, path: string) {
   files.delete(path);
   files.delete(path.replace(/\.\w+$/, POSTER));

@@ -62,7 +62,7 @@ function press(editor: DenEditor, event: KeyboardEvent, target: Element): boolea
   return true;
 }
 
-/** The TV stays: every den has one. */
+/** Deletes what is selected, but never the TV: every den has one. */
 export function deleteSelected(editor: DenEditor): boolean {
   const { selection } = editor.useDenEditorState.getState();
   switch (selection?.kind) {

@@ -38,7 +38,7 @@ export type DenEditorState = {
   readonly isSaving: boolean;
 };
 
-/** Nothing can be changed meanwhile. */
+/** Whether the den cannot be changed just now. */
 export const isBusy = ({ isUploading, isSaving }: DenEditorState): boolean => isUploading || isSaving;
 
 /** How many photos go with the boards that an edit takes down. One that is taken off its board by hand is no surprise. */

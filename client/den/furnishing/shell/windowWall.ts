@@ -12,7 +12,7 @@ import type { Wallpaper } from './wallpaper.ts';
 
 const SILL_HEIGHT = 0.8;
 export const PANE_HEIGHT = 1.8;
-/** Of the middle of a pane. */
+/** The height of the middle of a pane. */
 export const PANE_MIDDLE = SILL_HEIGHT + PANE_HEIGHT / 2;
 /** Pieces of wallpaper that only touched would let the light through. */
 const OVERLAP = 0.003;

@@ -4,7 +4,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { useFriendRequest } from '../friendRequest.ts';
 import styles from './profileCard.module.css';
 
-/** For everybody who is no friend yet. */
+/** Sends or answers a friend request, as long as somebody is no friend. */
 export function FriendButton({ person }: { person: PublicUser }) {
   const { direction, label, busy, error, press } = useFriendRequest(person);
   return (

@@ -76,11 +76,11 @@ function target(
   });
 }
 
-/** A piece can come here. */
+/** Marks a place to which a piece can move. */
 export const dot = (cache: MeshCache, at: Triple, radius: number): Mesh[] =>
   target(cache, `dot/${radius}`, at, edge => new CircleGeometry(radius + edge, 32));
 
-/** A piece can be taken here. */
+/** Marks a piece that can be taken. */
 export const ring = (cache: MeshCache, at: Triple, radius: number): Mesh[] =>
   target(
     cache,

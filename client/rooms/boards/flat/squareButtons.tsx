@@ -62,7 +62,7 @@ export const draughtsButtons = (
     };
   });
 
-/** What a pawn can become. */
+/** Buttons for what a pawn can become. */
 export const promotionButtons = (side: PlayerIndex): readonly PickButton[] =>
   PROMOTIONS.map(pick => ({
     pick,

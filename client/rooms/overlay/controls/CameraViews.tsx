@@ -10,7 +10,7 @@ const SEATED_VIEWS = [
   { view: 'overview', text: 'Overview', tip: 'The whole room', Icon: MapIcon },
 ] as const;
 
-/** From where one sees the room. */
+/** Chooses from where one sees the room. */
 export function CameraViews() {
   const store = useRoomViewStore();
   const scene = useRoomView(view => view.scene);

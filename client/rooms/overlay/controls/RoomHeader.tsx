@@ -51,7 +51,7 @@ type RoomHeaderProps = {
   onClose(): void;
 };
 
-/** Where one is, and who else. */
+/** The header of a 3D room: where one is, and who else. */
 export function RoomHeader(props: RoomHeaderProps) {
   const { channelName, theme, userId, people, isOwnDen, extras, onClose } = props;
   const avatars = useRoomView(view => view.avatars);

@@ -100,7 +100,7 @@ export function hangCeilingLights(kit: RoomKit, lights: PointLight[]): { hanging
   };
 }
 
-/** Somebody's birthday, some time ago. */
+/** Party lights that were left hanging after a birthday. */
 export function hangPartyLights(kit: RoomKit, root: Group): Halo[] {
   const lights = createStringLights(kit, {
     name: 'party-bulbs',

@@ -59,7 +59,7 @@ export function moveChannelStep(
   return { order, entries: placed(arrangement.channels, order) };
 }
 
-/** To the end of its type's channels there. */
+/** Moves a channel into a category, to the end of its type's channels there. */
 export function moveChannelToCategory(
   { channels, categories }: Arrangement,
   channel: Channel,

@@ -10,7 +10,7 @@ const MOUNTAINS = [
   [128, 190],
 ] as const;
 
-/** Evening behind the mountains. */
+/** A poster of an evening behind the mountains. */
 export function paintPoster(context: Context, color: string, random: () => number): void {
   context.scale(2, 2);
   context.fillStyle = withStops(context.createLinearGradient(0, 0, 0, 190), [

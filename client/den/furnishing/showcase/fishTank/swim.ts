@@ -25,7 +25,7 @@ type Swimmer = {
   heading: number;
 };
 
-/** Somebody who lives in a tank. */
+/** A fish on its way through a tank. */
 export function createSwimmer(random: () => number, length: number, isJellyfish = false): Swimmer {
   return {
     isJellyfish,

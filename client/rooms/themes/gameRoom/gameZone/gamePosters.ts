@@ -244,7 +244,7 @@ function drawFight(paint: Context): void {
   paint.fillText('VS', 128, 218);
 }
 
-/** Games that nobody has ever played. */
+/** Posters of made-up games. */
 export const GAME_POSTERS: readonly Poster[] = [
   {
     title: 'REALM OF AETHER',
