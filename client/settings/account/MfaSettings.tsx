@@ -11,6 +11,8 @@ import { tellNews } from '#core/notifications/news.ts';
 import { api } from '#core/requests/api.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { takeLeft } from '#core/storage.ts';
+import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
@@ -49,7 +51,12 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
     load: () => api.getMfaSettings(),
     explain: failure => failureText(failure, 'Could not load MFA settings.'),
   });
-  const [setup, setSetup] = useState<MfaSetup | null>(null);
+  const setupKey = useAuth(({ user }) => `quorvel:mfaSetup:${user?.id}`);
+  // The key itself is not kept: by then the app has it.
+  const [setup, setSetup] = useState<MfaSetup | 'begun' | null>(() =>
+    takeLeft(setupKey) === null ? null : 'begun',
+  );
+  useLeftForNextPage(setupKey, setup && 'begun');
   const [typed, setTyped] = useState('');
   const recoveryCodes = useRecoveryCodes(({ shown }) => shown);
   const areLost = useLostCodes(lost => lost.areLost);
@@ -123,7 +130,7 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
             Set up authenticator
           </Button>
         )}
-        {setup && (
+        {setup && state && !state.enabled && (
           <form
             ref={bringIntoView}
             className={settings.form}
@@ -132,13 +139,18 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
               if (code.length === CODE_LENGTH) void enable();
             }}
           >
-            <p>
-              Scan this QR code with your authenticator app, or add the account manually with this setup key:
-            </p>
-            <div className={styles.qr}>
-              <QrCode link={setup.otpauthUri} />
-            </div>
-            <code className={styles.secret}>{setup.secret}</code>
+            {setup !== 'begun' && (
+              <>
+                <p>
+                  Scan this QR code with your authenticator app, or add the account manually with this setup
+                  key:
+                </p>
+                <div className={styles.qr}>
+                  <QrCode link={setup.otpauthUri} />
+                </div>
+                <code className={styles.secret}>{setup.secret}</code>
+              </>
+            )}
             <Field
               label="Enter the 6-digit code from the app"
               autoComplete="one-time-code"

@@ -3,7 +3,7 @@ import { createElement } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { closePage, openPage, signUp } from '#core/testing/page.ts';
-import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { drop, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { ask, authenticatorCode } from '../../../localserver/testPerson.ts';
 
@@ -29,6 +29,9 @@ test('recovery codes that were lost with their answer are told of, and new ones 
   await press('Set up authenticator');
   await see('Scan this QR code');
   const key = secret();
+  // Phones drop the page while somebody is in the other app.
+  drop();
+  await open();
   await fill('Enter the 6-digit code from the app', authenticatorCode(key));
   line.loseAnswers();
   await press('Verify and enable');
