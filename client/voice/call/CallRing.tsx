@@ -1,4 +1,5 @@
 import { Phone, PhoneOff, Video } from 'lucide-react';
+import { useNavigation } from '#core/navigation/navigation.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
@@ -12,6 +13,12 @@ import styles from './callRing.module.css';
 /** A call comes up under whatever somebody is about to press. */
 const SURPRISE_MS = 500;
 
+/** An open drawer would lie over the other one's picture. */
+function answer(withVideo?: boolean) {
+  useNavigation.getState().closeDrawers();
+  return useCall.getState().acceptIncoming(withVideo);
+}
+
 /** A call that rings, here or with the person who is called. */
 export default function CallRing() {
   const status = useCall(state => state.status);
@@ -19,8 +26,8 @@ export default function CallRing() {
   const video = useCall(state => state.video);
   const isIncoming = status === 'incoming';
   // The microphone may have to be allowed first.
-  const [isAccepting, accept] = useBusy(() => useCall.getState().acceptIncoming());
-  const [isAcceptingVideo, acceptVideo] = useBusy(() => useCall.getState().acceptIncoming(true));
+  const [isAccepting, accept] = useBusy(() => answer());
+  const [isAcceptingVideo, acceptVideo] = useBusy(() => answer(true));
   const [isEnding, end] = useBusy(() => {
     const { declineIncoming, cancelOutgoing } = useCall.getState();
     return isIncoming ? declineIncoming() : cancelOutgoing();
