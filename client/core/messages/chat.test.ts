@@ -256,10 +256,12 @@ test('what was said while the right to a channel was gone is there once it is ba
   };
   await start();
   await open(beams);
+  state().setActiveChannel(general);
   await grant(0);
   await say('Soup is ready', beams);
   await grant(member.permissions);
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
+  await vi.waitFor(() => expect(state().unread[beams]).toBe(1));
 });
 
 test('after a first start that failed, everything begins as soon as anybody brings the hub up', async () => {

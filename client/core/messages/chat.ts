@@ -67,7 +67,10 @@ export const useChat = create<ChatState>()((set, get) => {
     if (held?.length === 0 && newestIn(channelId) === 0) await unread.markSeen(channelId, 0);
   }
   // Messages between the loading of the history and the joining were missed.
-  const joined = joinedChannels(histories.isHeard);
+  const joined = joinedChannels(channelId => {
+    void chats.pins.changed(channelId);
+    return histories.isHeard(channelId);
+  });
 
   const beginSeed = latestOnly();
 

@@ -23,11 +23,12 @@ export function hearLostCounts({ get }: ChatParts): () => void {
   // What another window has read at once may be told to this one later.
   const readElsewhere = slidingTimers(COUNT_AGAIN_MS);
   const isOwn = (authorId: string) => authorId === useAuth.getState().user?.id;
-  // Unread messages of a deleted channel could never be read.
-  const forgetGoneChannels = () => void get().seedUnread();
+  // Unread messages of a channel that is gone could never be read. In one that is back, there may be some.
+  const countAll = () => void get().seedUnread();
   const hear = hearHub({
-    ChannelsChanged: forgetGoneChannels,
-    ServersChanged: forgetGoneChannels,
+    ChannelsChanged: countAll,
+    ServersChanged: countAll,
+    RolesChanged: countAll,
     // That may have been an unread one.
     MessageDeleted: ({ channelId }) => countAgain(get().unread, channelId),
     DirectMessageDeleted: ({ conversationId }) => countAgain(useSocial.getState().unread, conversationId),
