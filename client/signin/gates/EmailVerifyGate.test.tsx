@@ -25,6 +25,11 @@ test('an address gets one code by itself, and codes prove whichever address was 
   await see('We emailed a code to maya@example.org.');
   const useAuth = await openGate();
   await press('Wrong email?');
+  await see('Update your email');
+  // A phone's back button leads out of the form, not out of the app.
+  const { raise } = await import('#core/windowEvents.ts');
+  expect(raise('quorvel:back')).toBe(false);
+  await press('Wrong email?');
   await fill('Email', 'maya@attic.example');
   await press('Send code');
   await see('We emailed a code to maya@attic.example.');

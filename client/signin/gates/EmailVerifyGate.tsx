@@ -9,6 +9,7 @@ import { CardForm } from '../card/CardForm.tsx';
 import { CardHead, CardScreen } from '../card/CardScreen.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import { useCardWork } from '../card/useCardWork.ts';
+import { useBackStep } from '../useBackStep.ts';
 
 /** Each address gets one code by itself in a page load, however often the gate comes up. */
 let lastAutomaticCode: string | null = null;
@@ -91,6 +92,7 @@ export default function EmailVerifyGate() {
     card.leave(card.info);
     setNewEmail(address);
   };
+  useBackStep(newEmail === null ? null : () => edit(null));
 
   if (newEmail !== null) {
     return (
