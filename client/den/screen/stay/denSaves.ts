@@ -52,14 +52,10 @@ export function createDenSaves(ownerId: string, onSaved: (den: DenLayout) => voi
 
   return {
     save,
-    /** The room tells of every saved den. */
+    /** The room tells of every saved den. Of those that it tells of while the line is away, the last is loaded later. */
     hear(den: DenLayout) {
       heard = [...heard, den].slice(-HEARD);
       restoreMissed();
-    },
-    /** What was told before the room is joined again has gaps. */
-    forget() {
-      heard = [];
     },
   };
 }

@@ -147,24 +147,30 @@ test('a save keeps changes of friends and other windows whose events were missed
 });
 
 test.each([
-  ['', false],
-  [', though its answer was lost', true],
-])('a photo that is pinned in the middle of a save hangs there after it%s', async (_, isLost) => {
+  { during: 'a save' },
+  { during: 'a save whose answer gets lost', isLost: true },
+  { during: 'a save that breaks off with the line', isLost: true, isCut: true },
+])('a photo that is pinned in the middle of $during hangs there after it', async ({ isLost, isCut }) => {
   const pin = await letSamIn();
   let photo: string | undefined;
   intercept(`/api/dens/${elsewhere.id}`, async send => {
     const answer = await send();
-    photo ??= await pin();
+    if (!photo) {
+      photo = await pin();
+      await vi.waitFor(() => expect(photosIn(now().den ?? defaultDen())).toEqual([photo]));
+    }
     return answer;
   });
   const save = intercept('/api/dens/me', async send => {
+    const isFirst = save.mock.calls.length === 1;
+    if (isCut && isFirst) server.hangUp();
     const answer = await send();
-    if (isLost && save.mock.calls.length === 1) throw new TypeError('Failed to fetch');
+    if (isLost && isFirst) throw new TypeError('Failed to fetch');
     return answer;
   });
   await decorate(painted('#222222'));
   expect(now().saveError).toContain(isLost ? 'Cannot reach' : '');
-  await vi.waitFor(async () => expect(photosIn(await stored())).toEqual([photo]));
+  await vi.waitFor(async () => expect(photosIn(await stored())).toEqual([photo]), 5_000);
   expect(await stored()).toMatchObject({ wall: '#222222' });
 });
 

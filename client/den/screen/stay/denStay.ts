@@ -130,8 +130,10 @@ export function createDenStay(ownerId: string) {
       session = room;
       stopFollowing = together([
         room.hearJoined(() => {
-          saves.forget();
-          void loadDen();
+          void loadDen().then(() => {
+            const { den } = get();
+            if (den) saves.hear(den);
+          });
           void loadPhotos();
           countNotes();
           countTracks();
