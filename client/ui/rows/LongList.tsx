@@ -113,8 +113,8 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
   };
 
   useLayoutEffect(() => {
-    const scroller = scrollerOf(list.current);
-    if (!kept || !scroller) return;
+    const scroller = kept && scrollerOf(list.current);
+    if (!scroller) return;
     scroller.scrollTop = kept.top;
     return () => {
       kept.top = scroller.scrollTop;
@@ -154,9 +154,10 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
           key={`${start} to ${line}`}
           count={left.length}
           height={height}
-          text={left.map(textOf).join('\n')}
           onNear={look}
-        />,
+        >
+          {left.map(textOf).join('\n')}
+        </Gap>,
       );
     }
     rows.push(...items.slice(line * columns, (line + 1) * columns).map(row));
@@ -201,18 +202,23 @@ const average = (values: readonly number[]) =>
 type GapProps = {
   count: number;
   height: number;
-  text: string;
   onNear(): void;
+  /** What the items would say. */
+  children: string;
 };
 
 /** Stands in the place of items that are far away. */
-function Gap({ count, height, text, onNear }: GapProps) {
+function Gap({ count, height, onNear, children }: GapProps) {
   const gap = useRef<HTMLLIElement>(null);
+  const text = useRef<HTMLDivElement>(null);
   const tell = useEffectEvent(onNear);
   useEffect(() => {
     if (!gap.current) return;
     const observer = new IntersectionObserver(
       changes => {
+        // The browser finds what it says, and shows it until the items are drawn. React does not know this word. Set any
+        // earlier, it would have the page laid out anew for each list that measures itself.
+        text.current?.setAttribute('hidden', 'until-found');
         if (changes.some(({ isIntersecting }) => isIntersecting)) tell();
       },
       { root: scrollerOf(gap.current), rootMargin: `${100 * NEAR}% 0px` },
@@ -227,12 +233,8 @@ function Gap({ count, height, text, onNear }: GapProps) {
       data-left={count}
       style={{ gridColumn: '1 / -1', height, overflow: 'hidden' }}
     >
-      <div
-        // The browser finds what it says, and shows it until the items are drawn.
-        ref={found => found?.setAttribute('hidden', 'until-found')}
-        style={{ lineHeight: `${height / count}px`, whiteSpace: 'pre' }}
-      >
-        {text}
+      <div ref={text} hidden style={{ lineHeight: `${height / count}px`, whiteSpace: 'pre' }}>
+        {children}
       </div>
     </li>
   );
