@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, fieldOf, fill, leave, press, show } from '#core/testing/screen.ts';
+import { eachOnPageOf, fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
 
@@ -105,6 +105,54 @@ const FORMS: readonly Form[] = [
     write: () => press('Chat background'),
     button: 'Remove background',
     deed: 'Changing a chat background',
+  },
+  {
+    async open() {
+      const { api } = await import('#core/requests/api.ts');
+      const { id } = await api.createServer('Porch', '#3f8f6a');
+      await api.createRole(id, { name: 'Baker', color: null, permissions: 0 });
+      const role = (await api.serverRoles(id)).find(({ name }) => name === 'Baker');
+      const { RoleEditor } = await import('#settings/server/roles/RoleEditor.tsx');
+      return () => role && <RoleEditor role={role} serverId={id} members={[]} canManageRoles onBack={nothing} />;
+    },
+    write: () => press('Delete role'),
+    button: 'Delete role',
+    deed: 'Deleting the role Baker',
+  },
+  {
+    async open() {
+      const { watchApi } = await import('#watch/watchApi.ts');
+      const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
+      await watchApi.update(id, { shared: true });
+      const { MyCollectionsTab } = await import('#watch/collections/MyCollectionsTab.tsx');
+      const { useWatchLibrary } = await import('#watch/library/useWatchLibrary.ts');
+      return () => <MyCollectionsTab library={useWatchLibrary()} opening={{ id }} onDiscover={nothing} />;
+    },
+    write: () => see('SHARED COLLECTION'),
+    button: 'Revoke shared link',
+    deed: 'Revoking the link to “Rainy days”',
+  },
+  {
+    async open() {
+      const { BlockForm } = await import('#admin/tabs/blocked/BlockForm.tsx');
+      return () => <BlockForm run={call => call('session')} onBlocked={nothing} />;
+    },
+    write: () => fill('Address or range', '203.0.113.7'),
+    button: 'Block',
+    deed: 'Blocking 203.0.113.7',
+  },
+  {
+    async open() {
+      const { watchApi } = await import('#watch/watchApi.ts');
+      const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
+      await watchApi.addTyped(newWriting(), id, 'movie', 'The Long Soup', []);
+      const { shareToken } = await watchApi.update(id, { shared: true });
+      const { default: SharedListDialog } = await import('#watch/dialog/SharedListDialog.tsx');
+      return () => <SharedListDialog token={shareToken ?? ''} onClose={nothing} />;
+    },
+    write: () => see('The Long Soup'),
+    button: 'Save to mine',
+    deed: 'Saving “The Long Soup”',
   },
 ];
 

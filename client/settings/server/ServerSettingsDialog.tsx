@@ -80,7 +80,11 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
         }),
       ),
     );
-  const remove = () => finish(deleting, () => useServers.getState().remove(server.id));
+  const remove = () =>
+    finish(
+      deleting,
+      deleting.orTell(`Deleting ${server.name}`, () => useServers.getState().remove(server.id)),
+    );
 
   const content = () => {
     switch (page) {

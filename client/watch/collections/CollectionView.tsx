@@ -52,13 +52,18 @@ export function CollectionView(props: CollectionViewProps) {
   const { data: collection, error, reload, replace } = useLoaded(`${id}`, source);
   const [trackedId, setTrackedId] = useState(props.trackedId);
   const [opened, setOpened] = useState<Opened>();
-  const { isBusyWith, outcome, setOutcome, run } = useAction();
+  const { isBusyWith, outcome, setOutcome, run, orTell } = useAction();
   const close = () => setOpened(undefined);
 
-  const change = (action: () => Promise<WatchCollection>, changed?: string) =>
-    run(WATCH_FAILED, async () => replace(await action()), changed);
+  const change = (deed: string, action: () => Promise<WatchCollection>, changed?: string) =>
+    run(
+      WATCH_FAILED,
+      orTell(deed, async () => replace(await action())),
+      changed,
+    );
   const markWatched = (entry: WatchEntry) =>
     change(
+      `Marking “${entry.title}” as watched`,
       () => watchApi.progress({ collectionId: id, entryId: entry.id }, () => ({ status: 'finished' })),
       `${entry.id}`,
     );
@@ -111,9 +116,11 @@ export function CollectionView(props: CollectionViewProps) {
             onEdit={() => setOpened({ dialog: 'edit' })}
             onShare={() => setOpened({ dialog: 'share' })}
             onEnable={() => setOpened({ confirm: enableLink(collection, replace) })}
-            onRevoke={() => change(() => watchApi.update(id, { shared: false }))}
+            onRevoke={() =>
+              change(`Revoking the link to “${collection.name}”`, () => watchApi.update(id, { shared: false }))
+            }
             onDelete={() => setOpened({ confirm: deleteCollection(collection, props.onDeleted) })}
-            onLoadGenres={() => change(() => watchApi.refreshGenres(id))}
+            onLoadGenres={() => change('Loading genres', () => watchApi.refreshGenres(id))}
           />
           <WatchLibraryFilters
             entries={collection.entries}

@@ -14,11 +14,12 @@ const LOST = 'Saved title could not be loaded for episode tracking. Reopen the t
 /** What both dialogs do with titles: save them, tell how it went, and track what was saved. */
 export function useSaving(library: WatchLibrary) {
   const target = useSaveTarget();
-  const { busy, outcome, run } = useAction();
+  const { busy, outcome, run, orTell } = useAction();
   const [tracked, setTracked] = useState<Tracked>();
 
   /** The action gives the text that tells of its success. */
-  const act = (action: () => Promise<string>, changed?: string) => run(WATCH_FAILED, action, changed);
+  const act = (deed: string, action: () => Promise<string>, changed?: string) =>
+    run(WATCH_FAILED, orTell(deed, action), changed);
   const save = (title: TitleToSave, track = false) => {
     const store = async () => {
       const { collectionId, entry, wasThere } = await target.save(title);
@@ -28,7 +29,7 @@ export function useSaving(library: WatchLibrary) {
         ? `“${title.title}” is already in this collection. Your progress is unchanged.`
         : `Saved “${title.title}” to your collection.`;
     };
-    return act(store, `${title.kind} ${title.tmdbId} ${title.title}`);
+    return act(`Saving “${title.title}”`, store, `${title.kind} ${title.tmdbId} ${title.title}`);
   };
 
   let tracker: ReactNode = null;

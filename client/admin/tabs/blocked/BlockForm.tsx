@@ -28,20 +28,21 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
   const { fields, written, edit, save } = useEdit('block', NOTHING);
   const { range, reason } = fields;
   const [duration, setDuration] = useState<keyof typeof DAYS>('30');
-  const { busy, error, run: act } = useAction();
+  const { busy, error, run: act, orTell } = useAction();
   const address = range.trim();
 
   function block(event: FormEvent<HTMLFormElement>) {
     const form = event.currentTarget;
     event.preventDefault();
     if (!address) return;
-    void act(WENT_WRONG, async () => {
+    const send = async () => {
       await save(() =>
         run(token => blockAddress(written, token, address, reason.trim(), DAYS[duration])),
       ).finally(onBlocked);
       // The button has no address to block any more, and can't keep the focus.
       if (document.activeElement?.matches('body, [type="submit"]')) form.querySelector('input')?.focus();
-    });
+    };
+    void act(WENT_WRONG, orTell(`Blocking ${address}`, send));
   }
   return (
     <form className={`card ${styles.form}`} onSubmit={block}>

@@ -50,7 +50,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
   const [blank, setBlank] = useState(NOTHING);
   const { fields, edit, save } = useEdit('announcement', blank, 'all');
   const { text, level, duration } = fields;
-  const { busy, error, run: act } = useAction();
+  const { busy, error, run: act, orTell } = useAction();
   const action = announcement.data?.current ? 'Replace' : 'Publish';
 
   const change = (call: (token: string) => Promise<unknown>) => run(call).finally(announcement.reload);
@@ -58,10 +58,11 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
     event.preventDefault();
     const words = text.trim();
     if (!words) return;
-    void act(WENT_WRONG, async () => {
+    const send = async () => {
       await save(() => change(token => adminApi.adminSetAnnouncement(token, words, level, HOURS[duration])));
       setBlank({ ...NOTHING, level, duration });
-    });
+    };
+    void act(WENT_WRONG, orTell('Your announcement', send));
   }
   return (
     <Section

@@ -73,10 +73,13 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
       ),
     );
   const remove = () =>
-    deleting.run('The role could not be deleted.', async () => {
-      await api.deleteRole(serverId, role.id).finally(reload);
-      onBack();
-    });
+    deleting.run(
+      'The role could not be deleted.',
+      deleting.orTell(`Deleting the role ${role.name}`, async () => {
+        await api.deleteRole(serverId, role.id).finally(reload);
+        onBack();
+      }),
+    );
   return (
     <section className={styles.editor}>
       <header>
