@@ -65,6 +65,8 @@ type SessionActions = {
   /** The failure reaches the caller. */
   updateProfile(patch: ProfileUpdate): Promise<void>;
   clearError(): void;
+  /** Shows the record that a change has answered, whatever older answer comes after it. */
+  showUser(user: User): void;
   /** Shows a status that the server has accepted. */
   setStatusLocal(status: ChosenStatus): void;
   refreshUser(): Promise<void>;
@@ -160,7 +162,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
    * Shows the user's own change. Answers under way may be older, so the record is loaded again: another device may have
    * changed something else.
    */
-  function showOwn(user: User): void {
+  function showUser(user: User): void {
     record.outdate();
     replaceUser(user);
     void record.reload();
@@ -282,14 +284,16 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     },
 
     async updateProfile(patch) {
-      showOwn(await api.updateProfile(patch));
+      showUser(await api.updateProfile(patch));
     },
 
     clearError: () => set({ error: null }),
 
+    showUser,
+
     setStatusLocal(status) {
       const { user } = get();
-      if (user) showOwn({ ...user, status });
+      if (user) showUser({ ...user, status });
     },
 
     refreshUser: record.reload,

@@ -77,7 +77,7 @@ async function confirm(address: string, code: string): Promise<void> {
     if (now?.email?.toLowerCase() !== address.toLowerCase()) throw failure;
     return now;
   });
-  if (useAuth.getState().user?.id === user.id) useAuth.setState({ user });
+  useAuth.getState().showUser(user);
 }
 
 const CODE_LENGTH = 6;

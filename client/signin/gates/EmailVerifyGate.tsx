@@ -64,7 +64,7 @@ export default function EmailVerifyGate() {
         await api.verifyEmail(code.trim());
         await useAuth.getState().refreshUser();
       } else {
-        useAuth.setState({ user: await api.confirmEmailChange(code.trim()) });
+        useAuth.getState().showUser(await api.confirmEmailChange(code.trim()));
       }
     } catch (error) {
       fail(failureText(error, 'Invalid or expired code.'));

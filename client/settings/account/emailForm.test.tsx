@@ -1,0 +1,32 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, fill, press, see, show } from '#core/testing/screen.ts';
+import { newestCode } from '../../../localserver/testPerson.ts';
+
+const server = eachOnPageOf('maya');
+
+test('a new e-mail address is not hidden by an answer from before it was confirmed', async () => {
+  const { useAuth } = await import('#core/session/auth.ts');
+  const { EmailForm, useEmailForm } = await import('./EmailForm.tsx');
+  show(() => <EmailForm form={useEmailForm()} />);
+  await fill('Email', 'porch@example.org');
+  await press('Update email');
+  await see('We sent a code');
+
+  let arrive: (() => void) | undefined;
+  const record = intercept('/api/me', async send => {
+    const answer = await send();
+    if (record.mock.calls.length === 1) await new Promise<void>(resolve => (arrive = resolve));
+    return answer;
+  });
+  // As whenever a friend changes their name.
+  const loading = useAuth.getState().refreshUser();
+  await vi.waitFor(() => expect(arrive).toBeDefined());
+  await fill('Email confirmation code', newestCode(server()));
+  await press('Confirm email');
+  await see('Email updated and verified.');
+  arrive?.();
+  await loading;
+  expect(useAuth.getState().user?.email).toBe('porch@example.org');
+});

@@ -1,0 +1,35 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { eachOnPageOf, press, see, show } from '#core/testing/screen.ts';
+
+eachOnPageOf('maya');
+
+test('recovery codes that are shown for the only time are asked about before an update restarts the program', async () => {
+  const install = vi.fn(async () => undefined);
+  globalThis.quorvel = {
+    updates: {
+      status: async () => ({ state: 'downloaded', version: '9.0.0' }),
+      onStatus: () => () => undefined,
+      install,
+    },
+  } as never;
+  const { useOpenDialogs } = await import('#core/navigation/screens.ts');
+  const { useRecoveryCodes } = await import('#settings/account/recoveryCodes.ts');
+  const { default: SettingsDialog } = await import('#settings/SettingsDialog.tsx');
+  const { default: UpdateChip } = await import('./UpdateChip.tsx');
+  useRecoveryCodes.setState({ shown: ['porch-lamp'] });
+  show(() => {
+    const settings = useOpenDialogs(open => open.settings);
+    return (
+      <>
+        <UpdateChip />
+        {settings && <SettingsDialog {...settings} onClose={() => undefined} />}
+      </>
+    );
+  });
+  await press('Update');
+  await see('Have you saved your recovery codes?');
+  expect(install).not.toHaveBeenCalled();
+  await press('I saved them');
+  await vi.waitFor(() => expect(install).toHaveBeenCalled());
+});
