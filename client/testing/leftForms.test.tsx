@@ -113,7 +113,8 @@ const FORMS: readonly Form[] = [
       await api.createRole(id, { name: 'Baker', color: null, permissions: 0 });
       const role = (await api.serverRoles(id)).find(({ name }) => name === 'Baker');
       const { RoleEditor } = await import('#settings/server/roles/RoleEditor.tsx');
-      return () => role && <RoleEditor role={role} serverId={id} members={[]} canManageRoles onBack={nothing} />;
+      return () =>
+        role && <RoleEditor role={role} serverId={id} members={[]} canManageRoles onBack={nothing} />;
     },
     write: () => press('Delete role'),
     button: 'Delete role',

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 
 type RecoveryCodes = {
   /** Those that are shown right now, for the only time. No other page of the settings takes them away. */
@@ -9,8 +10,12 @@ type RecoveryCodes = {
 
 export const useRecoveryCodes = create<RecoveryCodes>(() => ({ shown: null, leaving: null }));
 
-/** For everything that ends the settings. */
+/** For everything that ends the settings, or the page. The settings ask, so they open if they are not. */
 export function leaveCodes(leave: () => void): void {
-  if (useRecoveryCodes.getState().shown) useRecoveryCodes.setState({ leaving: leave });
-  else leave();
+  if (!useRecoveryCodes.getState().shown) {
+    leave();
+    return;
+  }
+  useRecoveryCodes.setState({ leaving: leave });
+  if (!useOpenDialogs.getState().settings) openDialog('settings', { page: 'account' });
 }

@@ -1,5 +1,6 @@
 import { Download } from 'lucide-react';
 import { useAppUpdate } from '#core/platform/useAppUpdate.ts';
+import { leaveCodes } from '#settings/account/recoveryCodes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import styles from './updates.module.css';
 
@@ -12,7 +13,7 @@ export default function UpdateChip() {
       <span className={styles.chip} role="status" title={message ?? `Quorvel ${version} is ready`}>
         <Download className="icon-small" aria-hidden="true" />
         {message ? 'Update needs a retry' : `${version} ready`}
-        <Button size="small" busy={isInstalling && 'Restarting…'} onClick={install}>
+        <Button size="small" busy={isInstalling && 'Restarting…'} onClick={() => leaveCodes(install)}>
           Update
         </Button>
       </span>

@@ -117,7 +117,9 @@ export function CollectionView(props: CollectionViewProps) {
             onShare={() => setOpened({ dialog: 'share' })}
             onEnable={() => setOpened({ confirm: enableLink(collection, replace) })}
             onRevoke={() =>
-              change(`Revoking the link to “${collection.name}”`, () => watchApi.update(id, { shared: false }))
+              change(`Revoking the link to “${collection.name}”`, () =>
+                watchApi.update(id, { shared: false }),
+              )
             }
             onDelete={() => setOpened({ confirm: deleteCollection(collection, props.onDeleted) })}
             onLoadGenres={() => change('Loading genres', () => watchApi.refreshGenres(id))}
