@@ -89,18 +89,22 @@ function peopleByChannel(
     .filter(({ userIds }) => userIds.length > 0);
 }
 
-/** What the people who are here do. */
-export function tellWhatHappens(database: Database, connection: Connection) {
-  const { userId, tell } = connection;
+/** Who is in the channels that this connection's person may see. */
+export function tellChannels(database: Database, { userId, tell }: Connection) {
   const inVoice = (channelId: string) => peopleWith(database, one => one.voiceChannelId === channelId);
   const sharing = (channelId: string) =>
     peopleWith(database, one => one.voiceChannelId === channelId && one.sharesScreen);
   const inRoom = (channelId: string) => peopleInRoom(database, channelId);
-  tellActivities(database, [connection]);
-  tellDens(database, connection);
   tell('VoicePresenceState', peopleByChannel(database, userId, inVoice));
   tell('ScreenShareState', peopleByChannel(database, userId, sharing));
   tell('LoungePresenceState', peopleByChannel(database, userId, inRoom));
+}
+
+/** What the people who are here do. */
+export function tellWhatHappens(database: Database, connection: Connection) {
+  tellActivities(database, [connection]);
+  tellDens(database, connection);
+  tellChannels(database, connection);
 }
 
 const trackCheck: Check<SpotifyActivity> = record({

@@ -1,8 +1,9 @@
 import type { Database } from '../database.ts';
 import { mayBeInDen } from '../dens/entry.ts';
 import type { Connection } from '../hub/connections.ts';
+import { tellChannels } from '../people/presence.ts';
 import { putOutOfRoom } from '../rooms/people.ts';
-import { dismissMusicBot, MUSIC_BOT_ID } from '../voice/music.ts';
+import { dismissMusicBot, MUSIC_BOT_ID, tellMusicTo } from '../voice/music.ts';
 import { hidePictures, putOutOfVoice, silence } from '../voice/voice.ts';
 import { may } from './membership.ts';
 import type { StoredServer } from './stored.ts';
@@ -29,6 +30,16 @@ export function endLostAccess(database: Database, server: StoredServer) {
       silence(database, connection);
       hidePictures(database, connection);
     }
+  }
+}
+
+/** People who may see other channels now hear who is there, and what plays. */
+export function showGainedAccess(database: Database, userIds: Iterable<string>) {
+  const ids = new Set(userIds);
+  for (const connection of database.hub.connections) {
+    if (!connection.isLive || !ids.has(connection.userId)) continue;
+    tellChannels(database, connection);
+    tellMusicTo(database, connection.userId);
   }
 }
 

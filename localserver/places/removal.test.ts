@@ -92,6 +92,32 @@ test('the music ends when its bot is removed, and adding the bot twice changes n
   await Promise.all([silent, alone]);
 });
 
+test('whoever joins, or may see a channel again, hears who is talking there by now', async () => {
+  const voice = await addChannel('Voice');
+  await maya.hub.invoke('JoinVoice', voice);
+  const kofi = await signIn(server, 'kofi');
+  const told = (userIds: readonly string[]) =>
+    kofi.next('VoicePresenceState', channels => {
+      const here = channels.find(({ channelId }) => channelId === voice)?.userIds ?? [];
+      return here.join() === userIds.join();
+    });
+  const joined = told([maya.id]);
+  const { code } = (await maya.ask('POST', `/api/servers/${attic}/invites`)).body;
+  await kofi.ask('POST', '/api/servers/join', { code });
+  await joined;
+
+  const roles = `/api/servers/${attic}/roles`;
+  const member = (await maya.ask('GET', roles)).body.find(
+    ({ position }: { position: number }) => position === 0,
+  );
+  await maya.ask('PATCH', `${roles}/${member.id}`, { permissions: 0 });
+  await maya.hub.invoke('LeaveVoice', voice);
+  const back = told([]);
+  await maya.ask('PATCH', `${roles}/${member.id}`, { permissions: member.permissions });
+  await back;
+  await kofi.hub.stop();
+});
+
 test('a deleted server takes its messages, events and invites along', async () => {
   const channel = await addChannel('Text');
   const posted = theo.next('MessageReceived', ({ channelId }) => channelId === channel);

@@ -12,7 +12,7 @@ import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import type { Handlers } from '../web/handlers.ts';
-import { endLostAccess } from './lostAccess.ts';
+import { endLostAccess, showGainedAccess } from './lostAccess.ts';
 import { memberOf, permissionsOf, rankOf, serverFor, serverToChange } from './membership.ts';
 import type { StoredRole, StoredServer } from './stored.ts';
 
@@ -65,6 +65,7 @@ function checkGrant(server: StoredServer, user: Account, permissions: Permission
 
 function rolesChanged(database: Database, server: StoredServer) {
   endLostAccess(database, server);
+  showGainedAccess(database, server.members.keys());
   database.hub.tellPeople(server.members.keys(), 'RolesChanged');
 }
 

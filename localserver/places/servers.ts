@@ -10,6 +10,7 @@ import type { Account } from '../people/accounts.ts';
 import { accountById, publicUser } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import { addChannel, removeChannel } from './channels.ts';
+import { showGainedAccess } from './lostAccess.ts';
 import { permissionsOf, rolesOf, serverFor, serverToChange } from './membership.ts';
 import { addRole, publicRole } from './roles.ts';
 import type { StoredServer } from './stored.ts';
@@ -122,6 +123,7 @@ export const serverHandlers = {
       invite.usedById = user.id;
       addMember(database, server, user);
       announceJoin(database, server, user);
+      showGainedAccess(database, [user.id]);
       database.hub.tellPeople([user.id], 'ServersChanged');
       database.hub.tellPeople(server.members.keys(), 'MembersChanged');
     }
