@@ -69,6 +69,21 @@ test('the browser brings a new person back into the desktop application, where a
   await see('Create your account for kofi@mail.example.');
 });
 
+test('the code that Google’s page shows is taken although the phone has dropped this page meanwhile', async () => {
+  vi.spyOn(window, 'open').mockReturnValue(null);
+  intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
+  intercept('/api/auth/google/complete', async () => Response.json({ error: 'Too late.' }, { status: 400 }));
+  await openCard();
+  await press('Continue with Google');
+  await fill('Code from your browser', '246');
+  drop();
+  await openCard();
+  await fill('Code from your browser', '246810');
+  await press('Continue');
+  await see('Too late.');
+  await press('Back to log in');
+});
+
 test('a second factor asked for after Google is answered without asking Google again', async () => {
   const complete = intercept('/api/auth/google/complete', async () =>
     Response.json({ mfaRequired: true, challengeToken: 'challenge' }),

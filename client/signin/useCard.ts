@@ -36,18 +36,25 @@ export type Typed = typeof NOTHING_TYPED;
 
 /** The name of somebody who waits for the code to a new password. */
 export const RESET_KEY = 'quorvel:reset';
+/** The state of a sign-in that waits for the code from Google's page. */
+export const GOOGLE_KEY = 'quorvel:google';
 
 /** What the forms of the sign-in card share: what was typed lasts from one to the next. */
 export function useCard() {
   const session = useAuth();
   const [registration, setRegistration] = useState(keptRegistration);
   const [typed, setTyped] = useState(() => ({ ...NOTHING_TYPED, userName: takeLeft(RESET_KEY) ?? '' }));
+  const [google, setGoogle] = useState(() => ({
+    state: takeLeft(GOOGLE_KEY) ?? '',
+    email: '',
+    wantsCodeField: false,
+  }));
   const [chosen, setChosen] = useState<Form>(() => {
+    if (google.state) return 'googleCode';
     if (typed.userName) return 'reset';
     return registration.pendingToken ? 'registerCode' : 'login';
   });
   const actions = useCardWork();
-  const [google, setGoogle] = useState({ state: '', email: '', wantsCodeField: false });
 
   const type = actions.whileOpen((change: Partial<Typed>) => setTyped(before => ({ ...before, ...change })));
   /** The session store keeps its last failure for us to show, on the form that it belongs to. */

@@ -1,17 +1,19 @@
 import { useEffect, useEffectEvent } from 'react';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import { googleReturnCode } from '../googleReturn.ts';
 import { registrationDetails } from '../registration.ts';
-import type { FormProps } from '../useCard.ts';
+import { type FormProps, GOOGLE_KEY } from '../useCard.ts';
 import { whenCodeUsed } from '../whenCodeUsed.ts';
 import { CodeField, InviteCodeField, UserNameField } from './fields.tsx';
 
 /** Waits for the browser: the desktop application hears of it by itself, elsewhere the person types the code. */
 export function GoogleCodeForm({ card }: FormProps) {
   const { google, awaitsGoogleReturn: awaitsReturn } = card;
+  useLeftForNextPage(GOOGLE_KEY, google.state);
 
   const complete = async (code: string) => {
     const answer = await useAuth.getState().googleComplete(google.state, code);
