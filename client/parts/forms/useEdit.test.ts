@@ -126,6 +126,18 @@ test('a picture that is uploaded for a form lands in nothing else, however often
   }
 });
 
+test('a picture that arrives late undoes nothing that was typed over what others have saved meanwhile', () => {
+  let stored = { name: 'Soup', picture: '' };
+  const form = renderHook(() => useEdit('late picture', stored));
+  const { edit: arrive } = form.current();
+  stored = { ...stored, name: 'Stew' };
+  form.rerender();
+  act(() => form.current().edit({ name: 'Soup' }));
+  act(() => arrive({ picture: 'bowl.webp' }));
+  expect(form.current().changes).toEqual({ name: 'Soup', picture: 'bowl.webp' });
+  form.unmount();
+});
+
 test('a new thing is kept with all that was suggested at first, and made once, however often its form is opened', async () => {
   let start = 'today';
   const open = () => renderHook(() => useEdit('new event', { title: '', start }, 'all'));

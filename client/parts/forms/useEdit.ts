@@ -18,6 +18,8 @@ type Edit<Fields> = {
 /** Where an edit is while its form is open, while it is saved, and as long as something of it is kept. */
 type EditPlace<Fields> = {
   edit: Edit<Fields>;
+  /** What the form was drawn over last: an upload that ends late began over an older one. */
+  stored: Fields;
   /** How the forms on screen that show it are drawn again. */
   readonly forms: Set<() => void>;
   isGivenUp: boolean;
@@ -27,12 +29,12 @@ type EditPlace<Fields> = {
 
 const places = new Map<string, unknown>();
 
-function placeOf<Fields>(key: string): EditPlace<Fields> {
+function placeOf<Fields>(key: string, stored: Fields): EditPlace<Fields> {
   // Each form has keys of its own, so what is there has its fields.
   const known = places.get(key) as EditPlace<Fields> | undefined;
   if (known) return known;
   const edit = { touched: {}, over: {}, earlier: {}, outdated: {}, written: newWriting(), sent: [] };
-  const place = { edit, forms: new Set<() => void>(), isGivenUp: false, uploads: 0 };
+  const place = { edit, stored, forms: new Set<() => void>(), isGivenUp: false, uploads: 0 };
   places.set(key, place);
   return place;
 }
@@ -90,11 +92,11 @@ export function useEdit<Fields extends object>(
   stored: Fields,
   kept: 'all' | readonly (keyof Fields)[] = [],
 ) {
-  const place = placeOf<Fields>(key);
+  const place = placeOf(key, stored);
   const isNew = kept === 'all';
-  const settled = (edit: Edit<Fields>) => (isNew ? edit : follow(edit, stored));
+  const settled = (edit: Edit<Fields>, over: Fields) => (isNew ? edit : follow(edit, over));
   const left = (edit: Edit<Fields>) => (isNew ? edit : closed(edit, kept));
-  const shown = settled(place.edit);
+  const shown = settled(place.edit, stored);
   const { touched, outdated, written } = shown;
   const changes = changedFields(touched, stored);
   const fields: Fields = { ...stored, ...touched };
@@ -103,7 +105,7 @@ export function useEdit<Fields extends object>(
 
   /** An upload or a save may end later than the form: it lands in what is left. */
   function update(change: (edit: Edit<Fields>) => Partial<Edit<Fields>>): void {
-    const edit = settled(place.edit);
+    const edit = settled(place.edit, place.stored);
     const next = { ...edit, ...change(edit) };
     place.edit = place.forms.size > 0 ? next : left(next);
     drawAll();
@@ -134,7 +136,8 @@ export function useEdit<Fields extends object>(
     };
   }, [key, place]);
   const settle = useEffectEvent(() => {
-    place.edit = settled(place.edit);
+    place.stored = stored;
+    place.edit = settled(place.edit, stored);
     if (place.edit !== shown) draw();
   });
   useLayoutEffect(() => settle());
@@ -154,10 +157,10 @@ export function useEdit<Fields extends object>(
       if (!isNew && !place.forms.has(draw)) return;
       if (place.forms.size > 0) place.isGivenUp = false;
       update(edit => {
-        const news = typeof change === 'function' ? change({ ...stored, ...edit.touched }) : change;
+        const news = typeof change === 'function' ? change({ ...place.stored, ...edit.touched }) : change;
         return {
           touched: { ...begun, ...edit.touched, ...news },
-          over: { ...stored, ...only(edit.over, field => field in edit.touched) },
+          over: { ...place.stored, ...only(edit.over, field => field in edit.touched) },
           earlier: only(edit.earlier, field => !(field in news)),
           written: newWriting(),
         };
