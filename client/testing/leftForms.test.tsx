@@ -43,6 +43,15 @@ const FORMS: readonly Form[] = [
     deed: 'Changing your password',
   },
   {
+    open: async () => (await import('#settings/account/MfaSettings.tsx')).MfaSettings,
+    async write() {
+      await press('Set up authenticator');
+      await fill('Enter the 6-digit code from the app', '123456');
+    },
+    button: 'Verify and enable',
+    deed: 'Turning on MFA',
+  },
+  {
     async open() {
       const { default: SuggestionsBoard } = await import('#ideas/SuggestionsBoard.tsx');
       return () => <SuggestionsBoard onClose={nothing} />;

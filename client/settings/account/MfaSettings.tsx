@@ -60,7 +60,7 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
   const [typed, setTyped] = useState('');
   const recoveryCodes = useRecoveryCodes(({ shown }) => shown);
   const areLost = useLostCodes(lost => lost.areLost);
-  const { busy, outcome, isThere, run } = useAction();
+  const { busy, outcome, isThere, run, orTell } = useAction();
   const code = typed.trim();
 
   const begin = () =>
@@ -99,20 +99,20 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
       setTyped('');
     }
   };
-  const enable = () =>
-    run('Could not enable MFA.', () => {
-      const news = 'MFA is enabled. Save these recovery codes somewhere safe.';
-      return takeCodes(() => api.completeMfaSetup(code), news);
-    });
-  const replaceCodes = () =>
-    run('Could not regenerate recovery codes.', () => {
-      const news = 'Previous recovery codes have been replaced. Save these new codes.';
-      return takeCodes(() => api.regenerateMfaRecoveryCodes(code), news);
-    });
-  const disable = () =>
-    run('Could not disable MFA.', () =>
-      useAuth.getState().leaveAfter(() => api.disableMfa(code), 'MFA may be off already.'),
-    );
+  const enable = () => {
+    const news = 'MFA is enabled. Save these recovery codes somewhere safe.';
+    const take = () => takeCodes(() => api.completeMfaSetup(code), news);
+    return run('Could not enable MFA.', orTell('Turning on MFA', take));
+  };
+  const replaceCodes = () => {
+    const news = 'Previous recovery codes have been replaced. Save these new codes.';
+    const take = () => takeCodes(() => api.regenerateMfaRecoveryCodes(code), news);
+    return run('Could not regenerate recovery codes.', orTell('Replacing your recovery codes', take));
+  };
+  const disable = () => {
+    const leave = () => useAuth.getState().leaveAfter(() => api.disableMfa(code), 'MFA may be off already.');
+    return run('Could not disable MFA.', orTell('Turning off MFA', leave));
+  };
 
   return (
     <section ref={isSought ? bringIntoView : undefined}>
