@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { openPage } from '#core/testing/page.ts';
+import { intercept, openPage } from '#core/testing/page.ts';
 import { drop, eachOnPageOf, fill, press, see, show } from '#core/testing/screen.ts';
 import { newestCode } from '../../../localserver/testPerson.ts';
 
@@ -77,3 +77,12 @@ test.each(['maya@example.org', 'maya@attic.example'])(
     expect(letters.slice(before).map(({ to }) => to)).not.toContain('maya@example.org');
   },
 );
+
+test('a proven address leads in, although the answer after it gets lost', async () => {
+  const useAuth = await openGate();
+  await see('We emailed a code to maya@example.org.');
+  intercept('/api/me', () => Promise.reject(new TypeError('Failed to fetch')));
+  await fill('Verification code', newestCode(server()));
+  await press('Verify & continue');
+  await vi.waitFor(() => expect(useAuth.getState().user?.emailVerified).toBe(true));
+});

@@ -62,7 +62,8 @@ export default function EmailVerifyGate() {
     try {
       if (pendingEmail === null) {
         await api.verifyEmail(code.trim());
-        await useAuth.getState().refreshUser();
+        const { user, showUser } = useAuth.getState();
+        if (user) showUser({ ...user, emailVerified: true });
       } else {
         useAuth.getState().showUser(await api.confirmEmailChange(code.trim()));
       }
