@@ -1,17 +1,28 @@
 import { together } from '#core/listeners.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
+import { wouldLose } from '#core/platform/reloadApp.ts';
 import { useCall } from './call.ts';
 import { isTalking } from './own/isTalking.ts';
 import { useVoice } from './voice.ts';
 
-/** Keeps the desktop program from restarting for an update while the user talks. Gives the function that ends it. */
+/**
+ * Keeps the desktop program from restarting by itself for an update while the user talks, or has something that would be
+ * lost with the page. Gives the function that ends it.
+ */
 export function holdUpdates(): () => void {
+  const { updates } = desktopBridge();
   let told = false;
   const tell = (isHeld: boolean) => {
     if (isHeld === told) return;
     told = isHeld;
-    desktopBridge().updates?.hold?.(isHeld);
+    updates?.hold?.(isHeld);
   };
-  const look = () => tell(isTalking());
-  return together([useVoice.subscribe(look), useCall.subscribe(look), () => tell(false)]);
+  const look = () => tell(isTalking() || wouldLose());
+  return together([
+    useVoice.subscribe(look),
+    useCall.subscribe(look),
+    // A moment before it restarts, the program tells that the update is there.
+    updates?.onStatus(look),
+    () => tell(false),
+  ]);
 }
