@@ -48,7 +48,7 @@ export function BannerEditor({ user, value, onChange, onUpload, onRemove, busy }
           {hasImage ? 'Replace image' : 'Upload image'}
         </FileButton>
         {hasImage && (
-          <Button size="small" kind="quiet" onClick={onRemove}>
+          <Button size="small" kind="quiet" disabled={busy} onClick={onRemove}>
             Remove image
           </Button>
         )}
