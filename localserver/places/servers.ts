@@ -116,6 +116,8 @@ export const serverHandlers = {
 
   joinServer({ database, user, body }) {
     const invite = openInvite(database, body(record({ code: text() })).code);
+    if (invite?.serverId === null)
+      throw new Refusal(400, 'That code lets somebody new into Quorvel. Ask for one of the server.');
     const server = database.servers.get(invite?.serverId ?? '');
     if (!invite || !server) throw new Refusal(404, 'That invite code does not work.');
     if (server.bans.has(user.id)) throw new Refusal(403, 'You were banned from this server.');
