@@ -113,6 +113,7 @@ function Answer({ channel, root }: { readonly channel: Conversation; readonly ro
     <form className={styles.answer} onSubmit={send}>
       <WordsAbove draftId={id} to={() => toConversation(channel, id)} />
       <Field
+        className="grow"
         aria-label="Reply in thread"
         placeholder={`Reply as ${name}…`}
         maxLength={4_000}
