@@ -1,7 +1,6 @@
 import { ignoreFailure, oneAtATime } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
-import { isRefused } from '../requests/failure.ts';
 
 /** The channels whose messages the server sends to this connection. A new connection starts without any. */
 export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void>) {
@@ -15,7 +14,7 @@ export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void
       await getHub().invoke('JoinChannel', channelId);
     } catch (failure) {
       // The user may no longer read it. What is said until they may again is to be loaded then.
-      if (isRefused(failure)) heard.delete(channelId);
+      heard.delete(channelId);
       throw failure;
     }
     const isFirst = !heard.has(channelId);
