@@ -31,3 +31,10 @@ test.each([
 ])('%s ends a pause early, yet nothing is tried twice within 3 s', async (_, happens) => {
   expect(await lengthOf(backoff(15_000).pause(), happens)).toBe(3_000);
 });
+
+test('after a try that took long, hope is followed at once', async () => {
+  const tries = backoff(10_000);
+  await lengthOf(tries.pause());
+  // The try hangs for as long as the clock has gone on since.
+  expect(await lengthOf(tries.pause(), () => document.body.click())).toBe(1_000);
+});

@@ -40,6 +40,8 @@ export const PATIENT: typeof IMPATIENT = { growth: 2, longestMs: 30_000 };
 export function backoff(firstMs: number, { growth, longestMs } = IMPATIENT) {
   const nothing = () => undefined;
   let nextMs = firstMs;
+  /** When the last pause ended. A try may take long, and then nothing is gained by waiting after it. */
+  let triedAt: number | undefined;
   let isStopped = false;
   let dropPause: () => void = nothing;
   let hurry: () => void = nothing;
@@ -54,7 +56,7 @@ export function backoff(firstMs: number, { growth, longestMs } = IMPATIENT) {
         let timer = setTimeout(end, ms);
         hurry = () => {
           clearTimeout(timer);
-          timer = setTimeout(end, Math.min(ms, APART_MS) - msSince(beganAt));
+          timer = setTimeout(end, Math.min(ms - msSince(beganAt), APART_MS - msSince(triedAt ?? beganAt)));
         };
         const stopHoping = onHope(hurry);
         dropPause = () => {
@@ -64,6 +66,7 @@ export function backoff(firstMs: number, { growth, longestMs } = IMPATIENT) {
         };
         function end() {
           dropPause();
+          triedAt = Date.now();
           resolve();
         }
       });
@@ -73,6 +76,7 @@ export function backoff(firstMs: number, { growth, longestMs } = IMPATIENT) {
     /** Something has worked: the next pause is a short one. */
     reset(): void {
       nextMs = firstMs;
+      triedAt = undefined;
     },
     stop(): void {
       isStopped = true;
