@@ -18,6 +18,7 @@ import { Section } from '../../parts/Section.tsx';
 import { Stats, StatTile } from '../../parts/StatTile.tsx';
 import { TabPage } from '../../parts/TabPage.tsx';
 import { inkOf } from '../../parts/tone.ts';
+import { useShown } from '../../parts/useShown.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { formatRelativeInside, utcDayLabel } from '../../words/formats.ts';
 import { LiveStrip } from '../live/LiveStrip.tsx';
@@ -35,12 +36,11 @@ type OverviewTabProps = {
 /** Whether all is well, and what to do where it isn't. */
 export function OverviewTab({ run, peek, go, onCounts }: OverviewTabProps) {
   const overview = useLoaded('overview', {
-    async load() {
-      const loaded = await run(adminApi.adminOverview);
-      onCounts({ reports: loaded.openReports, files: loaded.attention.flaggedFiles });
-      return { ...loaded, loadedAt: serverNow() };
-    },
+    load: async () => ({ ...(await run(adminApi.adminOverview)), loadedAt: serverNow() }),
   });
+  useShown(overview.data, ({ openReports, attention }) =>
+    onCounts({ reports: openReports, files: attention.flaggedFiles }),
+  );
   return (
     <TabPage>
       <LoadedView from={overview}>

@@ -10,6 +10,7 @@ import { type ConfirmRequest, useAsk } from '../../parts/AskDialog.tsx';
 import { WAITING } from '../../parts/LoadedView.tsx';
 import { LoadOlder } from '../../parts/LoadOlder.tsx';
 import { TabPage, Toolbar, withCount } from '../../parts/TabPage.tsx';
+import { useShown } from '../../parts/useShown.ts';
 import type { AdminCall } from '../../session/adminSession.ts';
 import { ReportCard } from './ReportCard.tsx';
 import styles from './reports.module.css';
@@ -25,15 +26,9 @@ export function ReportsTab({ run, onOpen }: ReportsTabProps) {
   const [filter, setFilter] = useState<AdminReportFilter>('open');
   const { ask, dialog } = useAsk();
   const page = (before?: AdminReport['id']) => run(token => adminApi.adminReports(token, filter, before));
-  const list = useLoaded(filter, {
-    async load() {
-      const first = await page();
-      onOpen(first.open);
-      return first;
-    },
-    lingers: true,
-  });
+  const list = useLoaded(filter, { load: () => page(), lingers: true });
   const { data, reload } = list;
+  useShown(data?.open, onOpen);
 
   type Closing = { readonly outcome: 'dismissed' | 'resolved'; readonly removeContent?: boolean };
   const close =

@@ -1,0 +1,32 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { eachOnPageOf, leave, see, show } from '#core/testing/screen.ts';
+import type { AdminCall } from './session/adminSession.ts';
+import { unlocked } from './testing/unlocked.ts';
+
+eachOnPageOf('maya');
+
+test('an answer for a tab that was left changes no count beside the tabs', async () => {
+  const run = await unlocked();
+  const { OverviewTab } = await import('./tabs/overview/OverviewTab.tsx');
+  const onCounts = vi.fn();
+  let arrive: (() => void) | undefined;
+  const late: AdminCall = async call => {
+    const answer = await run(call);
+    await new Promise<void>(resolve => {
+      arrive = resolve;
+    });
+    return answer;
+  };
+  const overviewWith = (call: AdminCall) => () => (
+    <OverviewTab run={call} peek={run} go={() => undefined} onCounts={onCounts} />
+  );
+  show(overviewWith(late));
+  await vi.waitFor(() => expect(arrive).toBeDefined());
+  leave();
+  arrive?.();
+  show(overviewWith(run));
+  await see('Needs attention');
+  await vi.waitFor(() => expect(onCounts).toHaveBeenCalled());
+  expect(onCounts).toHaveBeenCalledOnce();
+});
