@@ -24,8 +24,8 @@ export function useMicTest(onOpened: () => void) {
     const isLatest = begin();
     isWanted.current = true;
     const opened = await openMicTest().catch(() => null);
-    if (!opened) return;
-    if (!isLatest()) return opened.stop();
+    if (!isLatest()) return opened?.stop();
+    if (!opened) return stop();
     running.current = opened;
     setSession(opened);
     onOpened();

@@ -1,0 +1,17 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { expect, test, vi } from 'vitest';
+import { renderHook } from '#core/testing/renderHook.ts';
+import { openMicTest } from '#voice/microphone/micTest.ts';
+import { useMicTest } from './useMicTest.ts';
+
+vi.mock('#voice/microphone/micTest.ts');
+
+test('after a refusal, another device opens no microphone until the test is wanted again', async () => {
+  const open = vi.mocked(openMicTest).mockRejectedValue(new DOMException('Refused', 'NotAllowedError'));
+  const view = renderHook(() => useMicTest(() => undefined));
+  await act(() => view.current().start());
+  await act(async () => void view.current().restart());
+  expect(open).toHaveBeenCalledOnce();
+  view.unmount();
+});
