@@ -1,8 +1,11 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
-import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
+import { closeDialog, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
+import { useNews } from '#core/notifications/news.ts';
+import { wouldLose } from '#core/platform/reloadApp.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { leave, press, show } from '#core/testing/screen.ts';
+import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { useRecoveryCodes } from './account/recoveryCodes.ts';
 import SettingsDialog from './SettingsDialog.tsx';
 
 afterEach(leave);
@@ -20,4 +23,28 @@ test('opening the settings again leads to the page that was asked for', async ()
   await isAt('Performance');
   openDialog('settings', { page: 'layout' });
   await isAt('Layout');
+});
+
+test('recovery codes wait where the settings were closed over them, and what was to end them does not', async () => {
+  useAuth.setState({ user: { id: 'maya', userName: 'maya', displayName: 'Maya' } as never });
+  const logout = vi.fn(async () => undefined);
+  useAuth.setState({ logout });
+  useRecoveryCodes.setState({ shown: ['porch-lamp'] });
+  openDialog('settings', { page: 'layout' });
+  show(() => {
+    const settings = useOpenDialogs(open => open.settings);
+    return settings && <SettingsDialog {...settings} onClose={() => undefined} />;
+  });
+  await press('Log out');
+  await see('Have you saved your recovery codes?');
+  // As when a notification leads elsewhere.
+  closeDialog('settings');
+  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('You have new recovery codes'));
+  expect(wouldLose()).toBe(true);
+
+  openDialog('settings', { page: 'account' });
+  await see('porch-lamp');
+  expect(onScreen()).not.toContain('Have you saved your recovery codes?');
+  useRecoveryCodes.setState({ shown: null });
+  expect(wouldLose()).toBe(false);
 });

@@ -3,7 +3,6 @@ import { type ReactNode, useEffect, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
 import { screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
-import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
@@ -17,7 +16,7 @@ import { BlockedPeople } from './account/BlockedPeople.tsx';
 import { EmailForm, useEmailForm } from './account/EmailForm.tsx';
 import { MfaSettings } from './account/MfaSettings.tsx';
 import { PasswordForm, usePasswordForm } from './account/PasswordForm.tsx';
-import { leaveCodes, useRecoveryCodes } from './account/recoveryCodes.ts';
+import { leaveCodes, tellUnseenCodes, useRecoveryCodes } from './account/recoveryCodes.ts';
 import { AppearancePage } from './appearance/AppearancePage.tsx';
 import { LayoutPage } from './appearance/LayoutPage.tsx';
 import { useMediaDevices } from './devices/useMediaDevices.ts';
@@ -70,7 +69,14 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
   const ringtone = useRingtonePick();
 
   const leaving = useRecoveryCodes(codes => codes.leaving);
-  useEffect(() => askBeforeUnload(() => useRecoveryCodes.getState().shown !== null), []);
+  // Something else may close them, such as a notification that leads elsewhere.
+  useEffect(
+    () => () => {
+      useRecoveryCodes.setState({ leaving: null });
+      tellUnseenCodes();
+    },
+    [],
+  );
   const onClose = () => leaveCodes(props.onClose);
 
   const { images } = profile;

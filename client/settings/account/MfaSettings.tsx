@@ -7,7 +7,6 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { wait } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useOpenDialogs } from '#core/navigation/screens.ts';
-import { tellNews } from '#core/notifications/news.ts';
 import { api } from '#core/requests/api.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -20,7 +19,7 @@ import { Failure } from '#ui/notices/Failure.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import settings from '../settings.module.css';
 import styles from './account.module.css';
-import { useRecoveryCodes } from './recoveryCodes.ts';
+import { tellUnseenCodes, useRecoveryCodes } from './recoveryCodes.ts';
 
 const QrCode = lazyComponent(() => import('./QrCode.tsx'));
 
@@ -32,11 +31,6 @@ const CODE_LENGTH = 6;
  * seen the new ones and the old ones may be dead. It holds until new ones are shown, also when the settings are closed.
  */
 const useLostCodes = create(() => ({ areLost: false }));
-
-const UNSEEN = {
-  title: 'You have new recovery codes',
-  text: 'They wait in Settings, under Account & Security, and are shown only once. Save them before you close Quorvel.',
-};
 
 const bringIntoView = (part: Element | null) => part?.scrollIntoView();
 
@@ -75,7 +69,7 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
     replace({ enabled: true, recoveryCodesRemaining: codes.length });
     useLostCodes.setState({ areLost: false });
     // The settings ask about them before they close. These came after that.
-    if (!isThere() && !useOpenDialogs.getState().settings) tellNews(UNSEEN);
+    if (!isThere() && !useOpenDialogs.getState().settings) tellUnseenCodes();
   };
   /**
    * Shows the codes. Where their answer got lost, nobody has seen the new ones: that may look like a refusal, since
@@ -215,7 +209,14 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
               ))}
             </ul>
             {state?.enabled && (
-              <Button onClick={() => useAuth.getState().logout()}>I saved them — sign out</Button>
+              <Button
+                onClick={() => {
+                  useRecoveryCodes.setState({ shown: null });
+                  void useAuth.getState().logout();
+                }}
+              >
+                I saved them — sign out
+              </Button>
             )}
           </>
         )}

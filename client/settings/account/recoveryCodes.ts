@@ -1,5 +1,7 @@
 import { create } from 'zustand';
 import { openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
+import { tellNews } from '#core/notifications/news.ts';
+import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 
 type RecoveryCodes = {
   /** Those that are shown right now, for the only time. No other page of the settings takes them away. */
@@ -9,6 +11,21 @@ type RecoveryCodes = {
 };
 
 export const useRecoveryCodes = create<RecoveryCodes>(() => ({ shown: null, leaving: null }));
+
+let release: (() => void) | undefined;
+useRecoveryCodes.subscribe(({ shown }) => {
+  release?.();
+  release = shown ? askBeforeUnload(() => true) : undefined;
+});
+
+/** For codes that nobody sees, since the settings are closed. */
+export function tellUnseenCodes(): void {
+  if (!useRecoveryCodes.getState().shown) return;
+  tellNews({
+    title: 'You have new recovery codes',
+    text: 'They wait in Settings, under Account & Security, and are shown only once. Save them before you close Quorvel.',
+  });
+}
 
 /** For everything that ends the settings, or the page. The settings ask, so they open if they are not. */
 export function leaveCodes(leave: () => void): void {
