@@ -1,7 +1,11 @@
+// @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
 import { embedColor } from '#chat/embeds/BotEmbedCard.tsx';
+import { emitMissed } from '../hub/missed.ts';
 import { api } from '../requests/api.ts';
-import { clearLinkPreviewCache, fetchLinkPreview, safeHttpUrl } from './linkPreviews.ts';
+import { Failure } from '../requests/failure.ts';
+import { renderHook } from '../testing/renderHook.ts';
+import { clearLinkPreviewCache, fetchLinkPreview, safeHttpUrl, useLinkPreview } from './linkPreviews.ts';
 
 const unfurl = vi.spyOn(api, 'unfurl');
 beforeEach(() => {
@@ -20,6 +24,23 @@ it('asks for a page once, even when it cannot be read, until the previews are fo
   clearLinkPreviewCache();
   unfurl.mockResolvedValueOnce({ title: 'Fresh soup' });
   expect(await fetchLinkPreview('https://a.example')).toEqual({ title: 'Fresh soup' });
+});
+
+it('asks once more at the return of the connection, where no answer came', async () => {
+  const links = ['https://lost.example', 'https://refused.example'];
+  unfurl.mockImplementation(async link => {
+    throw new Failure(link.includes('lost') ? 'unknown' : 'refused', 'No.');
+  });
+  const views = [...links, ...links].map(link => renderHook(() => useLinkPreview(link)));
+  await vi.waitFor(() => expect(views.map(view => view.current())).toEqual([null, null, null, null]));
+
+  unfurl.mockReset().mockResolvedValue({ title: 'Soup' });
+  emitMissed('return');
+  emitMissed('sleep');
+  const soup = { title: 'Soup' };
+  await vi.waitFor(() => expect(views.map(view => view.current())).toEqual([soup, null, soup, null]));
+  expect(unfurl.mock.calls).toEqual([['https://lost.example']]);
+  for (const view of views) view.unmount();
 });
 
 it('lets nothing but pages and pictures through', () => {

@@ -1,10 +1,20 @@
 import { useEffect, useState } from 'react';
 import type { LinkPreview } from '#contract/chat/media.ts';
+import { subscribeMissed } from '../hub/missed.ts';
 import { api } from '../requests/api.ts';
+import { isRefused } from '../requests/failure.ts';
 
 /** What linked pages say about themselves, for as long as the page lives. Null where that could not be read. */
 const known = new Map<string, LinkPreview | null>();
 const asked = new Map<string, Promise<LinkPreview | null>>();
+/** Links for which no answer came: at the return of the connection they are asked for once more. */
+const unanswered = new Set<string>();
+
+// Before any view hears of the return.
+subscribeMissed(() => {
+  for (const link of unanswered) known.delete(link);
+  unanswered.clear();
+});
 
 /** Every link is asked for once, however many messages contain it. */
 export function fetchLinkPreview(link: string): Promise<LinkPreview | null> {
@@ -14,7 +24,10 @@ export function fetchLinkPreview(link: string): Promise<LinkPreview | null> {
   if (running) return running;
   const asking = api
     .unfurl(link)
-    .catch(() => null)
+    .catch(failure => {
+      if (!isRefused(failure)) unanswered.add(link);
+      return null;
+    })
     .then(preview => {
       asked.delete(link);
       known.set(link, preview);
@@ -31,9 +44,12 @@ export function useLinkPreview(link: string): LinkPreview | null | undefined {
   const [preview, setPreview] = useState(() => known.get(link));
   useEffect(() => {
     let isHere = true;
-    void fetchLinkPreview(link).then(found => isHere && setPreview(found));
+    const ask = () => void fetchLinkPreview(link).then(found => isHere && setPreview(found));
+    ask();
+    const stop = subscribeMissed(ask);
     return () => {
       isHere = false;
+      stop();
     };
   }, [link]);
   return preview;
