@@ -16,6 +16,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { LiveDot } from '#ui/marks/LiveSigns.tsx';
 import { Faces } from '#ui/people/Faces.tsx';
 import styles from './hangingOut.module.css';
+import { keepStage } from './keepStage.ts';
 import { PersonOnStage } from './PersonOnStage.tsx';
 
 const FigureStage = lazyComponent(() => import('./FigureStage.tsx'));
@@ -25,11 +26,11 @@ const COLLAPSED_KEY = 'quorvel.loungeStageCollapsed';
 const ON_STAGE = 3;
 const NOBODY: readonly ServerMember[] = [];
 
-async function loadSidebarStage() {
-  if (!has3d()) return null;
+const createStage = keepStage(async (container, onError) => {
   const { createSidebarStage } = await import('#characters/stage/sidebarStage.ts');
-  return createSidebarStage;
-}
+  return createSidebarStage(container, onError);
+});
+const loadSidebarStage = async () => (has3d() ? createStage : null);
 
 const showProfile = (person: ServerMember) => openDialog('profileCard', { person });
 

@@ -1,0 +1,49 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { keepStage } from './keepStage.ts';
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('who comes back within a minute finds the same stage, unless it has failed', async () => {
+  vi.useFakeTimers();
+  const heard: string[] = [];
+  let count = 0;
+  let fail: (message: string) => void = () => undefined;
+  const visit = keepStage(async (container, onError) => {
+    count += 1;
+    const name = `stage ${count}`;
+    container.append(name);
+    fail = onError;
+    return {
+      setPeople: async () => undefined,
+      setPaused: () => undefined,
+      wave: () => undefined,
+      dispose: () => heard.push(`${name} ends`),
+    };
+  });
+  const come = async () => {
+    const panel = document.createElement('div');
+    const stage = await visit(panel, message => heard.push(message));
+    return { panel, leave: () => stage.dispose() };
+  };
+
+  const first = await come();
+  first.leave();
+  expect(first.panel.textContent).toBe('');
+  vi.advanceTimersByTime(59_000);
+  const second = await come();
+  expect(second.panel.textContent).toBe('stage 1');
+  // Whoever has it back keeps it, and hears of what goes wrong.
+  vi.advanceTimersByTime(59_000);
+  fail('Lost');
+  second.leave();
+  expect(heard).toEqual(['Lost', 'stage 1 ends']);
+
+  const third = await come();
+  expect(third.panel.textContent).toBe('stage 2');
+  third.leave();
+  vi.advanceTimersByTime(60_000);
+  expect(heard.at(-1)).toBe('stage 2 ends');
+});
