@@ -9,8 +9,10 @@ import {
   formatMinutes,
   listed,
   namesWithYou,
+  shortDate,
   shortDateTime,
   timeAgo,
+  writtenDay,
 } from './format.ts';
 
 test.each([
@@ -40,6 +42,13 @@ test('a day of another year is written with its year', () => {
   const newYear = '2027-01-01T12:00';
   expect(shortDateTime('2026-12-20T12:00', newYear)).not.toMatch(/2026/);
   expect(shortDateTime('2025-12-20T12:00', newYear)).toMatch(/2025/);
+});
+
+test.each([
+  ['2026-12-20', 'Dec 20'],
+  ['soon', 'soon'],
+])('the day %s is written %s', (day, text) => {
+  expect(writtenDay(day, date => shortDate(date, '2026-12-31'))).toBe(text);
 });
 
 test('a conversation of two names oneself You', () => {

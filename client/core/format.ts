@@ -38,6 +38,12 @@ export const shortDateTime = datesWith({
   minute: '2-digit',
 });
 
+/** A day as `2026-03-04`, written as people do; any other text as it is. */
+export function writtenDay(text: string, write: (day: Date) => string): string {
+  const day = new Date(`${text}T00:00:00`);
+  return Number.isNaN(day.getTime()) ? text : write(day);
+}
+
 export const twoDigits = (part: number): string => String(part).padStart(2, '0');
 
 const minutesSince = (time: Time) => (serverNow() - new Date(time).getTime()) / MINUTE_MS;

@@ -1,6 +1,6 @@
 import { ArrowRight, X } from 'lucide-react';
 import { type ReactNode, type RefObject, useRef } from 'react';
-import { longDate, twoDigits } from '#core/format.ts';
+import { longDate, twoDigits, writtenDay } from '#core/format.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Logo } from '#ui/Logo.tsx';
@@ -15,12 +15,6 @@ const PLATFORM_SECTIONS = [
   { platform: 'windows', title: 'On Windows' },
   { platform: 'android', title: 'On Android' },
 ] as const;
-
-/** A day as "YYYY-MM-DD", written out; any other text as it is. */
-function formatReleaseDate(text: string): string {
-  const day = new Date(`${text}T00:00:00`);
-  return Number.isNaN(day.getTime()) ? text : longDate.format(day);
-}
 
 /** Puts a part of the page at its top, and the keyboard with it. */
 function jumpTo({ current }: RefObject<HTMLElement | null>) {
@@ -67,7 +61,7 @@ export default function WhatsNew({ onClose }: { onClose(): void }) {
             <div className={styles.intro}>
               <div>
                 <p className="dim">
-                  v{version} · <time dateTime={date}>{formatReleaseDate(date)}</time>
+                  v{version} · <time dateTime={date}>{writtenDay(date, longDate.format)}</time>
                 </p>
                 <p className={styles.eyebrow}>Familiar people. A fresh start.</p>
                 <h1 className="heading">{name}</h1>

@@ -1,6 +1,7 @@
 import { Check, ChevronDown, Plus } from 'lucide-react';
 import { memo } from 'react';
 import type { TvEpisode } from '#contract/library/watch.ts';
+import { shortDate, writtenDay } from '#core/format.ts';
 import { EpisodeArtwork } from './EpisodeArtwork.tsx';
 import styles from './episodes.module.css';
 import { airingOf } from './episodes.ts';
@@ -15,6 +16,7 @@ type EpisodeCardProps = {
 /** One episode to tick, with what it is about. */
 export const EpisodeCard = memo(({ season, episode, isWatched, onToggle }: EpisodeCardProps) => {
   const { number, name, airDate, runtime, still, overview } = episode;
+  const aired = airDate ? writtenDay(airDate, shortDate) : 'Air date unknown';
   const title = `S${season} E${number}: ${name}`;
   const isToCome = !isWatched && airingOf(episode) === 'upcoming';
   return (
@@ -37,7 +39,7 @@ export const EpisodeCard = memo(({ season, episode, isWatched, onToggle }: Episo
           <EpisodeArtwork key={still} src={still} />
           <b className="truncate" title={name}>{`E${number} · ${name}`}</b>
           <small>
-            {[airDate ?? 'Air date unknown', runtime && `${runtime} min`].filter(Boolean).join(' · ')}
+            {[aired, runtime && `${runtime} min`].filter(Boolean).join(' · ')}
             <span>
               Episode details
               <ChevronDown className="icon-tiny" />
