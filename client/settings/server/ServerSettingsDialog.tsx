@@ -7,7 +7,7 @@ import type { DialogProps } from '#core/navigation/screens.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit, writtenInForm } from '#parts/forms/useEdit.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -57,7 +57,8 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const [chosen, setPage] = useState<ServerPage>(opened ?? 'overview');
   // The right to it may be taken away. The overview says who has it.
   const page = isOffered(chosen, rights) ? chosen : 'overview';
-  const look = useEdit<ServerLook>(`server ${server.id}`, {
+  const lookKey = `server ${server.id}`;
+  const look = useEdit<ServerLook>(lookKey, {
     name: server.name,
     iconColor: server.iconColor || SERVER_COLOR,
   });
@@ -65,7 +66,10 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const images = useServerImages(server.id);
   const saving = useAction();
   const deleting = useAction();
-  const closeIfHere = useCloseIfHere(page, onClose);
+  const closeIfHere = useCloseIfHere(page, () => {
+    // What is typed while it saves would end with the dialog.
+    if (Object.keys(writtenInForm(lookKey)).length === 0) onClose();
+  });
 
   /** Closes the dialog when it has worked, if the page is still in front. Otherwise all stays as it is, and the page says why. */
   const finish = ({ run }: ReturnType<typeof useAction>, request: () => Promise<unknown>) =>

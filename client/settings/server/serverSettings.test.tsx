@@ -8,9 +8,10 @@ import { eachOnPageOf, fill, onScreen, press, see, show } from '#core/testing/sc
 const server = eachOnPageOf('maya');
 
 test.each([
-  { goesOn: true, closings: 0 },
-  { goesOn: false, closings: 1 },
-])('a saved name closes the settings only where nobody has gone on to another page: $goesOn', async step => {
+  { next: 'waits', goOn: async () => undefined, closings: 1 },
+  { next: 'opens another page', goOn: () => press('Channels & Categories'), closings: 0 },
+  { next: 'types on', goOn: () => fill('Server name', 'Home sweet home'), closings: 0 },
+])('a saved name closes the settings only over somebody who $next', async step => {
   const { useServers } = await import('#core/servers/servers.ts');
   const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
   const { id } = await useServers.getState().create(newWriting(), 'House', '#ff8552');
@@ -26,7 +27,7 @@ test.each([
   await fill('Server name', 'Home');
   await press('Save changes');
   await vi.waitFor(() => expect(answer).toBeDefined());
-  if (step.goesOn) await press('Channels & Categories');
+  await step.goOn();
   answer?.();
   await vi.waitFor(() => expect(useServers.getState().servers[0]?.name).toBe('Home'));
   await press('Overview');
