@@ -59,6 +59,8 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
         label="Name"
         required
         maxLength={80}
+        // What is typed by now would end with the form.
+        readOnly={busy}
         value={texts.name}
         onChange={({ currentTarget: { value } }) => edit({ name: value })}
       />
@@ -66,6 +68,7 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
         label="Description"
         rows={3}
         maxLength={300}
+        readOnly={busy}
         value={texts.description}
         onChange={({ currentTarget: { value } }) => edit({ description: value })}
       />
