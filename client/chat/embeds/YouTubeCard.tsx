@@ -1,10 +1,10 @@
 import { ArrowUpRight, Play } from 'lucide-react';
 import { useState } from 'react';
+import { useWriting } from '#core/asking/useWriting.ts';
 import { useLinkPreview } from '#core/messages/linkPreviews.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { API_BASE } from '#core/platform/origins.ts';
 import { failureText } from '#core/requests/failure.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
 import { type RoomTvHandle, useRoomTv } from '#core/roomTv.ts';
 import type { LinkedVideo } from '#core/youTubeLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -76,8 +76,8 @@ export function YouTubeCard({ url, videoId, position }: YouTubeCardProps) {
 /** In a 3D room: its television. */
 function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomTvHandle }) {
   const [status, setStatus] = useState('');
-  const [wish, renew] = useState(newWriting);
-  const queue = () => tv.queue(wish, videoId).then(() => renew(newWriting));
+  const asOneWish = useWriting();
+  const queue = () => asOneWish(wish => tv.queue(wish, videoId));
   const ask = async (answer: Promise<void>, success: (room: string) => string) => {
     setStatus('');
     try {

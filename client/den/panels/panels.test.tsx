@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
-import { onScreen, press, see } from '#core/testing/screen.ts';
+import { fieldOf, fill, onScreen, press, see } from '#core/testing/screen.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 
@@ -80,6 +80,71 @@ test('each press removes the track that it stands beside', async () => {
   await press('Remove Four');
   await see('💿 Uploaded tracks 2');
   expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'Four' }, { title: 'Five' }]);
+});
+
+test('what the record player has taken without an answer is not given to it again', async () => {
+  const [{ useMusic }, { getHub }, { Failure }, { denApi }] = await Promise.all([
+    import('#core/music/music.ts'),
+    import('#core/hub/chatHub.ts'),
+    import('#core/requests/failure.ts'),
+    import('../denApi.ts'),
+  ]);
+  const stop = useMusic.getState().start();
+  const hub = getHub();
+  await hub.invoke('JoinVoice', ownerId);
+  /** Which call's answer gets lost next. */
+  let lost = '';
+  const losing =
+    <Args extends readonly never[]>(send: (...args: Args) => Promise<never>) =>
+    async (...args: Args) => {
+      const answer = await send(...args);
+      if (!lost || !`${args}`.startsWith(lost)) return answer;
+      lost = '';
+      throw new Failure('unknown', 'It got lost.');
+    };
+  const invoke = losing(hub.invoke.bind(hub) as () => Promise<never>);
+  vi.spyOn(hub, 'invoke').mockImplementation(invoke);
+  const uploadTrack = losing(denApi.uploadDenTrack as () => Promise<never>);
+  vi.spyOn(denApi, 'uploadDenTrack').mockImplementation(uploadTrack);
+  const playing = () => {
+    const { current, queue = [] } = useMusic.getState().byChannel[ownerId] ?? {};
+    return [current, ...queue].map(track => track?.title);
+  };
+  const { default: RecordPlayerDialog } = await import('./music/RecordPlayerDialog.tsx');
+  screen.show(() => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={() => undefined} />);
+
+  await fill('Song name or link', 'Slow Tide');
+  lost = 'DenMusicPlay,';
+  await press('Play');
+  await see('It got lost.');
+  await press('Play');
+  const field = await fieldOf('Song name or link');
+  await vi.waitFor(() => expect(field.value).toBe(''));
+  expect(playing()).toEqual(['Slow Tide']);
+
+  await press('💿 Uploaded tracks 0');
+  const upload = async (name: string, told: string) => {
+    const input = document.querySelector<HTMLInputElement>('input[type=file]:not(:disabled)');
+    const files = [new File(['OggS and then some'], name, { lastModified: 1 })];
+    Object.defineProperty(input, 'files', { value: files, configurable: true });
+    input?.dispatchEvent(new Event('change', { bubbles: true }));
+    await see(told);
+  };
+  lost = '[object ';
+  await upload('One.ogg', 'It got lost.');
+  await upload('One.ogg', 'Uploaded.');
+  await upload('Two.ogg', '💿 Uploaded tracks 2');
+  expect(await denApi.denTracks(ownerId)).toEqual([{ title: 'One' }, { title: 'Two' }]);
+
+  lost = 'DenMusicPlayTrack,1';
+  await press('Play all 2 tracks');
+  await see('It got lost.');
+  await press('Play all 2 tracks');
+  await see('Queued every track.');
+  expect(playing()).toEqual(['Slow Tide', 'One', 'Two']);
+  await press('Play all 2 tracks');
+  await vi.waitFor(() => expect(playing()).toEqual(['Slow Tide', 'One', 'Two', 'One', 'Two']));
+  stop();
 });
 
 test('why the DJ plays nothing is told until somebody asks for another song', async () => {

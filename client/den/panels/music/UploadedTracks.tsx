@@ -2,7 +2,7 @@ import { Play, X } from 'lucide-react';
 import type { DenTrack } from '#contract/places/dens.ts';
 import type { useAction } from '#core/asking/useAction.ts';
 import type { LoadedData } from '#core/asking/useLoaded.ts';
-import { command } from '#core/hub/commands.ts';
+import { useWriting } from '#core/asking/useWriting.ts';
 import { isSame } from '#core/records/sameRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
@@ -11,13 +11,7 @@ import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { denApi } from '../../denApi.ts';
 import styles from './music.module.css';
-
-const playTrack = command('DenMusicPlayTrack');
-
-async function playAll(tracks: readonly DenTrack[]) {
-  // One after the other, so that they are queued in the order of the list.
-  for (const position of tracks.keys()) await playTrack(position);
-}
+import { queueTrack, uploadTrack } from './musicOnce.ts';
 
 type UploadedTracksProps = {
   readonly ownerId: string;
@@ -31,6 +25,14 @@ type UploadedTracksProps = {
 /** The music that the den's owner has brought. */
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
+  const [uploading, playing, playingAll] = [useWriting(), useWriting(), useWriting()];
+  const play = ({ title }: DenTrack, position: number) =>
+    playing(wish => queueTrack(wish, ownerId, position, title));
+  const playAll = (list: readonly DenTrack[]) =>
+    playingAll(async wish => {
+      // One after the other, so that they are queued in the order of the list.
+      for (const [position, { title }] of list.entries()) await queueTrack(wish, ownerId, position, title);
+    });
   /** Afterwards the next press must find the tracks where they are by then. */
   const act = (send: () => Promise<void>, done?: string) =>
     run('Something went wrong.', async () => {
@@ -73,24 +75,24 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
               </Button>
             )}
             <ol className={styles.tracks}>
-              {list.map(({ title }, position) => (
+              {list.map((track, position) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: a track is known by its place
-                <li key={`${position} ${title}`}>
+                <li key={`${position} ${track.title}`}>
                   <span>{position + 1}</span>
-                  <b className="truncate" title={title}>
-                    {title}
+                  <b className="truncate" title={track.title}>
+                    {track.title}
                   </b>
                   <IconButton
-                    label={`Play ${title}`}
+                    label={`Play ${track.title}`}
                     data-tip="Play"
                     disabled={busy}
-                    onClick={() => actAsShown(() => playTrack(position), 'Added to the queue.')}
+                    onClick={() => actAsShown(() => play(track, position), 'Added to the queue.')}
                   >
                     <Play className="icon-small" />
                   </IconButton>
                   {isOwner && (
                     <IconButton
-                      label={`Remove ${title}`}
+                      label={`Remove ${track.title}`}
                       data-tip="Remove"
                       disabled={busy}
                       onClick={() => actAsShown(() => denApi.deleteDenTrack(position))}
@@ -109,7 +111,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
           className={styles.upload}
           accept=".mp3,.wav,.ogg,.m4a,.flac,audio/*"
           disabled={busy}
-          onPick={file => act(() => denApi.uploadDenTrack(file), 'Uploaded.')}
+          onPick={file => act(() => uploading(wish => uploadTrack(wish, ownerId, file)), 'Uploaded.')}
         >
           <i aria-hidden="true">⬆️</i>
           <span>

@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
-import { command } from '#core/hub/commands.ts';
+import { useWriting } from '#core/asking/useWriting.ts';
 import { useMusic } from '#core/music/music.ts';
-
-const playSong = command('DenMusicPlay');
+import { askForSong } from './musicOnce.ts';
 
 /** The music bot joins the room and loads the song: by then one hears it, or it has failed. */
 const WARM_UP_MS = 40_000;
@@ -17,6 +16,7 @@ export function useDj(ownerId: string) {
   /** By `performance.now()`. Earlier errors of the bot are not shown. */
   const [askedAt, setAskedAt] = useState(0);
   const [wait, setWait] = useState<Wait | null>(null);
+  const asOneWish = useWriting();
   const error = failure && failure.at >= askedAt ? failure.message : '';
 
   const isOver = !isSilent || error !== '';
@@ -37,7 +37,7 @@ export function useDj(ownerId: string) {
       setAskedAt(performance.now());
       setWait('answer');
       try {
-        await playSong(song);
+        await asOneWish(wish => askForSong(wish, ownerId, song));
         setWait('music');
       } catch (refusal) {
         setWait(null);

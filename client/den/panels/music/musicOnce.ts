@@ -1,0 +1,56 @@
+import { command } from '#core/hub/commands.ts';
+import { useMusic } from '#core/music/music.ts';
+import { makeOnce } from '#core/requests/makeOnce.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { denApi } from '../../denApi.ts';
+
+const playSong = command('DenMusicPlay');
+const playTrack = command('DenMusicPlayTrack');
+const tellMusic = command('RequestMusicState');
+
+/** Music has no ids: each piece goes by its title, and by how many of that title come before it. */
+function numbered<Piece extends { readonly title: string }>(pieces: readonly Piece[]) {
+  const counts = new Map<string, number>();
+  return pieces.map(piece => {
+    const before = counts.get(piece.title) ?? 0;
+    counts.set(piece.title, before + 1);
+    return { ...piece, id: `${before} ${piece.title}` };
+  });
+}
+
+/** What the DJ plays and has queued in a den. */
+function queued(ownerId: string) {
+  const { current, queue = [] } = useMusic.getState().byChannel[ownerId] ?? {};
+  return numbered([...(current ? [current] : []), ...queue]);
+}
+
+/** The DJ may find a song under another title than it was asked for by. */
+const queueing = (ownerId: string, title: string | null, send: () => Promise<void>) => ({
+  known: queued(ownerId),
+  async list() {
+    // The state is told before the answer comes.
+    await tellMusic(ownerId);
+    return queued(ownerId);
+  },
+  isIt: (piece: ReturnType<typeof queued>[number]) =>
+    piece.requestedBy === useAuth.getState().user?.id && (title === null || piece.title === title),
+  send,
+});
+
+export const askForSong = makeOnce((ownerId: string, song: string) =>
+  queueing(ownerId, null, () => playSong(song)),
+);
+
+export const queueTrack = makeOnce((ownerId: string, position: number, title: string) =>
+  queueing(ownerId, title, () => playTrack(position)),
+);
+
+/** `_chosen` tells the file from others: it is a new object each time it is chosen. */
+const upload = makeOnce((ownerId: string, _chosen: readonly unknown[], file: File) => ({
+  list: async () => numbered(await denApi.denTracks(ownerId)),
+  isIt: ({ title }) => title === file.name.replace(/\.[^.]*$/, '').trim(),
+  send: () => denApi.uploadDenTrack(file),
+}));
+
+export const uploadTrack = (written: Parameters<typeof upload>[0], ownerId: string, file: File) =>
+  upload(written, ownerId, [file.name, file.size, file.lastModified], file);
