@@ -179,7 +179,13 @@ const FORMS: Readonly<Record<string, Form>> = {
       const { RoomChatPanel } = await import('#rooms/chat/RoomChatPanel.tsx');
       const people = new Map();
       return () => (
-        <RoomChatPanel roomId={id} session={session} messages={[]} usersById={people} userId={userId} />
+        <RoomChatPanel
+          draftId={`room:${id}`}
+          session={session}
+          messages={[]}
+          usersById={people}
+          userId={userId}
+        />
       );
     },
     async write() {

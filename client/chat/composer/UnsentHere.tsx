@@ -11,11 +11,15 @@ import { SaveWritten } from './SaveWritten.tsx';
 export function UnsentHere({ chatId }: { readonly chatId: string }) {
   useEffect(() => showDraft(chatId), [chatId]);
   // What is being sent may arrive yet.
-  const drafts = draftsFor(useDrafts(), chatId).filter(({ uploads }) => uploads === 0);
+  const left = draftsFor(useDrafts(), chatId).filter(([, { uploads }]) => uploads === 0);
+  const drafts = left.map(([, draft]) => draft);
   const text = drafts.map(writtenInField).filter(Boolean).join('\n');
   const files = drafts.flatMap(filesIn);
   const media = drafts.flatMap(mediaIn);
   if (!text && files.length + media.length === 0) return null;
+  const giveUp = () => {
+    for (const [id] of left) emptyField(id);
+  };
   const links = media.map(({ url }) => url);
   return (
     <ul className={styles.here}>
@@ -27,7 +31,7 @@ export function UnsentHere({ chatId }: { readonly chatId: string }) {
         note="You wrote this here, and it was not sent."
       >
         <SaveWritten text={[text, ...links].join('\n').trim()} files={files} />
-        <Button kind="quiet" size="small" onClick={() => emptyField(chatId)}>
+        <Button kind="quiet" size="small" onClick={giveUp}>
           Give up
         </Button>
       </Quoted>

@@ -14,7 +14,8 @@ test('what was not sent can be found and copied where a channel has become a tab
   const { lookOfChannel } = await import('../ChannelChat.tsx');
   const { ChannelView } = await import('../channelTable/ChannelView.tsx');
   const drafts = await import('../drafts/drafts.ts');
-  const { writeDraft } = await import('../drafts/field.ts');
+  const { addToDraft, writeDraft } = await import('../drafts/field.ts');
+  const { pendingFile } = await import('../drafts/tray.ts');
   const { addWords } = await import('../drafts/words.ts');
   const { DmComposer } = await import('./DmComposer.tsx');
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
@@ -28,6 +29,10 @@ test('what was not sent can be found and copied where a channel has become a tab
   drafts.openDraft({ kind: 'channel', id: channel.id });
   addWords(channel.id, { text: 'Who cooks?', state: 'refused', error: 'No.' });
   writeDraft(channel.id, 'I do');
+  // A thread's picture is still on its way.
+  drafts.openDraft({ kind: 'channel', id: channel.id }, 'thread 7');
+  addToDraft('thread 7', pendingFile(new File(['soup'], 'soup.png')));
+  drafts.changeDraft('thread 7', draft => ({ ...draft, uploads: 1 }));
   show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
   await see('Who cooks?\nI do');
   await press('Copy what you wrote');
@@ -35,6 +40,7 @@ test('what was not sent can be found and copied where a channel has become a tab
   await press('Give up');
   await vi.waitFor(() => expect(onScreen()).not.toContain('Who cooks?'));
   expect(drafts.writtenIn(drafts.draftIn(channel.id))).toBe('');
+  expect(drafts.filesIn(drafts.draftIn('thread 7'))).toHaveLength(1);
 
   // A GIF has no words, and is a link for who takes it elsewhere.
   const attachment = { url: 'https://gifs.example/soup.gif', name: 'Soup', type: 'image/gif', size: 0 };

@@ -150,6 +150,15 @@ export const forAllDrafts = (run: (draftId: string) => unknown) => (): void => {
   for (const draftId of Object.keys(useDrafts.getState())) run(draftId);
 };
 
-/** The drafts of a conversation and of its threads. */
-export const draftsFor = (drafts: Readonly<Record<string, Draft>>, chatId: string): readonly Draft[] =>
-  Object.values(drafts).filter(({ chat }) => chat?.id === chatId);
+const IN_ROOM = 'room:';
+
+/** The draft of a 3D room's chat: that of a voice channel, or of a den, which goes by its owner. */
+export const roomDraftId = (roomId: string, isDen: boolean): string => `${isDen ? 'den:' : IN_ROOM}${roomId}`;
+
+/** The conversation that a draft was written in. For a 3D room, that is its voice channel. */
+export const chatIdOf = (draftId: string, { chat }: Pick<Draft, 'chat'>): string | undefined =>
+  chat?.id ?? (draftId.startsWith(IN_ROOM) ? draftId.slice(IN_ROOM.length) : undefined);
+
+/** The drafts of a conversation, of its threads and of its 3D room, by id. */
+export const draftsFor = (drafts: Readonly<Record<string, Draft>>, chatId: string) =>
+  Object.entries(drafts).filter(entry => chatIdOf(...entry) === chatId);

@@ -3,6 +3,7 @@ import {
   changeDraft,
   type Draft,
   draftIn,
+  draftsFor,
   hasFailed,
   NO_DRAFT,
   useDrafts,
@@ -97,22 +98,19 @@ export const forgetLine = (draftId: string): void =>
 export const returnWords = (draftId: string, written: Partial<Words>, error: string): void =>
   moveWords(draftId, addWords(draftId, { ...written, state: 'refused' }), 'refused', error);
 
-/** Deletes what is unsent in their fields. What is being sent can still come back, if that fails. */
-export function emptyField(chatId: string): void {
-  for (const [draftId, { chat, words, files }] of Object.entries(useDrafts.getState())) {
-    if (chat?.id !== chatId) continue;
-    for (const { url } of files) URL.revokeObjectURL(url);
-    const { text, replyTo, error, corrections } = NO_DRAFT;
-    changeDraft(draftId, draft => ({ ...draft, text, replyTo, error, corrections, files: [] }));
-    for (const { id } of words.filter(hasFailed)) moveWords(draftId, id, null);
-  }
+/** Deletes what is unsent in its field. What is being sent can still come back, if that fails. */
+export function emptyField(draftId: string): void {
+  const { files, words } = draftIn(draftId);
+  for (const { url } of files) URL.revokeObjectURL(url);
+  const { text, replyTo, error, corrections } = NO_DRAFT;
+  changeDraft(draftId, draft => ({ ...draft, text, replyTo, error, corrections, files: [] }));
+  for (const { id } of words.filter(hasFailed)) moveWords(draftId, id, null);
 }
 
-/** The same with edits and forms. */
+/** The same for all drafts of a conversation, with edits and forms. */
 export function discardDrafts(chatId: string): void {
-  emptyField(chatId);
-  for (const [draftId, { chat, forms }] of Object.entries(useDrafts.getState())) {
-    if (chat?.id !== chatId) continue;
+  for (const [draftId, { chat, forms }] of draftsFor(useDrafts.getState(), chatId)) {
+    emptyField(draftId);
     for (const form of Object.values(forms)) form.forget();
     changeDraft(draftId, ({ uploads, words }) => ({ ...NO_DRAFT, chat, uploads, words }));
   }

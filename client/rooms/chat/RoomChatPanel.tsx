@@ -28,7 +28,8 @@ const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
 const LONGEST_TEXT = 500;
 
 type RoomChatPanelProps = {
-  readonly roomId: string;
+  /** It outlasts the room, which may close in the middle of a sentence. */
+  readonly draftId: string;
   /** Null before the room is there. */
   readonly session: LoungeSession | null;
   /** Oldest first. */
@@ -38,9 +39,7 @@ type RoomChatPanelProps = {
 };
 
 /** What one says to the room: a text that is kept, or an emoji that pops up over one's head. */
-export function RoomChatPanel({ roomId, session, messages, usersById, userId }: RoomChatPanelProps) {
-  // It outlasts the room, which may close in the middle of a sentence.
-  const draftId = `room:${roomId}`;
+export function RoomChatPanel({ draftId, session, messages, usersById, userId }: RoomChatPanelProps) {
   const { text, error: unsent } = useDrafts(drafts => drafts[draftId] ?? NO_DRAFT);
   const setText = (next: string) => writeDraft(draftId, next);
   const [isOpen, setOpen] = useState(false);

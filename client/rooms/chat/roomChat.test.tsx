@@ -23,7 +23,7 @@ const log = () => document.querySelector<HTMLElement>('[role=log]') as HTMLEleme
 const rows = () => [...document.querySelectorAll<HTMLElement>('[data-room-message]')];
 
 const Panel = (props: Pick<ComponentProps<typeof RoomChatPanel>, 'session' | 'messages'>) => (
-  <RoomChatPanel {...props} roomId="porch" usersById={new Map()} userId="sam" />
+  <RoomChatPanel {...props} draftId="room:porch" usersById={new Map()} userId="sam" />
 );
 
 /** A log of five rows in view, one below the other. */

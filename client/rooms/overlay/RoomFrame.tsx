@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { roomDraftId } from '#chat/drafts/drafts.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
 import { tablesForTheme } from '#rules/rooms/themes.ts';
 import { classes } from '#ui/classes.ts';
@@ -116,7 +117,7 @@ export function RoomFrame(props: LoungeProps) {
         <SharedScreens tv={tv} userId={userId} people={usersById} />
         <StatusLine />
         <RoomChatPanel
-          roomId={channelId}
+          draftId={roomDraftId(channelId, den !== undefined)}
           session={session}
           messages={messages}
           usersById={usersById}

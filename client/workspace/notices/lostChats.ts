@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { create } from 'zustand';
-import { type Draft, draftsFor, filesIn, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
+import { chatIdOf, type Draft, draftsFor, filesIn, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
 import { together } from '#core/listeners.ts';
 import { followList, isFresh, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -49,7 +49,7 @@ type Drafts = ReturnType<typeof useDrafts.getState>;
 
 /** All that is written for a conversation and not sent. */
 export function leftIn(drafts: Drafts, chatId: string) {
-  const left = draftsFor(drafts, chatId);
+  const left = draftsFor(drafts, chatId).map(([, draft]) => draft);
   return { text: left.map(writtenIn).filter(Boolean).join('\n'), files: left.flatMap(filesIn) };
 }
 
@@ -71,8 +71,8 @@ export function useLostChats(): readonly string[] {
   const listed = useListedChannels();
   const saved = useSaved();
   const written = useDrafts(drafts => {
-    const chatIds = Object.values(drafts).flatMap(draft =>
-      draft.chat?.kind === 'channel' && isHolding(draft) ? draft.chat.id : [],
+    const chatIds = Object.entries(drafts).flatMap(([id, draft]) =>
+      draft.chat?.kind !== 'direct' && isHolding(draft) ? (chatIdOf(id, draft) ?? []) : [],
     );
     return [...new Set(chatIds)].filter(id => saved[id] !== contentsOf(drafts, id)).join(' ');
   });
