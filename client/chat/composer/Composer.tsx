@@ -47,8 +47,8 @@ const isFocusFree = () =>
   !useNavigation.getState().isMoved &&
   !document.activeElement?.matches('input, textarea, [role="dialog"] *');
 
-/** Narrower than this, the bar keeps only what one needs to write. */
-const NARROW = 480;
+/** Narrower than this, the bar keeps only what one needs to write. Buttons for fingers are larger. */
+const narrowWidth = () => (hasOwnKeyboard() ? 480 : 560);
 
 type OpenPanel =
   { readonly name: 'newPoll' | 'sendLater' } | { readonly name: 'mediaPicker'; readonly anchor: Element };
@@ -67,7 +67,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const completion = useCompletion(field, look.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
-  const [bar, isNarrow] = useWidthBelow(NARROW);
+  const [bar, isNarrow] = useWidthBelow(narrowWidth());
   const [panel, setPanel] = useState<OpenPanel | null>(null);
   const closePanel = () => {
     // Before the panel goes: it would give the focus back to its button, and what one types next would be lost.

@@ -24,9 +24,13 @@ export function useAutoGrow(fieldRef: RefObject<HTMLTextAreaElement | null>, tex
     if (!field) return;
     let width = field.offsetWidth;
     const observer = new ResizeObserver(() => {
-      if (field.offsetWidth === width) return;
-      width = field.offsetWidth;
-      grow(field);
+      if (field.offsetWidth !== width) {
+        width = field.offsetWidth;
+        grow(field);
+      }
+      // The line that one writes stays in sight when a phone is turned or its keyboard opens.
+      if (field === document.activeElement && field.selectionEnd === field.value.length)
+        field.scrollTop = field.scrollHeight;
     });
     observer.observe(field);
     return () => observer.disconnect();
