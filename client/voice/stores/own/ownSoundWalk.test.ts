@@ -52,17 +52,31 @@ afterEach(async () => {
   await line.close();
 });
 
-/** Whether Theo's phone rings. */
+/** Whether Theo's phone rings, and whether he is ringing Maya. */
 let isTheoRung = false;
+let isTheoRinging = false;
 function watchTheosPhone() {
   const become = (isRung: boolean) => () => {
     isTheoRung = isRung;
+    isTheoRinging = false;
   };
   become(false)();
   theo.hub.on('IncomingCall', become(true));
   theo.hub.on('CallEnded', become(false));
-  // He called back in the same instant.
+  // Somebody has answered, or he called back in the same instant.
   theo.hub.on('CallAccepted', become(false));
+}
+async function theoRings() {
+  let isRinging = true;
+  const hearNo = () => {
+    isRinging = isTheoRinging;
+  };
+  theo.hub.on('CallBusy', hearNo);
+  theo.hub.on('CallAccepted', hearNo);
+  await theo.hub.invoke('StartCall', convo.id, false);
+  isTheoRinging = isRinging;
+  theo.hub.off('CallBusy', hearNo);
+  theo.hub.off('CallAccepted', hearNo);
 }
 async function theoAccepts() {
   await theo.hub.invoke('AcceptCall', convo.id);
@@ -156,7 +170,8 @@ async function lookAround() {
   expect([unmuted, unmuted + Number(isCalling)]).toContain(open);
   // A muted talk may have none.
   expect(live.length - open).toBeLessThanOrEqual(talks.length - unmuted);
-  expect({ isTheoRung }).toEqual({ isTheoRung: isCalling });
+  const isCalled = call.status === 'incoming';
+  expect({ isTheoRung, isTheoRinging }).toEqual({ isTheoRung: isCalling, isTheoRinging: isCalled });
 
   for (const id of channels) {
     const told = await toldIn('VoiceStateChanged', 'VoiceParticipants', () =>
@@ -230,7 +245,7 @@ test.each(SEEDS)(
         'hang up': () =>
           calls.getState().status === 'active' ? calls.getState().endCall() : voice.getState().leave(),
         'take the call here': () => calls.getState().transferHere(),
-        'Theo calls': () => theo.hub.invoke('StartCall', convo.id, false),
+        'Theo calls': theoRings,
         'the phone takes the channel': () => phone.hub.invoke('JoinVoice', channels[0] ?? ''),
         'the phone takes the call': () => phone.hub.invoke('JoinCall', convo.id),
         'the headset is pulled out': pullOut,
