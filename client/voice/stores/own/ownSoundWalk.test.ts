@@ -170,8 +170,9 @@ async function lookAround() {
   expect([unmuted, unmuted + Number(isCalling)]).toContain(open);
   // A muted talk may have none.
   expect(live.length - open).toBeLessThanOrEqual(talks.length - unmuted);
-  const isCalled = call.status === 'incoming';
-  expect({ isTheoRung, isTheoRinging }).toEqual({ isTheoRung: isCalling, isTheoRinging: isCalled });
+  expect({ isTheoRung }).toEqual({ isTheoRung: isCalling });
+  // The other way round, a call of hers that was long on its way may have answered his before her phone rings.
+  if (isTheoRinging) expect(call.status).toBe('incoming');
 
   for (const id of channels) {
     const told = await toldIn('VoiceStateChanged', 'VoiceParticipants', () =>
