@@ -52,7 +52,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const [above, setAbove] = useState<Above | null>(null);
   const [openId, setOpenId] = useState(eventId ?? null);
   const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
-  const { isBusyWith, error, errorAbout, run } = useAction();
+  const { isBusyWith, error, errorAbout, run, orTell } = useAction();
   // "Starting in 5m" must not stand still.
   useClock();
 
@@ -146,7 +146,13 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
             closeDetail();
             setAbove({ kind: 'wizard', existing: open });
           }}
-          onDelete={() => run('Could not cancel the event.', () => cancelEvent(open.id), `cancel ${open.id}`)}
+          onDelete={() =>
+            run(
+              'Could not cancel the event.',
+              orTell(`Cancelling “${open.name}”`, () => cancelEvent(open.id)),
+              `cancel ${open.id}`,
+            )
+          }
         />
       )}
       {open && open.id === starting?.id && (

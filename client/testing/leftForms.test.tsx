@@ -144,6 +144,30 @@ const FORMS: readonly Form[] = [
   },
   {
     async open() {
+      const { useServers } = await import('#core/servers/servers.ts');
+      const { createEvent, events } = await import('#core/servers/events.ts');
+      const { id } = await useServers.getState().create(newWriting(), 'Porch', '#3f8f6a');
+      useServers.getState().select(id);
+      const soup = await createEvent(newWriting(), id, {
+        name: 'Soup',
+        description: '',
+        locationType: 'External',
+        channelId: null,
+        externalLocation: 'The porch',
+        startTime: new Date(Date.now() + 86_400_000).toISOString(),
+        frequency: 'DoesNotRepeat',
+        coverImageUrl: null,
+      });
+      await events.reload();
+      const { default: EventsModal } = await import('#events/EventsModal.tsx');
+      return () => <EventsModal eventId={soup.id} onClose={nothing} />;
+    },
+    write: () => press('More'),
+    button: 'Cancel event',
+    deed: 'Cancelling “Soup”',
+  },
+  {
+    async open() {
       const { BlockForm } = await import('#admin/tabs/blocked/BlockForm.tsx');
       return () => <BlockForm run={call => call('session')} onBlocked={nothing} />;
     },
