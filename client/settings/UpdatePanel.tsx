@@ -6,8 +6,8 @@ import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAppUpdate } from '#core/platform/useAppUpdate.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Card } from '#ui/rows/Card.tsx';
-import { leaveCodes } from './account/recoveryCodes.ts';
 import styles from './settings.module.css';
+import { UpdateButton } from './UpdateButton.tsx';
 
 const FAILED: UpdateStatus = { state: 'error' };
 
@@ -15,7 +15,7 @@ const FAILED: UpdateStatus = { state: 'error' };
 export function UpdatePanel() {
   const { app, updates } = desktopBridge();
   const [version, setVersion] = useState<string>(APP_VERSION);
-  const { status, setStatus, isInstalling, install } = useAppUpdate();
+  const { status, setStatus, ...installing } = useAppUpdate();
 
   useEffect(() => {
     let isShown = true;
@@ -44,9 +44,9 @@ export function UpdatePanel() {
           </p>
         </div>
         {status?.state === 'downloaded' ? (
-          <Button kind="primary" busy={isInstalling && 'Restarting…'} onClick={() => leaveCodes(install)}>
+          <UpdateButton kind="primary" {...installing}>
             Restart & update
-          </Button>
+          </UpdateButton>
         ) : (
           <Button disabled={!updates} busy={isBusy && 'Checking…'} onClick={check}>
             Check for updates

@@ -1,7 +1,6 @@
 import { Download } from 'lucide-react';
 import { useAppUpdate } from '#core/platform/useAppUpdate.ts';
-import { leaveCodes } from '#settings/account/recoveryCodes.ts';
-import { Button } from '#ui/controls/Button.tsx';
+import { UpdateButton } from '#settings/UpdateButton.tsx';
 import styles from './updates.module.css';
 
 /** A newer version of the desktop application: it is on its way, or waits for a restart. */
@@ -13,9 +12,9 @@ export default function UpdateChip() {
       <span className={styles.chip} role="status" title={message ?? `Quorvel ${version} is ready`}>
         <Download className="icon-small" aria-hidden="true" />
         {message ? 'Update needs a retry' : `${version} ready`}
-        <Button size="small" busy={isInstalling && 'Restarting…'} onClick={() => leaveCodes(install)}>
+        <UpdateButton size="small" install={install} isInstalling={isInstalling}>
           Update
-        </Button>
+        </UpdateButton>
       </span>
     );
   }

@@ -4,7 +4,7 @@ import { eachOnPageOf, press, see, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
 
-test('recovery codes that are shown for the only time are asked about before an update restarts the program', async () => {
+test('an update asks about recovery codes and waiting files before it restarts the program', async () => {
   const install = vi.fn(async () => undefined);
   globalThis.quorvel = {
     updates: {
@@ -30,6 +30,11 @@ test('recovery codes that are shown for the only time are asked about before an 
   await press('Update');
   await see('Have you saved your recovery codes?');
   expect(install).not.toHaveBeenCalled();
+  const { askBeforeUnload } = await import('#core/platform/reloadApp.ts');
+  askBeforeUnload(() => true);
   await press('I saved them');
+  await see('Files that are not sent yet, and changes that are not saved, would be lost.');
+  expect(install).not.toHaveBeenCalled();
+  await press('Restart');
   await vi.waitFor(() => expect(install).toHaveBeenCalled());
 });

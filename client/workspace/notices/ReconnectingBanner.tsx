@@ -4,8 +4,8 @@ import { reachHub } from '#core/hub/chatHub.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { reloadApp, wouldLose } from '#core/platform/reloadApp.ts';
 import { isServerThere } from '#core/requests/connections.ts';
+import { RestartDialog } from '#parts/RestartDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
-import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { isLinked } from '#voice/linkStates.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { isTalking } from '#voice/stores/own/isTalking.ts';
@@ -60,16 +60,7 @@ function LostBanner() {
       >
         {text}
       </AppBanner>
-      {step === 'asks' && (
-        <ConfirmDialog
-          title="Restart Quorvel?"
-          confirm="Restart"
-          onConfirm={reloadApp}
-          onClose={() => setStep('waits')}
-        >
-          Files and changes that still wait for the connection would be lost. What you have written stays.
-        </ConfirmDialog>
-      )}
+      {step === 'asks' && <RestartDialog onConfirm={reloadApp} onClose={() => setStep('waits')} />}
     </>
   );
 }
