@@ -64,8 +64,8 @@ function activeCall(database: Database, userId: string): ActiveCall | null {
   const call =
     callOf(database, userId) ??
     [...database.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
-  // Nobody is there who could be met.
-  if (!call?.answeredAt || peersOf(database, call).every(isLongLost)) return null;
+  // Nobody is there who could be met: "Start voice call" is to ring. Those who come back are told.
+  if (!call?.answeredAt || peersOf(database, call).every(({ lostAt }) => lostAt !== null)) return null;
   const { conversation, video } = call;
   const other = publicUser(accountById(database, otherThan(conversation, userId)));
   return { conversationId: conversation.id, other, video, left: hasLeft(database, call, userId) };

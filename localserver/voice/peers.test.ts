@@ -133,10 +133,12 @@ test('a call outlives both people losing the server for longer than their places
   const [lostMaya, lostTheo] = [idOf(maya), idOf(theo)];
   server.hangUp();
   const again = await signIn(server, 'maya');
+  // Nobody is offered a call in which nobody is.
+  const isHidden = async () => expect(await again.hub.invoke('GetActiveCall')).toBeNull();
+  await vi.waitFor(isHidden, 5_000);
   const now = Date.now();
   const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 70_000);
-  // Nobody is offered a call in which nobody is.
-  await vi.waitFor(async () => expect(await again.hub.invoke('GetActiveCall')).toBeNull(), 5_000);
+  await isHidden();
   clock.mockRestore();
 
   // The first answer to her coming back is lost.
