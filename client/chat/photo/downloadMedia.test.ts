@@ -9,6 +9,7 @@ test.each([
   ['/api/uploads/4f.jpg', ' Sunset.JPG ', 'Sunset.JPG'],
   ['/api/uploads/4f.jpg', 'Maya — avatar', 'Maya — avatar.jpg'],
   ['/api/uploads/4f.png', 'kitten.exe', 'kitten.exe.png'],
+  ['/api/uploads/4f.bin', 'Sunset', 'Sunset'],
 ])('%s called "%s" is saved as "%s"', (url, name, saved) => {
   expect(savedName(url, name)).toBe(saved);
 });

@@ -1,4 +1,4 @@
-import { endingOf } from '../message/attachment/behindName.ts';
+import { hiddenEnding } from '../message/attachment/behindName.ts';
 
 /** What the file at an address is called, or nothing. */
 export function fileNameFromUrl(url: string): string {
@@ -12,10 +12,8 @@ export function fileNameFromUrl(url: string): string {
 
 /** What a picture or clip is saved as. Its sender may call it a program, so it keeps the ending that it is stored under. */
 export function savedName(url: string, name: string): string {
-  const stored = fileNameFromUrl(url);
-  const wanted = name.trim() || stored || 'image';
-  const ending = endingOf(stored);
-  return ending && ending !== endingOf(wanted) ? `${wanted}.${ending}` : wanted;
+  const wanted = name.trim() || fileNameFromUrl(url) || 'image';
+  return wanted + hiddenEnding(wanted, url);
 }
 
 /** `objectUrl` belongs to the page itself. */
