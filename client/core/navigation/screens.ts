@@ -182,7 +182,7 @@ type OverlayName =
 
 export type DialogName = keyof DialogProps;
 
-/** They fill the window, at most up to its edges: nobody reads what lies behind them. */
+/** They fill the window, or all but its edges: nobody reads what lies behind them. */
 export const COVERING_DIALOGS = ['settings', 'serverSettings', 'admin', 'suggestions'] as const;
 
 type ScreenName = DialogName | keyof SlotProps;

@@ -95,13 +95,7 @@ const isBoardSeen = () => isBoardOpen && isUserHere();
 export function setBoardOpen(isOpen: boolean): void {
   isBoardOpen = isOpen;
   if (isOpen) useSuggestions.setState({ changeError: null });
-  look();
-}
-
-function look(): void {
-  if (!isBoardSeen()) return;
-  markSeen();
-  useSuggestions.setState({ unseen: 0 });
+  countUnseen();
 }
 
 function countUnseen(): void {
@@ -227,7 +221,7 @@ const tellUnlessOff = (notification: AppNotification) => {
 export const startIdeas = () =>
   together([
     ideas.start(),
-    onUserHere(look),
+    onUserHere(countUnseen),
     followWindows(),
     hearHub({
       SuggestionAdded(added) {

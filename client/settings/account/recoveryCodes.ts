@@ -12,11 +12,7 @@ type RecoveryCodes = {
 
 export const useRecoveryCodes = create<RecoveryCodes>(() => ({ shown: null, leaving: null }));
 
-let release: (() => void) | undefined;
-useRecoveryCodes.subscribe(({ shown }) => {
-  release?.();
-  release = shown ? askBeforeUnload(() => true) : undefined;
-});
+askBeforeUnload(() => useRecoveryCodes.getState().shown !== null);
 
 /** For codes that nobody sees, since the settings are closed. */
 export function tellUnseenCodes(): void {

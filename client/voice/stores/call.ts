@@ -123,7 +123,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   let word: 'none' | 'accepted' | 'rings' = 'none';
   /** The connection on which the last incoming call was announced. */
   let rungOn: string | null = null;
-  /** What rings although a call is open here, or was declined: that may prove to be over. The server says it anew on each connection. */
+  /**
+   * What rings although a call is open here, or was declined: that may prove to be over. The server says it anew on each
+   * connection.
+   */
   let waiting: { readonly call: IncomingCallEvent; readonly on: string | null } | null = null;
   /** When the call that rings here, or has rung last, began to do so: by the server's clock. */
   let rungAt = 0;
