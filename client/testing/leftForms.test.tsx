@@ -229,3 +229,25 @@ test('an e-mail address that is typed at the next opening outlives the answer ab
   await wait(50);
   expect((await fieldOf('Email')).value).toBe('maya@garden.example');
 });
+
+test('a role that was deleted without an answer is not told as a failure', async () => {
+  const { useNews } = await import('#core/notifications/news.ts');
+  const { api } = await import('#core/requests/api.ts');
+  const { RoleEditor } = await import('#settings/server/roles/RoleEditor.tsx');
+  const { id } = await api.createServer('Porch', '#3f8f6a');
+  await api.createRole(id, { name: 'Baker', color: null, permissions: 0 });
+  const role = (await api.serverRoles(id)).find(({ name }) => name === 'Baker');
+  const isAnswered = vi.fn();
+  intercept(`/api/servers/${id}/roles/${role?.id}`, async send => {
+    await send();
+    leave();
+    isAnswered();
+    throw new TypeError('Failed to fetch');
+  });
+  show(() => role && <RoleEditor role={role} serverId={id} members={[]} canManageRoles onBack={nothing} />);
+  await press('Delete role');
+  await press('Delete role');
+  await vi.waitFor(() => expect(isAnswered).toHaveBeenCalled());
+  await wait(300);
+  expect(useNews.getState().news).toBeNull();
+});

@@ -3,7 +3,8 @@ import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { byName } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
-import { reloadLists, useLoadedList } from '#core/servers/serverLists.ts';
+import { takeAway } from '#core/requests/takeAway.ts';
+import { listsOf, reloadLists, useLoadedList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
@@ -28,8 +29,9 @@ export function MembersPage({ serverId }: { serverId: string }) {
     setRemoving(userId);
   };
   const remove = async ({ id, displayName }: ServerMember) => {
-    // After a lost answer, the list shows whether it worked.
-    const kick = () => api.kick(id, serverId).finally(() => reloadLists(serverId, 'members'));
+    const reload = () => reloadLists(serverId, 'members');
+    const isListed = () => listsOf(serverId).members?.some(member => member.id === id) !== false;
+    const kick = () => takeAway(api.kick(id, serverId).finally(reload), isListed);
     const isDone = await run(`${displayName} could not be removed.`, orTell(`Removing ${displayName}`, kick));
     if (isDone) ask(null);
   };

@@ -4,7 +4,8 @@ import type { ServerRole } from '#contract/places/roles.ts';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { reloadLists } from '#core/servers/serverLists.ts';
+import { takeAway } from '#core/requests/takeAway.ts';
+import { listsOf, reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { finder } from '#rules/text/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -76,7 +77,8 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
     deleting.run(
       'The role could not be deleted.',
       deleting.orTell(`Deleting the role ${role.name}`, async () => {
-        await api.deleteRole(serverId, role.id).finally(reload);
+        const isListed = () => listsOf(serverId).roles?.some(({ id }) => id === role.id) !== false;
+        await takeAway(api.deleteRole(serverId, role.id).finally(reload), isListed);
         onBack();
       }),
     );
