@@ -3,13 +3,11 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import { lazyPage } from '#core/lazyComponent.ts';
 import { useConversation } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { type HomeSection, useNavigation } from '#core/navigation/navigation.ts';
 import { screenOf } from '#core/navigation/screens.ts';
 import { useMediaQuery } from '#core/widths.ts';
+import { WayButton } from '#parts/WayButton.tsx';
 import { classes } from '#ui/classes.ts';
-import { IconButton } from '#ui/controls/IconButton.tsx';
-import { Count } from '#ui/marks/Count.tsx';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
@@ -89,15 +87,9 @@ function pageOf(section: HomeSection) {
 
 /** On phones, from what is open to the list. */
 function BackButton() {
-  const requests = useIncomingRequests();
   const goBack = () => {
     useNavigation.setState({ mobileDetail: false });
     void useSocial.getState().selectConvo(null);
   };
-  return (
-    <IconButton label={withWaiting('Back', 0, requests)} onClick={goBack}>
-      <ArrowLeft />
-      <Count n={requests} />
-    </IconButton>
-  );
+  return <WayButton label="Back" icon={<ArrowLeft />} onClick={goBack} />;
 }

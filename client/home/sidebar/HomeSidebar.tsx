@@ -4,16 +4,15 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import { isMissing } from '#core/asking/question.ts';
 import { conversations, useConversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { personFinder } from '#core/people/person.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { useMediaQuery } from '#core/widths.ts';
+import { WayButton } from '#parts/WayButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
-import { Count } from '#ui/marks/Count.tsx';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { type ListPlace, LongList } from '#ui/rows/LongList.tsx';
@@ -72,16 +71,8 @@ export function HomeSidebar({ userPanel, place }: HomeSidebarProps) {
 
 /** On phones the servers are a drawer. */
 function ServersButton() {
-  const requests = useIncomingRequests();
-  return (
-    <IconButton
-      label={withWaiting('Servers', 0, requests)}
-      onClick={() => useNavigation.getState().openDrawer('channels')}
-    >
-      <Menu />
-      <Count n={requests} />
-    </IconButton>
-  );
+  const openServers = () => useNavigation.getState().openDrawer('channels');
+  return <WayButton label="Servers" icon={<Menu />} isAway={false} onClick={openServers} />;
 }
 
 function ListLabel() {

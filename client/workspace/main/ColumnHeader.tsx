@@ -2,14 +2,13 @@ import { Bookmark, Hash, Menu, MessagesSquare, Pin, Search, Table2, Users, Volum
 import { type ChannelTableMeta, useTableMeta } from '#chat/channelTable/tableMeta.ts';
 import type { Channel } from '#contract/places/servers.ts';
 import { counted } from '#core/format.ts';
-import { useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { closeDialog, openDialog, useOpenDialogs } from '#core/navigation/screens.ts';
 import { useIsServerKnown } from '#core/servers/serverLists.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { MEMBERS_OVER_CHAT, useMediaQuery, useWidthBelow } from '#core/widths.ts';
+import { WayButton } from '#parts/WayButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { Count } from '#ui/marks/Count.tsx';
 import { VoiceHeaderButtons, VoiceTopic } from './VoiceHeader.tsx';
 
 const describe = ({ kind, count }: ChannelTableMeta) =>
@@ -23,7 +22,6 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const isNarrow = useMediaQuery();
   const [header, isTight] = useWidthBelow(TIGHT);
   const isKnown = useIsServerKnown();
-  const requests = useIncomingRequests();
   const isDrawerOpen = useNavigation(state => state.drawer === 'members');
   const isColumnShown = useSettings(state => state.showMembers);
   const isAside = useMediaQuery(MEMBERS_OVER_CHAT);
@@ -40,12 +38,7 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const topic = [table && describe(table), channel?.topic].filter(Boolean).join(' · ');
   return (
     <header ref={header} className="column-header">
-      {isNarrow && (
-        <IconButton label={withWaiting('Open channels', 0, requests)} onClick={() => openDrawer('channels')}>
-          <Menu />
-          <Count n={requests} />
-        </IconButton>
-      )}
+      {isNarrow && <WayButton label="Open channels" icon={<Menu />} onClick={() => openDrawer('channels')} />}
       {channel && <Glyph className="glyph icon-large" />}
       <h1 className="heading truncate">{channel?.name ?? (isKnown && 'Select a channel')}</h1>
       {channel?.type === 'Voice' ? (
