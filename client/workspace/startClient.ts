@@ -26,6 +26,7 @@ import { startMutedSync } from '#core/settings/mutedSync.ts';
 import { startIdeas } from '#core/suggestions/suggestions.ts';
 import { raise } from '#core/windowEvents.ts';
 import { startVoice } from '#voice/stores/startVoice.ts';
+import { holdUpdates } from './holdUpdates.ts';
 
 /** For the parts of the page that have no store of their own. */
 const passOn = () =>
@@ -45,6 +46,7 @@ const STARTS: readonly (() => () => void)[] = [
   () => usePresence.getState().start(),
   () => useVoicePresence.getState().start(),
   startVoice,
+  holdUpdates,
   passOn,
   followUser,
   () => useChat.getState().start(),

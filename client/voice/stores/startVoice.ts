@@ -4,7 +4,6 @@ import { useSettings } from '#core/settings/settings.ts';
 import { registerVoice } from '#core/voiceLink.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
-import { holdUpdates } from './holdUpdates.ts';
 import { followOwnRights } from './own/ownRights.ts';
 import { toggleOwnSound } from './own/ownSound.ts';
 import { useVoice } from './voice.ts';
@@ -53,7 +52,6 @@ export function startVoice(): () => void {
         useDirectCalls.setState(shownOf(call));
     }),
     useVoiceInvites.getState().start(),
-    holdUpdates(),
     followMicrophone(),
     followOwnRights(),
   ]);

@@ -51,7 +51,7 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
   let isRunning = false;
   let hasFailedBefore = false;
   let installsItself = false;
-  /** The user talks, and would be torn away. */
+  /** The user talks, or has something that would be lost with the page. */
   let isHeld = false;
   /** Downloaded and waiting. */
   let ready: string | null = null;

@@ -1,9 +1,9 @@
 import { together } from '#core/listeners.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { wouldLose } from '#core/platform/reloadApp.ts';
-import { useCall } from './call.ts';
-import { isTalking } from './own/isTalking.ts';
-import { useVoice } from './voice.ts';
+import { useCall } from '#voice/stores/call.ts';
+import { isTalking } from '#voice/stores/own/isTalking.ts';
+import { useVoice } from '#voice/stores/voice.ts';
 
 /**
  * Keeps the desktop program from restarting by itself for an update while the user talks, or has something that would be
