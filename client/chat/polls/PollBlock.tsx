@@ -2,10 +2,10 @@ import { Check, Plus } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import { useWriting } from '#core/asking/useWriting.ts';
 import { counted } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -155,7 +155,7 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
 /** A button that becomes a field, until the server has taken what was written there. */
 function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
   const conversation = useConversation();
-  const [written, setWritten] = useState(newWriting);
+  const asOneWish = useWriting();
   const [text, setText] = useState<string | null>(null);
   const { busy, error, run } = useAction();
   if (text === null) {
@@ -167,8 +167,8 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
   }
   const add = () =>
     run(WENT_WRONG, async () => {
-      if (text.trim()) await addOption(written, conversation, pollId, text.trim());
-      setWritten(newWriting);
+      const option = text.trim();
+      if (option) await asOneWish(wish => addOption(wish, conversation, pollId, option));
       setText(null);
     });
   const onKeyDown = (event: KeyboardEvent) => {
