@@ -19,15 +19,22 @@ const NO_IDEA: IdeaForm = { title: '', body: '', images: [] };
 
 /** What was typed and attached is still there at the next opening. */
 export function NewIdeaForm({ onClose }: { onClose(): void }) {
-  const { fields, written, edit, save, isUploading, upload } = useEdit('new idea', NO_IDEA, 'all');
+  const {
+    fields,
+    written,
+    edit,
+    save,
+    isBeingMade: isPosting,
+    isUploading,
+    upload,
+  } = useEdit('new idea', NO_IDEA, 'all');
   const { title, body, images } = fields;
-  const { busy, isBusyWith, error, setOutcome, run, orTell } = useAction();
+  const { busy, error, setOutcome, run, orTell } = useAction();
   const picker = useRef<HTMLInputElement>(null);
-  const isPosting = isBusyWith('post');
 
   const post = async (event: FormEvent) => {
     event.preventDefault();
-    if (busy || isUploading || !title.trim()) return;
+    if (busy || isPosting || isUploading || !title.trim()) return;
     const create = () => save(() => createIdea(written, title.trim(), body.trim(), images));
     if (await run(WENT_WRONG, orTell(`Posting “${title.trim()}”`, create), 'post')) onClose();
   };

@@ -170,13 +170,14 @@ test('a new thing is kept with all that was suggested at first, and made once, h
   const making = press(second);
   second.unmount();
   const third = open();
+  expect(third.current().isBeingMade).toBe(true);
   const again = press(third);
   await vi.waitFor(() => expect(events).toHaveLength(1));
   await act(async () => {
     answer();
     await Promise.all([making, again]);
   });
-  expect(third.current().fields).toEqual({ title: '', start: 'tomorrow' });
+  expect(third.current()).toMatchObject({ fields: { title: '', start: 'tomorrow' }, isBeingMade: false });
   expect(events).toEqual(['Soup']);
   third.unmount();
 

@@ -168,6 +168,8 @@ export function useEdit<Fields extends object>(
     },
     /** Of a new thing, also those of an earlier opening: until they have ended, it must not be made without them. */
     isUploading: isNew && place.uploads > 0,
+    /** The same while it is being made: what is added now would land in the next one. */
+    isBeingMade: isNew && shown.sent.length > 0,
     /** What is uploaded comes into the form by `edit`. */
     async upload<Result>(send: () => Promise<Result>): Promise<Result> {
       countUploads(1);
