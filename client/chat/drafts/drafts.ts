@@ -128,6 +128,9 @@ export const filesIn = ({ files, words }: Draft): readonly PendingAttachment[] =
   ...files,
 ];
 
+/** Whether it holds anything that the others cannot see yet. */
+export const isHolding = (draft: Draft): boolean => filesIn(draft).length > 0 || writtenIn(draft) !== '';
+
 /**
  * All drafts, by conversation. They stay, and uploads go on, while another conversation is open. Files last as long as the
  * page, texts longer: see `keepDrafts`.

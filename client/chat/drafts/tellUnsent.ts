@@ -2,7 +2,7 @@ import type { NavTarget } from '#contract/navTarget.ts';
 import type { ChatRef } from '#core/messages/conversation.ts';
 import { type News, type NewsTarget, tellNews, useNews } from '#core/notifications/news.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
-import { draftIn, filesIn, writtenIn } from './drafts.ts';
+import { draftIn, isHolding } from './drafts.ts';
 
 export const navTargetOf = ({ kind, id }: ChatRef): NavTarget =>
   kind === 'channel'
@@ -38,18 +38,17 @@ export function unseenIn(draftId: string): string | undefined {
   return isDismissed ? undefined : unseen.get(draftId)?.title;
 }
 
-const isLeft = (draftId: string) => writtenIn(draftIn(draftId)) || filesIn(draftIn(draftId)).length > 0;
-
 function tellNext(): void {
-  const [draftId, news = null] = [...unseen].find(([id]) => isLeft(id)) ?? [];
+  const [draftId, news = null] = [...unseen].find(([id]) => isHolding(draftIn(id))) ?? [];
   told = draftId && news ? { draftId, news } : null;
   tellNews(news);
 }
 
 /** Something written there was not sent. A user who has gone elsewhere takes it for sent, so a toast tells them. */
 export function tellUnsent(draftId: string, title = 'Your message was not sent'): void {
-  const { chat } = draftIn(draftId);
-  if (!chat || !isLeft(draftId) || [...shown].some(field => field.draftId === draftId)) return;
+  const draft = draftIn(draftId);
+  const { chat } = draft;
+  if (!chat || !isHolding(draft) || [...shown].some(field => field.draftId === draftId)) return;
   const news: News = {
     title,
     text: 'It waits where you wrote it.',

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { create } from 'zustand';
-import { chatIdOf, type Draft, draftsFor, filesIn, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
+import { chatIdOf, draftsFor, filesIn, isHolding, useDrafts, writtenIn } from '#chat/drafts/drafts.ts';
 import { together } from '#core/listeners.ts';
 import { followList, isFresh, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
@@ -42,8 +42,6 @@ export function useFreshChannels(isWanted: boolean): void {
     return together(ids.map(id => followList(id, 'channels')));
   }, [isWanted, serverIds]);
 }
-
-const isHolding = (draft: Draft) => filesIn(draft).length > 0 || writtenIn(draft) !== '';
 
 type Drafts = ReturnType<typeof useDrafts.getState>;
 
