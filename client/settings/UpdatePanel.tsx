@@ -7,7 +7,7 @@ import { useAppUpdate } from '#core/platform/useAppUpdate.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Card } from '#ui/rows/Card.tsx';
 import styles from './settings.module.css';
-import { UpdateButton } from './UpdateButton.tsx';
+import { useRestart } from './useRestart.tsx';
 
 const FAILED: UpdateStatus = { state: 'error' };
 
@@ -15,7 +15,8 @@ const FAILED: UpdateStatus = { state: 'error' };
 export function UpdatePanel() {
   const { app, updates } = desktopBridge();
   const [version, setVersion] = useState<string>(APP_VERSION);
-  const { status, setStatus, ...installing } = useAppUpdate();
+  const { status, setStatus, isInstalling, install } = useAppUpdate();
+  const { restart, question } = useRestart(install);
 
   useEffect(() => {
     let isShown = true;
@@ -44,15 +45,16 @@ export function UpdatePanel() {
           </p>
         </div>
         {status?.state === 'downloaded' ? (
-          <UpdateButton kind="primary" {...installing}>
+          <Button kind="primary" busy={isInstalling && 'Restarting…'} onClick={restart}>
             Restart & update
-          </UpdateButton>
+          </Button>
         ) : (
           <Button disabled={!updates} busy={isBusy && 'Checking…'} onClick={check}>
             Check for updates
           </Button>
         )}
       </Card>
+      {question}
     </section>
   );
 }

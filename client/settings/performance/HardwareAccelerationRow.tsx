@@ -2,12 +2,14 @@ import type { DesktopBridge } from '#contract/desktop.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { SwitchRow } from '#ui/rows/SettingRow.tsx';
 import { restartApp } from '../restartApp.ts';
+import { useRestart } from '../useRestart.tsx';
 import styles from './performance.module.css';
 
 type Performance = NonNullable<DesktopBridge['performance']>;
 
 /** Whether the desktop application draws with the graphics card, which it decides when it starts. */
 export function HardwareAccelerationRow({ performance }: { performance: Performance }) {
+  const { restart, question } = useRestart(restartApp);
   const { data: choice, replace } = useLoaded('acceleration', { load: performance.get });
   if (!choice) return null;
 
@@ -28,11 +30,12 @@ export function HardwareAccelerationRow({ performance }: { performance: Performa
       {choice.hardwareAcceleration !== choice.hardwareAccelerationAtLaunch && (
         <p className="hint" role="status">
           Takes effect after a restart.{' '}
-          <button type="button" className={styles.link} onClick={restartApp}>
+          <button type="button" className={styles.link} onClick={restart}>
             Restart now
           </button>
         </p>
       )}
+      {question}
     </>
   );
 }

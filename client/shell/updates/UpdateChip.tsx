@@ -1,20 +1,23 @@
 import { Download } from 'lucide-react';
 import { useAppUpdate } from '#core/platform/useAppUpdate.ts';
-import { UpdateButton } from '#settings/UpdateButton.tsx';
+import { useRestart } from '#settings/useRestart.tsx';
+import { Button } from '#ui/controls/Button.tsx';
 import styles from './updates.module.css';
 
 /** A newer version of the desktop application: it is on its way, or waits for a restart. */
 export default function UpdateChip() {
   const { status, isInstalling, install } = useAppUpdate();
+  const { restart, question } = useRestart(install);
   if (status?.state === 'downloaded') {
     const { version = '', message } = status;
     return (
       <span className={styles.chip} role="status" title={message ?? `Quorvel ${version} is ready`}>
         <Download className="icon-small" aria-hidden="true" />
         {message ? 'Update needs a retry' : `${version} ready`}
-        <UpdateButton size="small" install={install} isInstalling={isInstalling}>
+        <Button size="small" busy={isInstalling && 'Restarting…'} onClick={restart}>
           Update
-        </UpdateButton>
+        </Button>
+        {question}
       </span>
     );
   }
