@@ -124,11 +124,11 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   /** The connection on which the last incoming call was announced. */
   let rungOn: string | null = null;
   /**
-   * What rings although a call is open here, or was declined: that may prove to be over. The server says it anew on each
-   * connection.
+   * The call that rang last beside an open or a declined one, and the connection on which it did. After a gap, the older
+   * one may prove to be over.
    */
   let waiting: { readonly call: IncomingCallEvent; readonly on: string | null } | null = null;
-  /** When the call that rings here, or has rung last, began to do so: by the server's clock. */
+  /** When the last call began to ring here, by the server's clock. */
   let rungAt = 0;
   /** The call that the user has declined. If the server has not received that, it goes on announcing the call. */
   let declined: { readonly id: string; readonly at: number } | null = null;
@@ -295,7 +295,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     });
   }
 
-  /** The call that was open here was over. */
+  /** Once the older call has proved to be over. */
   function ringWaiting() {
     if (get().status === 'idle' && waiting?.on === getHub().connectionId) hearIncoming(waiting.call);
   }
