@@ -57,15 +57,17 @@ export const CallMessage: MessageCard = ({ message }) => {
   return (
     <article className={styles.call} data-missed={isMissed || undefined} data-mid={id} tabIndex={-1}>
       <Icon className="icon-small" aria-hidden="true" />
-      <CallSentence
-        event={message}
-        isMine={user?.id === authorId}
-        me={user?.displayName ?? 'You'}
-        other={other}
-      />
-      <time dateTime={createdAt} title={fullTime(createdAt)}>
-        {formatMessageTime(createdAt)}
-      </time>
+      <p>
+        <CallSentence
+          event={message}
+          isMine={user?.id === authorId}
+          me={user?.displayName ?? 'You'}
+          other={other}
+        />{' '}
+        <time dateTime={createdAt} title={fullTime(createdAt)}>
+          {formatMessageTime(createdAt)}
+        </time>
+      </p>
     </article>
   );
 };
