@@ -1,0 +1,28 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { addNeighbour } from '#core/testing/page.ts';
+import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
+
+const server = eachOnPageOf('maya');
+
+test('what a visitor was writing in a den can be copied once the visit has ended', async () => {
+  const { default: DenEntryGate } = await import('./DenEntryGate.tsx');
+  const { roomDraftId } = await import('#chat/drafts/drafts.ts');
+  const { writeDraft } = await import('#chat/drafts/field.ts');
+  const priya = await addNeighbour(server(), 'priya');
+  const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  const knock = priya.next('DenEntryChanged');
+  show(() => (
+    <DenEntryGate ownerId={priya.id} ownerName="Priya" onClose={() => undefined}>
+      Priya's lamp
+    </DenEntryGate>
+  ));
+  const { id, visitorId = '' } = await knock;
+  await priya.hub.invoke('RespondDenEntry', id, true);
+  await see("Priya's lamp");
+  writeDraft(roomDraftId(priya.id, true), 'What a lovely');
+  expect(onScreen()).not.toContain('Copy what you wrote');
+  await priya.ask('POST', `/api/blocks/${visitorId}`);
+  await press('Copy what you wrote');
+  expect(writeText).toHaveBeenCalledWith('What a lovely');
+});
