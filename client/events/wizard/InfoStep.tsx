@@ -57,15 +57,15 @@ export function InfoStep({ form, existing, descriptionHint, cover, errorAt, onCh
           choices={timeChoices(formOf(existing).time)}
           onChange={value => onChange({ time: value })}
         />
+        <Select
+          label="Event Frequency"
+          size="small"
+          className={styles.required}
+          value={frequency}
+          choices={EVENT_FREQUENCIES}
+          onChange={value => onChange({ frequency: value })}
+        />
       </div>
-      <Select
-        label="Event Frequency"
-        size="small"
-        className={styles.required}
-        value={frequency}
-        choices={EVENT_FREQUENCIES}
-        onChange={value => onChange({ frequency: value })}
-      />
       <TextArea
         label="Description"
         hint={descriptionHint}
