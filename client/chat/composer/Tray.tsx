@@ -37,8 +37,8 @@ export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
             </IconButton>
           </div>
         )}
-        <span className="truncate" title={item.name}>
-          {fileNameInText(item.name)} · {formatSize(item.file.size)}
+        <span className="caption" title={item.name}>
+          <span className="truncate">{fileNameInText(item.name)}</span> · {formatSize(item.file.size)}
         </span>
       </li>
     ))}

@@ -120,12 +120,16 @@ export const Composer = () => (
           <IconButton label="Remove den.png">
             <X className="icon-tiny" />
           </IconButton>
-          <span className="truncate">den.png · 902 KB</span>
+          <span className="caption">
+            <span className="truncate">den.png</span> · 902 KB
+          </span>
         </span>
         <span className="attachment">
           <img src={picture('lamp.webp')} alt="" />
           <Progress label="Uploading lamp.png" done={0.62} />
-          <span className="truncate">lamp.png · 71 KB</span>
+          <span className="caption">
+            <span className="truncate">lamp.png</span> · 71 KB
+          </span>
         </span>
       </div>
       <div className="bar">

@@ -1,8 +1,11 @@
 import { useMemo } from 'react';
+import { useLoaded } from '#core/asking/useLoaded.ts';
 import { counted } from '#core/format.ts';
+import type { Conversation } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import { useStateOf } from '../../conversationContext.ts';
 import { FoundMessage } from '../FoundMessage.tsx';
 import styles from '../tools.module.css';
@@ -21,7 +24,7 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
     () => messages.filter(({ replyCount = 0 }) => replyCount > 0).reverse(),
     [messages],
   );
-  if (messages.length === 0 && !isComplete) return <p className={styles.waiting}>Loading…</p>;
+  if (messages.length === 0 && !isComplete) return <AwaitedMessages conversation={conversation} />;
   if (threads.length === 0) {
     const text = `No threads in #${name} yet. Open a message’s ⋯ menu and choose Reply in thread.`;
     return <EmptyHint emoji="🧵" text={text} />;
@@ -47,4 +50,16 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
       ))}
     </div>
   );
+}
+
+/** In place of the threads until the channel's messages are there. The chat beside it asks the same, once for both. */
+function AwaitedMessages({ conversation }: { conversation: Conversation }) {
+  const { error, reload } = useLoaded(conversation.id, {
+    load: async () => {
+      if (!(await conversation.open())) throw new Error('The messages did not load.');
+    },
+    explain: () => 'Could not load the messages.',
+  });
+  if (error) return <Failure text={error} onRetry={reload} />;
+  return <p className={styles.waiting}>Loading…</p>;
 }
