@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { intercept, openPage, signUp } from '#core/testing/page.ts';
+import { holdBack, intercept, openPage, signUp } from '#core/testing/page.ts';
 import { drop, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { newestCode } from '../../localserver/testPerson.ts';
@@ -177,22 +177,16 @@ test('a sign-in that succeeds after the person went to another form signs nobody
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
-  let letThrough = (): void => undefined;
-  const login = intercept('/api/auth/login', async send => {
-    await new Promise<void>(resolve => {
-      letThrough = resolve;
-    });
-    return send();
-  });
+  const { sent, letGo } = holdBack('/api/auth/login');
   const ended = intercept('/api/auth/logout', send => send());
   await openCard();
   await fill('Username', 'maya');
   await fill('Password', 'a-new-lamp');
   // Its name is also that of a tab.
   document.querySelector<HTMLElement>('form [type=submit]')?.click();
-  await vi.waitFor(() => expect(login).toHaveBeenCalled());
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await press('Forgot password?');
-  letThrough();
+  letGo();
   // A busy machine takes its time over a password.
   await vi.waitFor(() => expect(ended).toHaveBeenCalled(), { timeout: 10_000 });
   expect(useAuth.getState()).toMatchObject({ user: null, error: null });

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { together } from '#core/listeners.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
-import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { closePage, holdBack, openPageOf } from '#core/testing/page.ts';
 import { fakeMicrophone } from '#voice/testing/microphones.ts';
 import type { LocalServer } from '../../localserver/server.ts';
 
@@ -74,18 +74,12 @@ test('an invitation to a channel that is gone says so, and one that was left for
   expect([invites.getState().pendingJoin, navigation.getState().homeView]).toEqual([null, true]);
 
   voice.setState({ notice: null });
-  let answer: () => void = () => undefined;
-  const asking = intercept(`/api/servers/${porch}/channels`, async send => {
-    await new Promise<void>(resolve => {
-      answer = resolve;
-    });
-    return send();
-  });
+  const { sent, letGo } = holdBack(`/api/servers/${porch}/channels`);
   invites.getState().go(porch, 'gone');
-  await vi.waitFor(() => expect(asking).toHaveBeenCalled());
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   navigation.setState({ section: 'friends' });
   expect(invites.getState().pendingJoin).toBeNull();
-  answer();
+  letGo();
   await new Promise(resolve => setTimeout(resolve, 100));
   expect([navigation.getState().homeView, voice.getState().notice]).toEqual([true, null]);
 });

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { addNeighbour, closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { addNeighbour, closePage, holdBack, intercept, openPageOf } from '#core/testing/page.ts';
 import { fieldOf, fill, leave, press, show } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 
@@ -45,20 +45,16 @@ test('what is written on a card that was opened again is neither sent nor lost w
   const { default: QuickMessage } = await import('./QuickMessage.tsx');
   const sam = await addNeighbour(server, 'sam');
   const { id, user: person } = await api.openDm(sam.id);
-  let open: () => void = () => undefined;
-  const isOpen = new Promise<void>(resolve => {
-    open = resolve;
-  });
-  const opening = intercept('/api/dms', send => isOpen.then(send));
+  const { sent, letGo } = holdBack('/api/dms');
   const card = () => <QuickMessage person={person} onSent={() => undefined} />;
   show(card);
   await fill('Message sam', 'Soup is ready');
   await press('Send message to sam');
-  await vi.waitFor(() => expect(opening).toHaveBeenCalled());
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   show(card);
   expect((await fieldOf('Message sam')).value).toBe('');
   await fill('Message sam', 'Bring a bowl');
-  open();
+  letGo();
   await vi.waitFor(() => expect(draftIn(id).text).toBe('Soup is ready'));
   expect((await fieldOf('Message sam')).value).toBe('Bring a bowl');
 });

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { wait } from '../async.ts';
-import { closePage, intercept, openPageOf } from '../testing/page.ts';
+import { closePage, holdBack, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 let hub: typeof import('./chatHub.ts');
@@ -67,18 +67,14 @@ test('a first start that takes longer than anybody waits still says that the hub
     await wait(5_000);
     return send();
   });
-  let openLine = (): void => undefined;
-  const line = new Promise<void>(resolve => {
-    openLine = resolve;
-  });
-  const negotiate = intercept('/hubs/chat/negotiate', send => line.then(send));
+  const { sent, letGo } = holdBack('/hubs/chat/negotiate');
 
   const gaveUp = expect(hub.startHub()).rejects.toThrow();
   await vi.advanceTimersByTimeAsync(5_000);
-  await vi.waitFor(() => expect(negotiate).toHaveBeenCalled());
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await vi.advanceTimersByTimeAsync(26_000);
   await gaveUp;
-  openLine();
+  letGo();
   await vi.waitFor(() => expect(reconnected).toHaveBeenCalledTimes(1));
 });
 

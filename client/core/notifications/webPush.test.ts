@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
-import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
+import { closePage, holdBack, intercept, openPage, signUp } from '../testing/page.ts';
 
 declare const happyDOM: { setURL(url: string): void };
 
@@ -94,19 +94,12 @@ test('pushes of which the server was not told stay off', async () => {
 test('who switches pushes off while they are being resumed finds them off at the next sign-in', async () => {
   fakeBrowser();
   await webPush.enableWebPush();
-  let answer: () => void = () => undefined;
-  const key = intercept('/api/me/web-push-key', async send => {
-    await new Promise<void>(resolve => {
-      answer = resolve;
-    });
-    return send();
-  });
+  const { sent, letGo } = holdBack('/api/me/web-push-key');
   const resumed = webPush.resumeWebPush();
-  await vi.waitFor(() => expect(key).toHaveBeenCalled());
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await webPush.disableWebPush();
-  answer();
+  letGo();
   await resumed;
-  key.mockImplementation(send => send());
   await webPush.resumeWebPush();
   expect([await webPush.webPushStatus(), await devices()]).toEqual(['off', 0]);
 });

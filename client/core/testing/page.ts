@@ -76,3 +76,12 @@ export function intercept(path: string, answer: (send: () => Promise<Response>) 
   });
   return intercepted;
 }
+
+/** Keeps all that is sent to a path from the server until `letGo` is called. `sent` is what has seen it. */
+export function holdBack(path: string) {
+  let letGo: () => void = () => undefined;
+  const isLetGo = new Promise<void>(resolve => {
+    letGo = resolve;
+  });
+  return { sent: intercept(path, send => isLetGo.then(send)), letGo };
+}

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
-import { addNeighbour, intercept } from '#core/testing/page.ts';
+import { addNeighbour, holdBack } from '#core/testing/page.ts';
 import { eachOnPageOf, fill, onScreen, press, see, show } from '#core/testing/screen.ts';
 
 const server = eachOnPageOf('maya');
@@ -15,20 +15,14 @@ test.each([
   const { useServers } = await import('#core/servers/servers.ts');
   const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');
   const { id } = await useServers.getState().create(newWriting(), 'House', '#ff8552');
-  let answer: (() => void) | undefined;
-  intercept(`/api/servers/${id}`, async send => {
-    await new Promise<void>(resolve => {
-      answer = resolve;
-    });
-    return send();
-  });
+  const { sent, letGo } = holdBack(`/api/servers/${id}`);
   const onClose = vi.fn();
   show(() => <ServerSettingsDialog serverId={id} onClose={onClose} />);
   await fill('Server name', 'Home');
   await press('Save changes');
-  await vi.waitFor(() => expect(answer).toBeDefined());
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await step.goOn();
-  answer?.();
+  letGo();
   await vi.waitFor(() => expect(useServers.getState().servers[0]?.name).toBe('Home'));
   await press('Overview');
   await see('Server name');

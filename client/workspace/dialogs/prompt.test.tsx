@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { intercept } from '#core/testing/page.ts';
+import { holdBack } from '#core/testing/page.ts';
 import { eachOnPageOf, fill, press, see, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
@@ -8,19 +8,15 @@ eachOnPageOf('maya');
 test('a server that is there only after its dialog was cancelled does not close the next one', async () => {
   const { default: Prompt } = await import('./Prompt.tsx');
   const { useServers } = await import('#core/servers/servers.ts');
-  let answer: () => void = () => undefined;
-  const isAwaited = new Promise<void>(resolve => {
-    answer = resolve;
-  });
-  const making = intercept('/api/servers', send => isAwaited.then(send));
+  const { sent, letGo } = holdBack('/api/servers');
   const onClose = vi.fn();
   show(() => <Prompt kind="create-server" onClose={onClose} />);
   await fill('Server name', 'Treehouse');
   await press('Create');
-  await vi.waitFor(() => expect(making).toHaveBeenCalled());
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   show(() => <Prompt kind="join-server" onClose={onClose} />);
   await see('Join a server');
-  answer();
+  letGo();
   await vi.waitFor(() => expect(useServers.getState().servers).toHaveLength(1));
   await new Promise(resolve => setTimeout(resolve));
   expect(onClose).not.toHaveBeenCalled();

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { closePage, intercept, openPage, signUp } from '#core/testing/page.ts';
+import { closePage, holdBack, openPage, signUp } from '#core/testing/page.ts';
 import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { startLocalServer } from '../../../../localserver/server.ts';
 
@@ -16,19 +16,15 @@ test('a role that is deleted late closes no other that was opened meanwhile', as
   const { RolesPanel } = await import('./RolesPanel.tsx');
   show(() => <RolesPanel serverId={id} canManageRoles />);
 
-  let arrive: () => void = () => undefined;
-  const line = intercept(`/api/servers/${id}/roles/${cook.id}`, async send => {
-    await new Promise<void>(resolve => (arrive = resolve));
-    return send();
-  });
+  const { sent, letGo } = holdBack(`/api/servers/${id}/roles/${cook.id}`);
   await press('Cook0 👤');
   await press('Delete role');
   await press('Delete role');
-  await vi.waitFor(() => expect(line).toHaveBeenCalled());
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await press('Back');
   await press('Gardener0 👤');
   await see('Edit Role — Gardener');
-  arrive();
+  letGo();
   await expect.poll(async () => (await api.serverRoles(id)).map(({ name }) => name)).not.toContain('Cook');
   await new Promise(resolve => setTimeout(resolve, 300));
   expect(onScreen()).toContain('Edit Role — Gardener');
