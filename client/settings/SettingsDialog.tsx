@@ -201,7 +201,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           onClose={() => setIsRestarting(false)}
           onConfirm={() => {
             setIsRestarting(false);
-            restartApp();
+            leaveCodes(restartApp);
           }}
         >
           This fully relaunches the app. Any ongoing call will end and unsaved changes may be lost.
