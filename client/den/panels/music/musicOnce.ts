@@ -45,8 +45,8 @@ export const queueTrack = makeOnce((ownerId: string, position: number, title: st
   queueing(ownerId, title, () => playTrack(position)),
 );
 
-/** `_chosen` tells the file from others: it is a new object each time it is chosen. */
-const upload = makeOnce((ownerId: string, _chosen: readonly unknown[], file: File) => ({
+/** The same file is a new object each time that it is chosen, so `_about` tells it from others. */
+const upload = makeOnce((ownerId: string, _about: readonly unknown[], file: File) => ({
   list: async () => numbered(await denApi.denTracks(ownerId)),
   isIt: ({ title }) => title === file.name.replace(/\.[^.]*$/, '').trim(),
   send: () => denApi.uploadDenTrack(file),
