@@ -8,6 +8,7 @@ import { openDm, useConversations } from '#core/messages/conversations.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
 import { failureText, fateOf } from '#core/requests/failure.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
@@ -176,6 +177,8 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         </IconButton>
       }
       busy={busy}
+      // A phone's keyboard would cover most of the list.
+      startsAtTop={!hasOwnKeyboard()}
       onClose={close}
       onSubmit={send}
       actions={
@@ -205,7 +208,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
         </div>
       }
     >
-      <p>Select where you want to share this message.</p>
+      <p className={styles.lead}>Select where you want to share this message.</p>
       <SearchField
         label="Search"
         value={typed}
