@@ -51,14 +51,11 @@ export function HomeHero({ user, streak, context, onOpenRoom, ...ways }: HomeHer
       <Sky hour={hour} />
       <div className={styles.text}>
         <p className={styles.clock}>
-          {clock.format(now)} · <span>{date.format(now)}</span>
+          <span>{clock.format(now)}</span> <span>{date.format(now)}</span>{' '}
           {streak > 0 && (
-            <>
-              {'\u00a0· '}
-              <b title="Days in a row you opened Quorvel" data-testid="hub-streak">
-                🔥 {counted(streak, 'day')}
-              </b>
-            </>
+            <b title="Days in a row you opened Quorvel" data-testid="hub-streak">
+              🔥 {counted(streak, 'day')}
+            </b>
           )}
         </p>
         <h1 className="heading" data-testid="home-hub-greeting">

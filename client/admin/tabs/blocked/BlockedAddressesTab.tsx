@@ -31,7 +31,9 @@ const COLUMNS: readonly [Column<BlockedAddress>, ...Column<BlockedAddress>[]] = 
   {
     id: 'until',
     title: 'Until',
-    cell: ({ expiresAt, active }) => (expiresAt ? (active ? formatDay(expiresAt) : 'Ended') : 'No end'),
+    cell: ({ expiresAt, active }) => (
+      <span className={styles.until}>{expiresAt ? (active ? formatDay(expiresAt) : 'Ended') : 'No end'}</span>
+    ),
   },
 ];
 
