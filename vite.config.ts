@@ -43,7 +43,9 @@ export default defineConfig({
             { name: 'page', test: /\/client\/main\.tsx$/, priority: 3 },
             // The tour shows its progress, and must not wait for what follows later.
             { name: 'workspace', test: /\/(Workspace|Progress)\.tsx$/, priority: 2 },
-            { name: 'next', test: /\/(DmChat|Sidebar|MainColumn|MembersPanel)\.tsx$/, priority: 1 },
+            { name: 'next', test: /\/(DmChat|Sidebar|MainColumn|MembersPanel|FollowUp)\.tsx$/, priority: 1 },
+            // An icon that only later screens use would be a file of its own, and named wherever one of them is opened.
+            { name: 'icons', test: /\/lucide-react\// },
           ],
         },
       },

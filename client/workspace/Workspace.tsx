@@ -1,6 +1,6 @@
-import { type ReactNode, useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { nextFrame } from '#core/async.ts';
-import { fetchAhead, lazyPage } from '#core/lazyComponent.ts';
+import { fetchAhead, lazyComponent, lazyPage } from '#core/lazyComponent.ts';
 import { together } from '#core/listeners.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { followServer } from '#core/navigation/followServer.ts';
@@ -14,17 +14,17 @@ import { useSettings } from '#core/settings/settings.ts';
 import { MEMBERS_OVER_CHAT, PHONE, useMediaQuery } from '#core/widths.ts';
 import { PointedProfile } from '#parts/profile/ProfileHover.tsx';
 import { RoomWorkspace } from '#rooms/host/RoomWorkspace.tsx';
-import { Contained } from '#ui/notices/Contained.tsx';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { Attention } from './Attention.tsx';
 import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
 import { Dialogs } from './dialogs/Dialogs.tsx';
 import { Drawer } from './drawers/Drawer.tsx';
 import { followSwipes } from './drawers/followSwipes.ts';
+import { firstOverlays } from './firstOverlays.ts';
 import { followBack } from './followBack.ts';
 import { followVoice } from './followVoice.ts';
 import { HeaderWriter } from './HeaderWriter.tsx';
-import { overlays } from './overlays.ts';
+import { ContainedOverlay, Overlays } from './Overlays.tsx';
 import { publishBadge } from './rail/publishBadge.ts';
 import { Rail } from './rail/Rail.tsx';
 import { screens } from './screens.ts';
@@ -43,18 +43,30 @@ const Sidebar = lazyPage(() => import('./sidebar/Sidebar.tsx'), 'next');
 const MainColumn = lazyPage(() => import('./main/MainColumn.tsx'), 'next');
 const MembersPanel = lazyPage(() => import('./members/MembersPanel.tsx'), 'next');
 
+const FollowUp = lazyComponent(() => import('./FollowUp.tsx'), 'next');
+
 /** By then the first picture is there, and by then the start is over. */
 const NEXT_MS = 2_000;
 const SOON_MS = 5_000;
 
 /** Code that is likely to be wanted comes before somebody waits for it, but after what the first picture needs. */
-function fetchCodeAhead(): () => void {
+function fetchCodeAhead(onNext: () => void): () => void {
+  const fetchNext = () => {
+    onNext();
+    void fetchAhead('next');
+  };
   const stop = conversations.store.subscribe(({ data }, before) => {
-    if (data && !before.data) void nextFrame().then(() => fetchAhead('next'));
+    if (data && !before.data) void nextFrame().then(fetchNext);
   });
-  const next = setTimeout(fetchAhead, NEXT_MS, 'next');
+  const next = setTimeout(fetchNext, NEXT_MS);
   const soon = setTimeout(fetchAhead, SOON_MS, 'soon');
   return together([stop, () => clearTimeout(next), () => clearTimeout(soon)]);
+}
+
+function AfterFirstPicture() {
+  const [isTime, setIsTime] = useState(false);
+  useEffect(() => fetchCodeAhead(() => setIsTime(true)), []);
+  return isTime && <FollowUp />;
 }
 
 const showHome = () => useNavigation.setState({ homeView: true, drawer: null });
@@ -79,7 +91,6 @@ export function Workspace() {
         followBack(),
         startWhatsNew(),
         hearSwitcherKey(),
-        fetchCodeAhead(),
         installBackgroundPowerSave(),
         useNavigation.getState().reset,
       ]),
@@ -114,11 +125,8 @@ export function Workspace() {
         </ContainedOverlay>
         <Dialogs />
       </RoomWorkspace>
-      {Object.entries(overlays).map(([name, Overlay]) => (
-        <ContainedOverlay key={name}>
-          <Overlay />
-        </ContainedOverlay>
-      ))}
+      <Overlays views={firstOverlays} />
+      <AfterFirstPicture />
     </>
   );
 }
@@ -130,22 +138,6 @@ function Main() {
       <MainColumn />
     </ContainedColumn>
   );
-}
-
-/** By then, what could not be drawn may have gone. */
-const AGAIN_MS = 5_000;
-
-/** What appears by itself and cannot be drawn is left out, until the next comes. */
-const ContainedOverlay = ({ children }: { children: ReactNode }) => (
-  <Contained instead={tryAgain => <Later run={tryAgain} />}>{children}</Contained>
-);
-
-function Later({ run }: { run(): void }) {
-  useEffect(() => {
-    const timer = setTimeout(run, AGAIN_MS);
-    return () => clearTimeout(timer);
-  }, [run]);
-  return null;
 }
 
 function Members() {

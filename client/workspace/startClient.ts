@@ -1,5 +1,4 @@
 import { keepDrafts } from '#chat/drafts/keepDrafts.ts';
-import { startScheduled } from '#chat/later/scheduled.ts';
 import { stopHub } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
@@ -8,7 +7,6 @@ import { conversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useMusic } from '#core/music/music.ts';
 import { startSoundingWindow } from '#core/notifications/soundingWindow.ts';
-import { startActivitySharing } from '#core/people/activity/activitySharing.ts';
 import { startAwayTracker } from '#core/people/awayTracker.ts';
 import { blocks } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
@@ -59,12 +57,10 @@ const STARTS: readonly (() => () => void)[] = [
   startFriends,
   startEvents,
   keepDrafts,
-  startScheduled,
   blocks.start,
   bots.start,
   startAwayTracker,
   startSoundingWindow,
-  startActivitySharing,
   serverList.start,
   () => useServerLists.getState().start(),
 ];

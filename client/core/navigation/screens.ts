@@ -164,22 +164,6 @@ export type SlotProps = {
   readonly watchLinkCard: { readonly target: WatchTarget };
 };
 
-/** What appears over every screen by itself, once something in a store calls for it. */
-type OverlayName =
-  | 'announcement'
-  | 'serverRoom'
-  | 'den'
-  | 'roomSwitch'
-  | 'call'
-  | 'voiceNotice'
-  | 'callRing'
-  | 'pictureInPicture'
-  | 'screenSourcePicker'
-  | 'gameDetails'
-  | 'watchDialog'
-  | 'toasts'
-  | 'reconnecting';
-
 export type DialogName = keyof DialogProps;
 
 /** They fill the window, or all but its edges: nobody reads what lies behind them. */
@@ -191,7 +175,6 @@ type ScreenProps = SlotProps & { readonly [Name in DialogName]: DialogProps[Name
 type View<Props> = ((props: Props) => ReactNode) & { preload?(): void };
 
 export type Screens = { readonly [Name in ScreenName]: View<ScreenProps[Name]> };
-export type Overlays = { readonly [Name in OverlayName]: () => ReactNode };
 
 let screens: Partial<Screens> = {};
 

@@ -11,7 +11,13 @@ import { ActivitySharingControls } from './ActivitySharingControls.tsx';
 import styles from './activity.module.css';
 import { sharingLine } from './sharingLine.ts';
 
+/** What the user plays or hears, and who may see it. Nothing while that is nothing. */
 export default function ActivityDock() {
+  const isBusy = useActivitySharing(({ game, spotify }) => game !== null || spotify !== null);
+  return isBusy && <Dock />;
+}
+
+function Dock() {
   const { game, spotify, sharing, ready, error } = useActivitySharing();
   const isHidden = useSettings(({ hiddenActivities }) => game !== null && hiddenActivities.includes(game));
   const [openAt, setOpenAt] = useState<Element | null>(null);

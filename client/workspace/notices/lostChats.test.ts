@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import { together } from '#core/listeners.ts';
 import { closePage, openPageOf } from '#core/testing/page.ts';
 
 test('what waits in a channel that is gone can still be found, also what was planned there by an earlier page', async () => {
@@ -12,6 +13,7 @@ test('what waits in a channel that is gone can still be found, also what was pla
   await api.deleteChannel(serverId, party.id);
 
   const { startClient } = await import('../startClient.ts');
+  const { startScheduled } = await import('#chat/later/scheduled.ts');
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
   const drafts = await import('#chat/drafts/drafts.ts');
   const { addToDraft, writeDraft } = await import('#chat/drafts/field.ts');
@@ -20,7 +22,7 @@ test('what waits in a channel that is gone can still be found, also what was pla
   const { beginEdit, editInDraft } = await import('#chat/drafts/openEdits.ts');
   const { leftIn, tellNoMore, useLostChats } = await import('./lostChats.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
-  const end = startClient();
+  const end = together([startClient(), startScheduled()]);
   const lost = renderHook(useLostChats);
   drafts.openDraft(channelConversation(attic.id), 'thread 7');
   addToDraft('thread 7', pendingFile(new File(['la'], 'voice.webm')));

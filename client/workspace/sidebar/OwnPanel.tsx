@@ -1,6 +1,6 @@
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { screenOf } from '#core/navigation/screens.ts';
-import { useActivitySharing } from '#core/people/activity/activitySharing.ts';
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { Contained } from '#ui/notices/Contained.tsx';
 import { useCall } from '#voice/stores/call.ts';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -13,10 +13,10 @@ export function OwnPanel() {
   const isInChannel = useVoice(state => state.channelId !== null);
   const isInCall = useCall(state => state.status === 'active');
   const Docks = screenOf('voiceDock');
-  const isSharing = useActivitySharing(({ game, spotify }) => game !== null || spotify !== null);
   return (
     <>
-      {isSharing && (
+      {/* Browsers and phones cannot see what goes on beside them. */}
+      {desktopBridge().activity && (
         <Contained instead={null}>
           <ActivityDock />
         </Contained>
