@@ -202,7 +202,7 @@ function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemov
         <TextArea
           className={styles.options}
           label="Options (one per line)"
-          rows={3}
+          rows={Math.min(Math.max(options.length, 3), 8)}
           required
           disabled={disabled}
           value={options.join('\n')}
