@@ -1,5 +1,6 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { useAction } from '#core/asking/useAction.ts';
+import { latestOnly } from '#core/async.ts';
 import { EMOJIS } from '#core/emojis.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
@@ -41,9 +42,15 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
   const [isPicking, setIsPicking] = useState(false);
   const emojiButton = useRef<HTMLButtonElement>(null);
 
+  // The check of one clip may outlast the choice of the next, or the form.
+  const [beginCheck] = useState(latestOnly);
+  useEffect(() => () => void beginCheck(), [beginCheck]);
+
   const pick = async (file: File) => {
+    const isLatest = beginCheck();
     setOutcome(null);
     const refusal = await soundFileError(file);
+    if (!isLatest()) return;
     if (refusal) return refuse(refusal);
     const suggested = cutText(file.name.replace(/\.[^.]*$/, ''), LONGEST_NAME);
     edit(now => ({ clip: file, name: now.name || suggested }));

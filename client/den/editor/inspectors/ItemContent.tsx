@@ -27,7 +27,8 @@ export function ItemContent({ item, index, onChange }: ItemContentProps) {
   const editor = useDenEditor();
   const isUploading = editor.useDenEditorState(state => state.isUploading);
   const { content } = DEN_CATALOG[item.type];
-  if (content === 'picture') return <FrameImage item={item} index={index} onChange={onChange} />;
+  if (content === 'picture')
+    return <FrameImage item={item} index={index} isUploading={isUploading} onChange={onChange} />;
   if (content === 'text') return <LabelText item={item} onChange={onChange} />;
   if (content === 'pins')
     return (

@@ -195,7 +195,11 @@ function CardPicture({ slot, onChange, onUpload, isUploading, onError }: CardPic
           🎴 {imageUrl ? 'Replace picture' : 'Upload card picture'}
         </FileButton>
         {imageUrl && (
-          <Button kind="danger" onClick={() => onChange({ ...slot, imageUrl: null, imageCrop: null })}>
+          <Button
+            kind="danger"
+            disabled={isUploading}
+            onClick={() => onChange({ ...slot, imageUrl: null, imageCrop: null })}
+          >
             Remove picture
           </Button>
         )}

@@ -22,11 +22,12 @@ const KINDS = {
 type FrameImageProps = {
   readonly item: DenItem;
   readonly index: number;
+  readonly isUploading: boolean;
   onChange(part: Partial<DenItem>): void;
 };
 
 /** The owner's own picture in wall art or a poster. */
-export function FrameImage({ item, index, onChange }: FrameImageProps) {
+export function FrameImage({ item, index, isUploading, onChange }: FrameImageProps) {
   const editor = useDenEditor();
   const { kind, choose, frame } = KINDS[item.type === 'poster' ? 'poster' : 'wallArt'];
   const { imageUrl } = item;
@@ -46,12 +47,17 @@ export function FrameImage({ item, index, onChange }: FrameImageProps) {
         <FileButton
           fieldLabel="Frame image"
           accept={PICTURES}
+          disabled={isUploading}
           onPick={file => void uploadFrameImage(editor, file, index)}
         >
           🖼️ {imageUrl ? 'Replace image' : choose}
         </FileButton>
         {imageUrl && (
-          <Button kind="danger" onClick={() => onChange({ imageUrl: null, imageCrop: null })}>
+          <Button
+            kind="danger"
+            disabled={isUploading}
+            onClick={() => onChange({ imageUrl: null, imageCrop: null })}
+          >
             Remove image
           </Button>
         )}

@@ -1,0 +1,49 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { closePage, openPageOf } from '#core/testing/page.ts';
+import { fieldOf, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import type { LocalServer } from '../../../localserver/server.ts';
+
+let server: LocalServer;
+afterEach(async () => {
+  vi.doUnmock('#core/sounds/soundLength.ts');
+  leave();
+  await closePage(server);
+});
+
+test('of two clips the later one counts, however long the check of the first takes, and none comes after “Cancel”', async () => {
+  server = await openPageOf('maya');
+  const checked = new Map<string, () => void>();
+  vi.doMock('#core/sounds/soundLength.ts', () => ({
+    soundFileError: ({ name }: File) => new Promise<null>(resolve => checked.set(name, () => resolve(null))),
+  }));
+  const { api } = await import('#core/requests/api.ts');
+  const { id: serverId } = await api.createServer('Porch', '#ff8552');
+  const { default: Soundboard } = await import('./Soundboard.tsx');
+  show(() => <Soundboard at={document.body} serverId={serverId} userId="maya" onClose={() => undefined} />);
+  async function choose(name: string) {
+    const field = await fieldOf('Audio clip');
+    Object.defineProperty(field, 'files', {
+      configurable: true,
+      value: [new File(['la'], name, { type: 'audio/mpeg' })],
+    });
+    field.dispatchEvent(new Event('change', { bubbles: true }));
+    await vi.waitFor(() => expect(checked.has(name)).toBe(true));
+  }
+
+  await press('+ Add');
+  await choose('long.mp3');
+  await choose('short.mp3');
+  checked.get('short.mp3')?.();
+  await see('🎵 short.mp3');
+  checked.get('long.mp3')?.();
+  await choose('late.mp3');
+  expect(onScreen()).toContain('🎵 short.mp3');
+
+  await press('Cancel');
+  await see('No sounds yet.');
+  checked.get('late.mp3')?.();
+  await press('+ Add');
+  await see('Choose audio clip');
+  expect(onScreen()).not.toContain('🎵');
+});
