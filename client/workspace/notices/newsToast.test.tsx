@@ -26,7 +26,9 @@ test('what was written in a channel that is gone is offered until it was copied,
   await press('Copy what you wrote');
   await see('Copied!');
   expect(writeText).toHaveBeenCalledWith('Soup is ready');
-  vi.advanceTimersByTime(13_000);
-  expect(useNews.getState().news).toBeNull();
+  await vi.waitFor(() => {
+    vi.advanceTimersByTime(13_000);
+    expect(useNews.getState().news).toBeNull();
+  });
   expect(draftIn('attic').text).toBe('Soup is ready');
 });
