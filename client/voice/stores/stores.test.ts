@@ -148,8 +148,9 @@ test('a camera that is switched off while a video call connects stays off', asyn
   expect([status(), call().cameraOn, asked[1]?.track.readyState]).toEqual(['active', false, 'ended']);
 });
 
-test('a wish to watch ends with the share, and with the stay in its channel', async () => {
+test('a wish to watch ends with the share, with the stay in its channel, and with the answer to rather stay elsewhere', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
+  const { useRoom } = await import('#core/navigation/room.ts');
   const share = (...userIds: string[]) => useVoicePresence.setState({ sharers: { fire: userIds } });
   const { requestWatch } = voice.getState();
   const isWished = () => voice.getState().watchRequest !== null;
@@ -170,7 +171,14 @@ test('a wish to watch ends with the share, and with the stay in its channel', as
   wished.push(isWished());
   voice.setState({ channelId: null });
   wished.push(isWished());
-  expect(wished).toEqual([false, true, false, true, true, false]);
+  wish();
+  useRoom.getState().enter({ id: 'attic', name: 'Attic', close: () => undefined });
+  const joining = voice.getState().join({ channelId: 'fire' });
+  useRoom.getState().switchRequest?.resolve(false);
+  await joining;
+  wished.push(isWished());
+  useRoom.getState().exit('attic');
+  expect(wished).toEqual([false, true, false, true, true, false, true, false]);
 });
 
 test('a muted user stays muted on the way into another talk, and only there', async () => {

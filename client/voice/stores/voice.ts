@@ -236,7 +236,11 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       ]),
 
     async join({ channelId, channelName = null, serverId = null, roomTheme = 'None' }, until) {
-      if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel', until))) return;
+      if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel', until))) {
+        // A later join is for its own reasons.
+        if (get().watchRequest?.channelId === channelId) get().clearWatchRequest();
+        return;
+      }
       const { channelId: from } = get();
       // A join to the same channel is under way already.
       if (from === channelId || !slot.hasOwner || until?.aborted) return;
