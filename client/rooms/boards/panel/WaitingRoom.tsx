@@ -38,7 +38,7 @@ export function WaitingRoom({ table, place, occupants, people, onLeave, onClose 
     const userId = occupants.get(seat);
     if (userId === undefined) {
       return (
-        <span key={seat} className={styles.open}>
+        <span key={seat} className={styles.seat}>
           <i />
           Open seat
         </span>
@@ -46,9 +46,9 @@ export function WaitingRoom({ table, place, occupants, people, onLeave, onClose 
     }
     const player = shownPlayer(people, userId);
     return (
-      <span key={seat} title={player.name}>
+      <span key={seat} className={styles.seat} title={player.name}>
         <PlayerChip player={player} size={44} />
-        <span className="visually-hidden">{player.name}</span>
+        <span className="truncate">{player.name}</span>
       </span>
     );
   });
