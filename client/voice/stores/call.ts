@@ -108,7 +108,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     {
       async join() {
         const conversationId = get().conversationId ?? '';
+        const isSame = slot.untilEnd();
         if (isAnswering) await answerThere(conversationId);
+        if (!isSame()) return false;
+        isAnswering = false;
         return getHub().invoke('JoinCall', conversationId);
       },
       resume: previousId => getHub().invoke('ResumeCall', get().conversationId ?? '', previousId),
@@ -194,13 +197,17 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   /** Ends it here at once, so that nobody hears the user any more, and tells the server: null for a call over a lost line. */
   function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, end?: End): Promise<void> {
     const { conversationId } = get();
+    // As long as the server has not received that the user accepted, the call goes on ringing.
+    const isDeclined = method === 'DeclineCall' || isAnswering;
     reset(end);
     if (!conversationId) return farewell;
-    const isDeclined = method === 'DeclineCall';
     if (isDeclined) declined = { id: conversationId, at: Date.now() };
-    const said = isDeclined
-      ? tellDeclined(conversationId)
-      : method && getHub().invoke(method, conversationId);
+    const said =
+      method &&
+      Promise.all([
+        isDeclined && tellDeclined(conversationId),
+        method !== 'DeclineCall' && getHub().invoke(method, conversationId),
+      ]);
     farewell = slot.farewell(said, lostId => getHub().invoke('LeaveCall', conversationId, lostId));
     return farewell;
   }
@@ -396,14 +403,18 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             void get().refreshElsewhere();
           },
           CallMoved({ conversationId }) {
-            if (isOpen(conversationId, 'active')) reset({ notice: 'Call moved to your other device' });
+            if (isOpen(conversationId, 'active') && !slot.isNew)
+              reset({ notice: 'Call moved to your other device' });
             void get().refreshElsewhere();
           },
           ActiveCallChanged(elsewhere) {
             beginElsewhere();
             if (get().status === 'idle') set({ elsewhere });
           },
-          CallParticipants: ({ participants }) => slot.talk?.peers.meet(participants),
+          CallParticipants({ participants }) {
+            slot.hearTaken();
+            slot.talk?.peers.meet(participants);
+          },
           CallPeerJoined: peer => slot.talk?.peers.joined(peer),
           CallPeerLeft: peer => slot.talk?.peers.left(peer),
           CallStateChanged: state => slot.talk?.peers.hearState(state),

@@ -347,6 +347,23 @@ test('a call that is accepted on a broken line begins once that is back', async 
   stop();
 });
 
+test('a call that is accepted on a broken line and hung up again rings no more, neither here nor for the caller', async () => {
+  const { useCall, stop } = await theoCalls();
+  const declined = theo.next('CallDeclined');
+  const heard: string[] = [];
+  await inGap(async () => {
+    void useCall.getState().acceptIncoming();
+    await until(() => expect(asked).toHaveLength(2));
+    asked[1]?.allow();
+    await until(() => expect(useCall.getState().status).toBe('active'));
+    await useCall.getState().endCall();
+    useCall.subscribe(({ status }) => heard.push(status));
+  });
+  await declined;
+  expect(heard).not.toContain('incoming');
+  stop();
+});
+
 test.each<{
   open: string;
   begin(): Promise<unknown>;
