@@ -112,6 +112,9 @@ export async function everyScreen(known: Household) {
     [
       'unlocked console',
       async () => {
+        const { user } = useAuth.getState();
+        // By now the server may have said something odd of the user's role, and only the owner has a console.
+        if (user) useAuth.setState({ user: { ...user, role: 'Owner' } });
         openDialog('admin');
         await unlockConsole();
       },
