@@ -34,7 +34,11 @@ export function EventShareDialog({ event, onClose }: EventShareDialogProps) {
         aria-label="Event link"
         readOnly
         value={link}
-        onFocus={({ currentTarget }) => currentTarget.select()}
+        onFocus={({ currentTarget }) => {
+          currentTarget.select();
+          // One sees how it begins.
+          currentTarget.scrollLeft = 0;
+        }}
         end={
           <Button kind="primary" size="small" onClick={() => copy(link)}>
             {isCopied ? 'Copied!' : 'Copy'}

@@ -16,7 +16,8 @@ export async function showInviteCode(serverId: string): Promise<void> {
   if (useInviting.getState().serverId !== null) return;
   useInviting.setState({ serverId });
   const title = 'Invite code';
-  const isStillHere = noteWhereabouts();
+  const onRetry = () => showInviteCode(serverId);
+  const isStillHere = noteWhereabouts('codeCard');
   try {
     const { code } = await api.createServerInvite(serverId);
     const name = useServers.getState().servers.find(({ id }) => id === serverId)?.name ?? 'this server';
@@ -24,9 +25,10 @@ export async function showInviteCode(serverId: string): Promise<void> {
       title,
       note: `Share this one-time code so a friend can join ${name}. They need a Quorvel account first: they can ask for one on the sign-up screen.`,
       code,
+      onRetry,
     });
   } catch (failure) {
-    if (isStillHere()) openDialog('codeCard', { title, note: failureText(failure), code: null });
+    if (isStillHere()) openDialog('codeCard', { title, note: failureText(failure), code: null, onRetry });
   } finally {
     useInviting.setState({ serverId: null });
   }

@@ -107,7 +107,12 @@ export type DialogProps = {
 
   readonly inviteToVoice: { readonly channelId: string; readonly channelName: string };
 
-  readonly codeCard: { readonly title: string; readonly note?: string; readonly code: string | null };
+  readonly codeCard: {
+    readonly title: string;
+    readonly note: string;
+    readonly code: string | null;
+    onRetry(): Promise<void>;
+  };
 
   readonly channelMenu: Point & { readonly channelId: string; readonly name: string };
 

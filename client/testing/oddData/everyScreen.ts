@@ -35,7 +35,7 @@ const dialogs = ({
   memberMenu: [{ ...AT, person: friend }],
   voiceUserMenu: [{ ...AT, userId: friend.id, name: 'Sam' }],
   inviteToVoice: [{ channelId: voice.id, channelName: voice.name }],
-  codeCard: [{ title: 'Invite', code: 'soup' }],
+  codeCard: [{ title: 'Invite', note: 'Share it', code: 'soup', onRetry: async () => undefined }],
   channelMenu: [{ ...AT, channelId: text.id, name: text.name }],
   serverMenu: [{ ...AT, serverId }],
   prompt: [{ kind: 'create-server' }, { kind: 'join-server' }, { kind: 'create-channel' }],

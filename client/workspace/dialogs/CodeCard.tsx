@@ -1,19 +1,20 @@
 import { useCopied } from '#core/useCopied.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
-import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
+import { Failure } from '#ui/notices/Failure.tsx';
 import styles from './dialogs.module.css';
 
 type CodeCardProps = {
   title: string;
-  note?: string;
+  note: string;
   /** Null when there is none; the note then says why. */
   code: string | null;
+  onRetry(): Promise<void>;
   onClose(): void;
 };
 
 /** Shows a code that can be used once. */
-export default function CodeCard({ title, note, code, onClose }: CodeCardProps) {
+export default function CodeCard({ title, note, code, onRetry, onClose }: CodeCardProps) {
   const { isCopied, copy } = useCopied();
   return (
     <Dialog
@@ -32,7 +33,7 @@ export default function CodeCard({ title, note, code, onClose }: CodeCardProps) 
         </>
       }
     >
-      {note && (code === null ? <OutcomeLine isError text={note} /> : <p>{note}</p>)}
+      {code === null ? <Failure text={note} onRetry={onRetry} /> : <p>{note}</p>}
       {code !== null && <output className={styles.code}>{code}</output>}
     </Dialog>
   );
