@@ -194,6 +194,19 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     ringWaiting();
   }
 
+  /**
+   * A call that reaches the server late may have answered one of the other's. There is nothing to cancel then, but somebody
+   * who waits.
+   */
+  async function tellCancelled(conversationId: string) {
+    try {
+      await getHub().invoke('CancelCall', conversationId);
+    } catch (failure) {
+      if (!isRefused(failure)) throw failure;
+      if (!isOpen(conversationId, 'active')) await getHub().invoke('LeaveCall', conversationId);
+    }
+  }
+
   /** Ends it here at once, so that nobody hears the user any more, and tells the server: null for a call over a lost line. */
   function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, end?: End): Promise<void> {
     const { conversationId } = get();
@@ -206,7 +219,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       method &&
       Promise.all([
         isDeclined && tellDeclined(conversationId),
-        method !== 'DeclineCall' && getHub().invoke(method, conversationId),
+        method === 'CancelCall' && tellCancelled(conversationId),
+        method === 'LeaveCall' && getHub().invoke(method, conversationId),
       ]);
     farewell = slot.farewell(said, lostId => getHub().invoke('LeaveCall', conversationId, lostId));
     return farewell;

@@ -287,6 +287,34 @@ test('a call that the server does not hear of ends with a word', async () => {
   vi.restoreAllMocks();
 });
 
+test('a call that arrives after it was given up and answers one of the other’s leaves nobody waiting or ringing', async () => {
+  const connection = hub.getHub();
+  const { invoke } = connection;
+  let arrive: () => void = () => undefined;
+  const late = new Promise<void>(resolve => {
+    arrive = resolve;
+  });
+  vi.spyOn(connection, 'invoke').mockImplementation(async (...call) => {
+    if (['StartCall', 'CancelCall'].includes(call[0])) await late;
+    return invoke.apply(connection, call);
+  });
+  const calling = callTheo();
+  const { allow } = await microphone();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  allow();
+  await stays('outgoing');
+  await vi.advanceTimersByTimeAsync(15_000);
+  await calling;
+  vi.useRealTimers();
+  await theo.hub.invoke('StartCall', convo.id, false);
+  await stays('incoming');
+  const told = [theo.next('CallAccepted'), theo.next('CallEnded')];
+  arrive();
+  await Promise.all(told);
+  await stays('idle');
+  vi.restoreAllMocks();
+});
+
 test('a voice channel that is left while the browser still asks for the microphone is not joined', async () => {
   const joining = voice.getState().join({ channelId: 'fireplace' });
   const { track, allow } = await microphone();
