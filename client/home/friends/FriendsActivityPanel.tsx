@@ -149,7 +149,13 @@ function Entry({ entry }: { entry: ActivityFeedEntry }) {
         </span>
         <small>{timeLabel}</small>
       </span>
-      {watch ? <WatchActivityArt activity={watch} /> : <GameIcon game={game} size={46} />}
+      {watch ? (
+        <WatchActivityArt activity={watch} />
+      ) : (
+        <span className={styles.game}>
+          <GameIcon game={game} size={46} />
+        </span>
+      )}
     </button>
   );
 }
