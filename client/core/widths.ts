@@ -9,6 +9,9 @@ export const PHONE = '(max-width: 768px), (max-height: 500px) and (pointer: coar
 /** Too narrow for the members to stand beside the chat: they come over it when called. */
 export const MEMBERS_OVER_CHAT = '(max-width: 1000px)';
 
+/** Too narrow for what friends do to stand beside the page at Home. */
+export const NO_ACTIVITY_PANEL = '(max-width: 900px)';
+
 /** Whether a media query matches, followed live. */
 export function useMediaQuery(query: string = NARROW_SCREEN): boolean {
   const subscribe = useCallback(

@@ -3,7 +3,7 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { SlotProps } from '#core/navigation/screens.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { useMediaQuery } from '#core/widths.ts';
+import { NO_ACTIVITY_PANEL, useMediaQuery } from '#core/widths.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { newListPlace } from '#ui/rows/LongList.tsx';
 import { beginFilterAnew } from './friends/friendsPage.ts';
@@ -15,10 +15,11 @@ const FriendsActivityPanel = lazyComponent(() => import('./friends/FriendsActivi
 /** Everything that is not a server: friends, the conversations with them, and what goes on. Phones show one column at a time. */
 export function HomeView({ userPanel }: SlotProps['home']) {
   const isPhone = useMediaQuery();
+  const isNarrow = useMediaQuery(NO_ACTIVITY_PANEL);
   const isDetail = useNavigation(state => state.mobileDetail);
   // On phones, the list is as it was after coming back from a conversation.
   const [place] = useState(newListPlace);
-  const showsActivity = useSettings(state => state.showActivity);
+  const showsActivity = useSettings(state => state.showActivity) && !isNarrow;
   useEffect(beginFilterAnew, []);
   if (isPhone) return isDetail ? <HomeMain /> : <HomeSidebar userPanel={userPanel} place={place} />;
   return (

@@ -9,7 +9,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { personFinder } from '#core/people/person.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useClock } from '#core/time/useClock.ts';
-import { useMediaQuery } from '#core/widths.ts';
+import { NO_ACTIVITY_PANEL, useMediaQuery } from '#core/widths.ts';
 import { WayButton } from '#parts/WayButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
@@ -77,12 +77,12 @@ function ServersButton() {
 
 function ListLabel() {
   const count = conversations.store(({ data }) => data?.length ?? '–');
-  const isPhone = useMediaQuery();
+  const isNarrow = useMediaQuery(NO_ACTIVITY_PANEL);
   const showsActivity = useSettings(state => state.showActivity);
   return (
     <div className={`section-label ${styles.label}`}>
       <h3 className="grow truncate">Direct messages / {count}</h3>
-      {!isPhone && (
+      {!isNarrow && (
         <IconButton
           data-toggle
           label={showsActivity ? 'Hide activity' : 'Show activity'}
