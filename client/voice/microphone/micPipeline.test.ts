@@ -53,6 +53,17 @@ test('a microphone that was pulled out before the talk began is looked for at on
   pipeline.close();
 });
 
+test('a microphone that is pulled out again as it opens is looked for once more', async () => {
+  const [gone, goneAgain, found] = [new Track(), new Track(), new Track()];
+  const pipeline = start(gone);
+  goneAgain.unplug();
+  open.mockResolvedValueOnce(new Stream([goneAgain])).mockResolvedValueOnce(new Stream([found]));
+  gone.unplug();
+  await vi.advanceTimersByTimeAsync(800);
+  expect(pipeline.track).toBe(found);
+  pipeline.close();
+});
+
 test('three attempts, then the user hears why', async () => {
   const track = new Track();
   const pipeline = start(track);

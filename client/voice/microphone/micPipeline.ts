@@ -141,6 +141,8 @@ export function createMicPipeline(opened: MediaStream, options: MicPipelineOptio
           closeMicrophone(found);
           return false;
         }
+        // It was pulled out again as it opened, so there is no event to come.
+        if (next.readyState === 'ended') throw new DOMException('', 'AbortError');
         replace(next);
         isMissing = false;
         return true;
