@@ -478,7 +478,8 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         written.set(word, chat.id);
         given.add(word);
         const writing = newWriting();
-        const isIt = ({ content }: Message) => content === word;
+        // With a form open over it, nobody changes the message as these steps may.
+        const isIt = ({ content }: Message) => content.split(' ')[0] === word;
         const send = () => chat.forward(word, null, 'Sam');
         forward = () => page.postOnce(writing, '', { conversation: chat, isIt, send });
         return forward();
