@@ -10,12 +10,14 @@ async function fingerOn(page: Page) {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     devTools.send('Input.dispatchTouchEvent', { type, touchPoints });
   return {
-    /** Click afterwards: a tap would only stop what the browser believes to be thrown. */
     async swipe(from: number, to: number) {
       await touch('touchStart', { x: from, y: 400 });
       for (let x = from; Math.abs(to - x) > 20; x += Math.sign(to - from) * 20) {
         await touch('touchMove', { x, y: 400 });
       }
+      // Lifted at once, it would throw the page, and the next tap would only stop that.
+      await page.waitForTimeout(200);
+      await touch('touchMove', { x: to, y: 400 });
       await touch('touchEnd');
     },
     /** Rests on something until that has an effect. */
@@ -54,12 +56,11 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await finger.swipe(100, 380);
   await sam.getByRole('button', { name: 'Show members' }).waitFor();
   await finger.swipe(20, 300);
-  await sam.getByRole('button', { name: 'kitchen-table' }).click();
+  await sam.getByRole('button', { name: 'kitchen-table' }).tap();
   await sam.getByRole('heading', { name: 'kitchen-table' }).waitFor();
 
   // The browser's own way back leads through the app, not out of it.
-  // A tap right after a swipe would only end its movement.
-  await sam.getByRole('button', { name: 'Search messages' }).click();
+  await sam.getByRole('button', { name: 'Search messages' }).tap();
   await sam.getByRole('dialog', { name: 'Chat tools' }).waitFor();
   await sam.goBack();
   await sam.getByRole('dialog', { name: 'Chat tools' }).waitFor({ state: 'detached' });
@@ -67,8 +68,7 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await sam.getByRole('heading', { name: 'Home' }).waitFor();
 
   // One step at a time. A name that is not saved outlasts a look at the other pages, and ends with the settings.
-  // The first tap since the swipe may still end nothing but that.
-  await sam.getByRole('button', { name: 'User Settings' }).click();
+  await sam.getByRole('button', { name: 'User Settings' }).tap();
   const profile = sam.getByRole('button', { name: 'Profile', exact: true });
   await profile.tap();
   await sam.getByLabel('Display name').fill('Sam of the soup');
