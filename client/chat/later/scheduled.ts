@@ -96,15 +96,12 @@ const knownChats = () =>
 /** Keeps up with what the server posts. Gives the function that ends it. */
 export function startScheduled(): () => void {
   const refresh = () => refreshAll([...knownChats(), ...beingRead]);
+  const catchUp = () => void Promise.all([refresh(), takeBackFailed()]);
   // Otherwise the first connection begins it.
-  if (getHub().state === 'Connected') void takeBackFailed();
+  if (getHub().state === 'Connected') catchUp();
   return together([
     hearHub({ ScheduledSent: refresh, ScheduledFailed: takeBackUnsent }),
-    subscribeMissed(cause => {
-      if (cause === 'sleep') return;
-      void refresh();
-      void takeBackFailed();
-    }),
+    subscribeMissed(cause => cause !== 'sleep' && catchUp()),
     useDrafts.subscribe(forgetGone),
     () => useScheduled.setState({}, true),
   ]);

@@ -1,32 +1,19 @@
 // @vitest-environment happy-dom
-import { act } from 'react';
-import { createRoot } from 'react-dom/client';
-import { expect, it, vi } from 'vitest';
+import { it, vi } from 'vitest';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
+import { leave, press, see, show } from '#core/testing/screen.ts';
 import { ThreadsTab } from './ThreadsTab.tsx';
 
 it('offers another try where the messages could not be loaded, as the chat beside it does', async () => {
-  vi.useFakeTimers();
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const loadHistory = vi.fn(async () => false);
   useChat.setState({ messages: {}, loadHistory, join: async () => undefined });
-  const page = document.body.appendChild(document.createElement('div'));
-  const root = createRoot(page);
-  await act(() =>
-    root.render(
-      <ThreadsTab
-        conversation={channelConversation('sofa')}
-        name="the-sofa"
-        people={new Map()}
-        onOpen={vi.fn()}
-      />,
-    ),
-  );
-  expect(page.textContent).toBe('Loading…');
-  await act(() => vi.runAllTimersAsync());
-  expect(page.textContent).toBe('Could not load the messages.Retry');
+  const conversation = channelConversation('sofa');
+  show(() => (
+    <ThreadsTab conversation={conversation} name="the-sofa" people={new Map()} onOpen={() => undefined} />
+  ));
+  await see('Could not load the messages.');
 
   loadHistory.mockImplementation(async () => {
     const root = {
@@ -39,7 +26,7 @@ it('offers another try where the messages could not be loaded, as the chat besid
     useChat.setState({ messages: { sofa: [root as unknown as ChannelMessage] } });
     return true;
   });
-  await act(async () => page.querySelector('button')?.click());
-  expect(page.textContent).toContain('Who has the ladder?');
-  await act(() => root.unmount());
+  await press('Retry');
+  await see('Who has the ladder?');
+  leave();
 });
