@@ -232,7 +232,19 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (status === 'outgoing') void get().cancelOutgoing();
     else if (status === 'active') void leaveWith('LeaveCall', { withSound: true });
     else reset();
+    // Nothing of it is about the next stay: what rings then is to be heard.
+    declined = null;
+    waiting = null;
     set({ elsewhere: null });
+  }
+
+  /**
+   * The other one is not there any more. On a stalled line that may arrive at once with the word that it rings, or be about
+   * the call before: then the server has to end this one, too.
+   */
+  function endOutgoing(notice: string) {
+    if (word === 'rings') reset({ notice });
+    else void leaveWith('CancelCall', { notice });
   }
 
   async function giveUp() {
@@ -390,8 +402,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             else word = 'accepted';
           },
           CallDeclined({ conversationId }) {
-            if (isOpen(conversationId, 'outgoing') && word === 'rings')
-              reset({ notice: `${nameOr('They')} declined the call.` });
+            if (isOpen(conversationId, 'outgoing')) endOutgoing(`${nameOr('They')} declined the call.`);
           },
           CallBusy({ conversationId, reason }) {
             if (isOpen(conversationId, 'outgoing'))
@@ -404,12 +415,11 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
             if (get().conversationId !== conversationId) return;
             const { status } = get();
-            if (status === 'outgoing' && word !== 'rings') word = 'none';
-            else
-              reset({
-                notice: status === 'active' ? `Call with ${nameOr('them')} ended` : undefined,
-                withSound: true,
-              });
+            const notice = `Call with ${nameOr('them')} ended`;
+            if (status !== 'outgoing')
+              reset({ notice: status === 'active' ? notice : undefined, withSound: true });
+            else if (word === 'rings') reset();
+            else if (word === 'accepted') endOutgoing(notice);
           },
           CallHandled({ conversationId }) {
             if (waiting?.call.conversationId === conversationId) waiting = null;

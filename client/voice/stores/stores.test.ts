@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
 import { Permission } from '#contract/places/roles.ts';
+import { stall } from '#core/testing/hubEvents.ts';
 import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
@@ -251,6 +252,31 @@ test('the late end of the call before does not end the new one', async () => {
   expect(status()).toBe('outgoing');
   await call().cancelOutgoing();
 });
+
+test.each([
+  ['declined', () => theo.hub.invoke('DeclineCall', convo.id), /declined the call/],
+  ['accepted and ended', theoWaitsInVain, /^Call with .* ended$/],
+] as const)(
+  'a call that is %s before the stalled line says that it rings is over',
+  async (_, happens, notice) => {
+    const rung = theo.next('IncomingCall');
+    const line = stall(hub.getHub());
+    const calling = callTheo();
+    (await microphone()).allow();
+    await rung;
+    await happens();
+    await vi.waitFor(() => expect(line.held.join()).toContain('CallEnded'));
+    line.deliver();
+    await calling;
+    await stays('idle');
+    expect(call().endNotice).toMatch(notice);
+  },
+);
+async function theoWaitsInVain() {
+  await theo.hub.invoke('AcceptCall', convo.id);
+  await theo.hub.invoke('JoinCall', convo.id);
+  await theo.hub.invoke('LeaveCall', convo.id);
+}
 
 test('a call that nobody answers ends after 45 seconds, without a word', async () => {
   const rung = theo.next('IncomingCall');
