@@ -20,6 +20,8 @@ let { theo, asked, voice } = {} as GuestPage;
 let phone: Person;
 let convo: DirectConversation;
 let channels: readonly string[];
+/** Theo's server, where these are. */
+let porch: string;
 let hub: typeof import('#core/hub/chatHub.ts');
 let calls: typeof import('../call.ts')['useCall'];
 let sound: typeof import('./ownSound.ts');
@@ -29,7 +31,8 @@ let stop: () => void;
 async function enterWorkspace() {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const { startVoice } = await import('../startVoice.ts');
-  stop = together([useVoicePresence.getState().start(), startVoice()]);
+  const { useServerLists } = await import('#core/servers/serverLists.ts');
+  stop = together([useVoicePresence.getState().start(), useServerLists.getState().start(), startVoice()]);
 }
 
 beforeEach(async () => {
@@ -37,6 +40,7 @@ beforeEach(async () => {
   line = await badLine(server);
   const page = await openGuestPage(server, line);
   ({ theo, asked, voice } = page);
+  ({ porch } = page);
   channels = [page.fire, await page.addChannel('Sofa')];
   phone = await signIn(server, 'maya', 'porch-light');
   hub = await import('#core/hub/chatHub.ts');
@@ -210,13 +214,16 @@ test.each(SEEDS)(
       return opened;
     };
     const pullOut = () => asked.findLast(({ track }) => track.readyState === 'live')?.track.unplug();
+    const maya = (await phone.ask('GET', '/api/me')).body.id;
     const { faults, press } = watchPage();
     watchTheosPhone();
     let isOut = false;
     const { useTalkKeys } = await import('../../controls/useTalkKeys.ts');
     const { addLayer } = await import('#ui/layers/layerStack.ts');
     const keys = renderHook(() => useTalkKeys('voice'));
-    const join = (channelId = '') => voice.getState().join({ channelId });
+    const join = (channelId = '') => voice.getState().join({ channelId, serverId: porch });
+    const timeOut = (minutes: number) =>
+      theo.ask('PUT', `/api/servers/${porch}/moderation/members/${maya}/timeout`, { minutes });
     await walk({
       seed,
       rests: 2,
@@ -272,6 +279,8 @@ test.each(SEEDS)(
           isOut = false;
           await hub.startHub();
         },
+        'a time-out silences her': () => timeOut(10),
+        'the time-out ends': () => timeOut(0),
         'the line breaks': line.cut,
         'the line hangs': line.hang,
         'answers are lost': line.loseAnswers,
