@@ -8,7 +8,6 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { pressOnce } from '#core/presses.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
 import { cancelEvent, events, setInterest, useEvents } from '#core/servers/events.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
@@ -150,9 +149,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           onDelete={() =>
             run(
               'Could not cancel the event.',
-              orTell(`Cancelling “${open.name}”`, () =>
-                takeAway(cancelEvent(open.id), () => events.items().some(({ id }) => id === open.id)),
-              ),
+              orTell(`Cancelling “${open.name}”`, () => cancelEvent(open)),
               `cancel ${open.id}`,
             )
           }

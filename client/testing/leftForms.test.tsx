@@ -192,6 +192,7 @@ const FORMS: readonly Form[] = [
 
 test.each(FORMS)('$deed that fails after the form was left is told', async form => {
   const { useNews } = await import('#core/notifications/news.ts');
+  const { useServers } = await import('#core/servers/servers.ts');
   show(await form.open());
   await form.write();
   let fail: () => void = nothing;
@@ -203,6 +204,8 @@ test.each(FORMS)('$deed that fails after the form was left is told', async form 
   await press(form.button);
   await vi.waitFor(() => expect(asked).toHaveBeenCalled());
   leave();
+  // Lists that follow the open server hold something else by then.
+  useServers.setState({ currentId: null });
   fail();
   await vi.waitFor(() => expect(useNews.getState().news?.title).toBe(`${form.deed} may have failed`), 5_000);
 });

@@ -56,7 +56,7 @@ test('events stand in the order of their starts until they are over, and only th
   expect(await store.startEvent(soup.id)).toMatchObject({ status: 'Active' });
   await store.endEvent(soup.id);
   expect(names()).toEqual(['Film']);
-  await store.cancelEvent(film.id);
+  await store.cancelEvent(film);
   expect(names()).toEqual([]);
   await expect(store.startEvent(film.id)).rejects.toThrow('That event was cancelled.');
 });

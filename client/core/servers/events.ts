@@ -8,6 +8,7 @@ import { notify } from '../notifications/notify.ts';
 import { api } from '../requests/api.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
 import { savesOver } from '../requests/savesOver.ts';
+import { takeAway } from '../requests/takeAway.ts';
 import { useAuth } from '../session/auth.ts';
 import { useServers } from './servers.ts';
 
@@ -111,7 +112,8 @@ export function startEvent(eventId: string) {
   return changing(api.startEvent(eventId));
 }
 export const endEvent = (eventId: string) => changing(api.endEvent(eventId));
-export const cancelEvent = (eventId: string) => changing(api.deleteEvent(eventId));
+export const cancelEvent = ({ id, serverId }: ServerEvent) =>
+  changing(takeAway(id, api.deleteEvent(id), () => api.serverEvents(serverId)));
 
 /** Gives the function that ends it. */
 export const startEvents = (): (() => void) =>

@@ -6,6 +6,7 @@ import { hearHub } from '../hub/hearHub.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
+import { takeAway } from '../requests/takeAway.ts';
 
 /** What the icon of a server without a colour or a picture of its own is painted with. */
 export const SERVER_COLOR = '#6d5cff';
@@ -91,7 +92,7 @@ export const useServers = create<ServersState & ServersActions>()((set, get) => 
       await api.updateServer(serverId, changes).finally(serverList.reload);
     },
     async remove(serverId) {
-      await api.deleteServer(serverId);
+      await takeAway(serverId, api.deleteServer(serverId), api.servers);
       await serverList.change(servers => servers.filter(({ id }) => id !== serverId));
     },
   };

@@ -5,9 +5,8 @@ import { useAction } from '#core/asking/useAction.ts';
 import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
-import { takeAway } from '#core/requests/takeAway.ts';
 import { useRights } from '#core/servers/currentServer.ts';
-import { SERVER_COLOR, serverList, useServers } from '#core/servers/servers.ts';
+import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { useEdit, writtenInForm } from '#parts/forms/useEdit.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
 import { Button } from '#ui/controls/Button.tsx';
@@ -85,11 +84,11 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
         }),
       ),
     );
-  const remove = () => {
-    const isListed = () => useServers.getState().servers.some(({ id }) => id === server.id);
-    const send = () => takeAway(useServers.getState().remove(server.id).finally(serverList.reload), isListed);
-    return finish(deleting, deleting.orTell(`Deleting ${server.name}`, send));
-  };
+  const remove = () =>
+    finish(
+      deleting,
+      deleting.orTell(`Deleting ${server.name}`, () => useServers.getState().remove(server.id)),
+    );
 
   const content = () => {
     switch (page) {

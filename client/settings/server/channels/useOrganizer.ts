@@ -5,6 +5,7 @@ import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { WENT_WRONG } from '#core/requests/failure.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
+import { takeAway } from '#core/requests/takeAway.ts';
 import { createChannel, type NewChannel, reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import {
@@ -121,11 +122,15 @@ export function useOrganizer(serverId: string, known: Arrangement) {
 
     deleteCategory(categoryId: string) {
       setDeleting(null);
-      void change(() => api.deleteCategory(serverId, categoryId));
+      void change(() =>
+        takeAway(categoryId, api.deleteCategory(serverId, categoryId), () => api.serverCategories(serverId)),
+      );
     },
     deleteChannel(channelId: string) {
       setDeleting(null);
-      void change(() => api.deleteChannel(serverId, channelId));
+      void change(() =>
+        takeAway(channelId, api.deleteChannel(serverId, channelId), () => api.serverChannels(serverId)),
+      );
     },
 
     moveChannel: (channel: Channel, step: Step) =>

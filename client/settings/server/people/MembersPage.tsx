@@ -4,7 +4,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { byName } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
-import { listsOf, reloadLists, useLoadedList } from '#core/servers/serverLists.ts';
+import { reloadLists, useLoadedList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
@@ -29,9 +29,10 @@ export function MembersPage({ serverId }: { serverId: string }) {
     setRemoving(userId);
   };
   const remove = async ({ id, displayName }: ServerMember) => {
-    const reload = () => reloadLists(serverId, 'members');
-    const isListed = () => listsOf(serverId).members?.some(member => member.id === id) !== false;
-    const kick = () => takeAway(api.kick(id, serverId).finally(reload), isListed);
+    const kick = () =>
+      takeAway(id, api.kick(id, serverId), () => api.serverMembers(serverId)).finally(() =>
+        reloadLists(serverId, 'members'),
+      );
     const isDone = await run(`${displayName} could not be removed.`, orTell(`Removing ${displayName}`, kick));
     if (isDone) ask(null);
   };

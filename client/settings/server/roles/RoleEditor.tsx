@@ -5,7 +5,7 @@ import type { ServerMember } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
-import { listsOf, reloadLists } from '#core/servers/serverLists.ts';
+import { reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { finder } from '#rules/text/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -77,8 +77,8 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
     deleting.run(
       'The role could not be deleted.',
       deleting.orTell(`Deleting the role ${role.name}`, async () => {
-        const isListed = () => listsOf(serverId).roles?.some(({ id }) => id === role.id) !== false;
-        await takeAway(api.deleteRole(serverId, role.id).finally(reload), isListed);
+        const taking = api.deleteRole(serverId, role.id);
+        await takeAway(role.id, taking, () => api.serverRoles(serverId)).finally(reload);
         onBack();
       }),
     );
