@@ -121,7 +121,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   let stopRinging: () => void = () => undefined;
   /**
    * What the server has told of the user's own call: that it rings, or that the other one was calling at the same time.
-   * Events come in order: an end that arrives before it rings is about the call before.
+   * Events come in order: a `CallEnded` that arrives before either is about the call before.
    */
   let word: 'none' | 'accepted' | 'rings' = 'none';
   /** The connection on which the last incoming call was announced. */

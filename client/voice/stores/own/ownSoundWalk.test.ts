@@ -16,12 +16,10 @@ import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 /** Maya's page at the far end of a bad line, her phone, and Theo, who hears what others are told. */
 let server: LocalServer;
 let line: BadLine;
-let { theo, asked, voice } = {} as GuestPage;
+let { theo, asked, voice, porch } = {} as GuestPage;
 let phone: Person;
 let convo: DirectConversation;
 let channels: readonly string[];
-/** Theo's server, where these are. */
-let porch: string;
 let hub: typeof import('#core/hub/chatHub.ts');
 let calls: typeof import('../call.ts')['useCall'];
 let sound: typeof import('./ownSound.ts');
@@ -39,8 +37,7 @@ beforeEach(async () => {
   server = await startLocalServer();
   line = await badLine(server);
   const page = await openGuestPage(server, line);
-  ({ theo, asked, voice } = page);
-  ({ porch } = page);
+  ({ theo, asked, voice, porch } = page);
   channels = [page.fire, await page.addChannel('Sofa')];
   phone = await signIn(server, 'maya', 'porch-light');
   hub = await import('#core/hub/chatHub.ts');
