@@ -47,6 +47,14 @@ test('of three hundred channels, those in sight are drawn, and one that is chose
   await expect.poll(() => channels.count()).toBeGreaterThan(10);
   const { y = 0 } = (await current.boundingBox()) ?? {};
   expect(y > 0 && y < 900).toBe(true);
+
+  // Whoever looks elsewhere in the list stays there when it loses some of its height.
+  const scroller = sidebar.locator('.scroll');
+  const { height = 0 } = (await scroller.boundingBox()) ?? {};
+  await scroller.evaluate(list => list.scrollTo({ top: 0 }));
+  await maya.setViewportSize({ width: 1440, height: 800 });
+  await expect.poll(async () => (await scroller.boundingBox())?.height).toBeLessThan(height);
+  expect(await scroller.evaluate(list => list.scrollTop)).toBe(0);
 });
 
 test('on a phone, the list stands where it was after coming back from a conversation', async () => {

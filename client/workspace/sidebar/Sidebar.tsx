@@ -47,7 +47,7 @@ const useChannelSearch = create<{ readonly serverId: string | null; readonly tex
   text: '',
 }));
 
-/** For a list whose room the dock of a call takes: where the user is stays in sight. */
+/** For a list whose room the dock of a call takes: where the user is stays in sight, if it was. */
 function useCurrentInSight() {
   const list = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -56,7 +56,11 @@ function useCurrentInSight() {
     let last = 0;
     const sizes = new ResizeObserver(() => {
       const { clientHeight } = element;
-      if (clientHeight < last) element.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
+      const current = element.querySelector('[aria-current]');
+      if (current && clientHeight < last) {
+        const top = current.getBoundingClientRect().top - element.getBoundingClientRect().top;
+        if (top >= 0 && top < last) current.scrollIntoView({ block: 'nearest' });
+      }
       last = clientHeight;
     });
     sizes.observe(element);
