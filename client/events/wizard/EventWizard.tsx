@@ -108,7 +108,8 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   };
   const saveText = existing ? 'Save Event' : 'Create Event';
   const busy =
-    (saving.busy && 'Saving…') || ((cover.progress !== undefined || draft.isUploading) && 'Uploading…');
+    ((saving.busy || draft.isBeingMade) && 'Saving…') ||
+    ((cover.progress !== undefined || draft.isUploading) && 'Uploading…');
   // What is wrong with a start can change while one looks at it.
   const shownError = (isReview && problemAt(step, plan)) || error || saving.outcome;
   const errorAt = (at: Problem['at']) => (error?.at === at ? error.text : undefined);
