@@ -3,7 +3,7 @@ import type { ComponentType } from 'react';
 import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
-import { intercept } from '#core/testing/page.ts';
+import { holdBack, intercept } from '#core/testing/page.ts';
 import { eachOnPageOf, fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
@@ -211,24 +211,17 @@ test.each(FORMS)('$deed that fails after the form was left is told', async form 
 });
 
 test('an e-mail address that is typed at the next opening outlives the answer about the last one', async () => {
-  let answer: (() => void) | undefined;
-  const isAnswered = vi.fn();
-  intercept('/api/me', async send => {
-    await new Promise<void>(resolve => {
-      answer = resolve;
-    });
-    return send().finally(isAnswered);
-  });
+  const { sent, letGo } = holdBack('/api/me');
   const View = await emailForm();
   show(View);
   // The same address, written otherwise, needs no code.
   await fill('Email', 'Maya@example.org');
   await press('Update email');
-  await vi.waitFor(() => expect(answer).toBeDefined());
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   show(View);
   await fill('Email', 'maya@garden.example');
-  answer?.();
-  await vi.waitFor(() => expect(isAnswered).toHaveBeenCalled());
+  letGo();
+  await sent.mock.results[0]?.value;
   await wait(50);
   expect((await fieldOf('Email')).value).toBe('maya@garden.example');
 });
