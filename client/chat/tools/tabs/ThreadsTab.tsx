@@ -56,9 +56,8 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
 function AwaitedMessages({ conversation }: { conversation: Conversation }) {
   const { error, reload } = useLoaded(conversation.id, {
     load: async () => {
-      if (!(await conversation.open())) throw new Error('The messages did not load.');
+      if (!(await conversation.open())) throw new Error('Could not load the messages.');
     },
-    explain: () => 'Could not load the messages.',
   });
   if (error) return <Failure text={error} onRetry={reload} />;
   return <p className={styles.waiting}>Loading…</p>;
