@@ -321,6 +321,23 @@ test('a decline that got lost declines no later call', async () => {
   stop();
 });
 
+test('a decline whose answer got lost silences no call after signing in anew', async () => {
+  const { useCall, stop, conversation } = await theoCalls();
+  const { startHub, stopHub } = await import('#core/hub/chatHub.ts');
+  const declined = theo.next('CallDeclined');
+  line.loseAnswers();
+  void useCall.getState().declineIncoming();
+  await declined;
+  stop();
+  await stopHub();
+  line.mend();
+  await theo.hub.invoke('StartCall', conversation, false);
+  const stopAgain = useCall.getState().start();
+  await startHub();
+  await until(() => expect(useCall.getState().status).toBe('incoming'));
+  stopAgain();
+});
+
 test('a phone stops ringing after a gap in which the caller has given up', async () => {
   const { useCall, stop, conversation } = await theoCalls();
   await inGap(() => theo.hub.invoke('CancelCall', conversation));

@@ -16,7 +16,7 @@ import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 /** Maya's page at the far end of a bad line, her phone, and Theo, who hears what others are told. */
 let server: LocalServer;
 let line: BadLine;
-let { theo, asked, voice, porch } = {} as GuestPage;
+let { theo, maya, porch, asked, voice } = {} as GuestPage;
 let phone: Person;
 let convo: DirectConversation;
 let channels: readonly string[];
@@ -37,7 +37,7 @@ beforeEach(async () => {
   server = await startLocalServer();
   line = await badLine(server);
   const page = await openGuestPage(server, line);
-  ({ theo, asked, voice, porch } = page);
+  ({ theo, maya, porch, asked, voice } = page);
   channels = [page.fire, await page.addChannel('Sofa')];
   phone = await signIn(server, 'maya', 'porch-light');
   hub = await import('#core/hub/chatHub.ts');
@@ -211,7 +211,6 @@ test.each(SEEDS)(
       return opened;
     };
     const pullOut = () => asked.findLast(({ track }) => track.readyState === 'live')?.track.unplug();
-    const maya = (await phone.ask('GET', '/api/me')).body.id;
     const { faults, press } = watchPage();
     watchTheosPhone();
     let isOut = false;
