@@ -1,7 +1,10 @@
 import type { CSSProperties } from 'react';
 import { mediaUrl } from '#core/platform/origins.ts';
 
-/** Lays somebody's nameplate picture behind their row, faded towards the name so that it stays readable. */
+/**
+ * Lays somebody's nameplate picture behind their row, faded towards the name so that it stays readable. It covers the row's
+ * own background: a row that is hovered or open shows that by the colour of the fade, `--bg-panel`.
+ */
 export function nameplateStyle(nameplateUrl: string | null): CSSProperties | undefined {
   if (!nameplateUrl) return undefined;
   const fade =
