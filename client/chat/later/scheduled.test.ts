@@ -81,3 +81,25 @@ test('where the server forgets what it could not post, nothing that stands there
   end();
   await closePage(server);
 }, 20_000);
+
+test('what was posted while the page was still starting no longer waits there', async () => {
+  const server = await openPageOf('maya');
+  const { api } = await import('#core/requests/api.ts');
+  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
+  const { renderHook } = await import('#core/testing/renderHook.ts');
+  const { refreshScheduled, startScheduled, useScheduledMessages } = await import('./scheduled.ts');
+  const sam = await addNeighbour(server, 'sam');
+  const chat = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
+  await startHub();
+  const posted = new Promise<void>(resolve => getHub().on('ScheduledSent', () => resolve()));
+  await api.schedule({ conversationId: chat.id }, 'Good morning!', new Date(Date.now() + 500).toISOString());
+  await refreshScheduled(chat);
+  const waiting = renderHook(() => useScheduledMessages(chat));
+  expect(waiting.current()).toHaveLength(1);
+  await posted;
+  const end = startScheduled();
+  await vi.waitFor(() => expect(waiting.current()).toEqual([]));
+  waiting.unmount();
+  end();
+  await closePage(server);
+});

@@ -143,3 +143,18 @@ test('the desktop looks as often as the user wants, and no more once sharing has
   settings.getState().update({ activityScanSeconds: 8 });
   expect(scans.length).toBe(7);
 });
+
+test('what a friend plays who was made before sharing began is seen, too', async () => {
+  const { usePresence } = await import('../presence.ts');
+  stop();
+  // A browser has nothing to publish, which would have everybody told anew.
+  globalThis.quorvel = {};
+  const stopPresence = usePresence.getState().start();
+  await sam.hub.invoke('SetActivity', 'Celeste');
+  const told = new Promise<void>(resolve => hub.getHub().on('FriendsChanged', () => resolve()));
+  await befriendSam();
+  await told;
+  stop = sharing.startActivitySharing();
+  await vi.waitFor(() => expect(usePresence.getState().activities[sam.id]).toBe('Celeste'));
+  stopPresence();
+});

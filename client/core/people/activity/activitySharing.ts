@@ -209,6 +209,8 @@ export function startActivitySharing(): () => void {
         ),
     }),
   ]);
+  // Somebody who came by a link may have new friends already, or a new server.
+  if (hub.state === 'Connected') showNewAudience();
   void ignoreFailure(startHub().then(reload), 'it is loaded when the hub is up');
   const repeating = setInterval(publishActivity, ACTIVITY_REPUBLISH_MS, true);
 
