@@ -21,11 +21,11 @@ export function HomeView({ userPanel }: SlotProps['home']) {
   const [place] = useState(newListPlace);
   const showsActivity = useSettings(state => state.showActivity) && !isNarrow;
   useEffect(beginFilterAnew, []);
-  if (isPhone) return isDetail ? <HomeMain /> : <HomeSidebar userPanel={userPanel} place={place} />;
+  // What is open stays as it is when the device is turned.
   return (
     <>
-      <HomeSidebar userPanel={userPanel} place={place} />
-      <HomeMain />
+      {!(isPhone && isDetail) && <HomeSidebar userPanel={userPanel} place={place} />}
+      {(!isPhone || isDetail) && <HomeMain />}
       {showsActivity && (
         <ContainedColumn className="sheet sidecolumn">
           <FriendsActivityPanel />

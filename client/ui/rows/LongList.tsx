@@ -88,13 +88,19 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
     const isRearranged = grid.columns !== columns;
     if (isRearranged) heights.clear();
     for (const [at, item] of drawn) heights.set(idAt(at), item.getBoundingClientRect().height);
+    const { top, bottom: end } = list.current.getBoundingClientRect();
+    const isInView = top < view.bottom && end > view.top;
+    const distance = ([, item]: (typeof drawn)[number]) => Math.abs(topOf(item) - view.top);
+    // Where many more find room beside each other, all that was in view may have moved out of it by now.
     const seen =
-      isRearranged && drawn.find(([, item]) => topOf(item) >= view.top && topOf(item) < view.bottom);
+      isRearranged &&
+      isInView &&
+      drawn.reduce((one, other) => (distance(other) < distance(one) ? other : one));
     if (seen) anchor.current = { item: seen[1], top: topOf(seen[1]) };
 
     // What stands above may not move when another line is measured.
     const usual = from > 0 && !isRearranged ? usualHeight : average([...heights.values()]);
-    let bottom = topOf(list.current) - view.top;
+    let bottom = top - view.top;
     const bottoms: number[] = [];
     for (let at = 0; at < items.length; at += grid.columns) {
       bottom += (heights.get(idAt(at)) ?? usual) + grid.rowGap;
