@@ -144,6 +144,20 @@ test('what the record player has taken without an answer is not given to it agai
   expect(playing()).toEqual(['Slow Tide', 'One', 'Two']);
   await press('Play all 2 tracks');
   await vi.waitFor(() => expect(playing()).toEqual(['Slow Tide', 'One', 'Two', 'One', 'Two']));
+
+  // This one never reaches the DJ, and a track that is queued meanwhile is not taken for it.
+  await press('🎧 Ask the DJ');
+  await fill('Song name or link', 'Night Bus');
+  vi.mocked(hub.invoke).mockRejectedValueOnce(new Failure('unknown', 'It got lost.'));
+  await press('Play');
+  await see('It got lost.');
+  await press('💿 Uploaded tracks 2');
+  await press('Play One');
+  await see('Added to the queue.');
+  await press('🎧 Ask the DJ');
+  await fill('Song name or link', 'Night Bus');
+  await press('Play');
+  await vi.waitFor(() => expect(playing().slice(5)).toEqual(['One', 'Night Bus']));
   stop();
 });
 

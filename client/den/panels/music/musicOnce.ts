@@ -24,8 +24,11 @@ function queued(ownerId: string) {
   return numbered([...(current ? [current] : []), ...queue]);
 }
 
-/** The DJ may find a song under another title than it was asked for by. */
-const queueing = (ownerId: string, title: string | null, send: () => Promise<void>) => ({
+/**
+ * `asked` is a title or a link. The DJ may find a song under another title: then it is asked for again, since a song that
+ * plays twice is better than one that never plays.
+ */
+const queueing = (ownerId: string, asked: string, send: () => Promise<void>) => ({
   known: queued(ownerId),
   async list() {
     // The state is told before the answer comes.
@@ -33,12 +36,12 @@ const queueing = (ownerId: string, title: string | null, send: () => Promise<voi
     return queued(ownerId);
   },
   isIt: (piece: ReturnType<typeof queued>[number]) =>
-    piece.requestedBy === useAuth.getState().user?.id && (title === null || piece.title === title),
+    piece.requestedBy === useAuth.getState().user?.id && [piece.title, piece.webpageUrl].includes(asked),
   send,
 });
 
 export const askForSong = makeOnce((ownerId: string, song: string) =>
-  queueing(ownerId, null, () => playSong(song)),
+  queueing(ownerId, song, () => playSong(song)),
 );
 
 export const queueTrack = makeOnce((ownerId: string, position: number, title: string) =>
