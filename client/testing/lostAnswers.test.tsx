@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
-import { fill, leave, press, show } from '#core/testing/screen.ts';
+import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { ask, openRoomHub, type Person } from '../../localserver/testPerson.ts';
@@ -236,3 +236,97 @@ test.each(Object.keys(FORMS))(
     await vi.waitFor(async () => expect(await count()).toBe(2), 5_000);
   },
 );
+
+type Removal = {
+  /** Makes one, and gives the view that shows it. */
+  open(): Promise<ComponentType>;
+  /** Stands beside it. */
+  readonly button: string;
+  /** What a dialog asks first. */
+  readonly question?: string;
+};
+
+const PICTURE = `/api/uploads/${'a'.repeat(32)}.png`;
+
+const REMOVALS: Readonly<Record<string, Removal>> = {
+  'a sound': {
+    async open() {
+      const { api } = await import('#core/requests/api.ts');
+      // A board without any sound tells no failure.
+      for (const name of ['Gong', 'Rain']) await api.createSound(serverId, name, '🔔', PICTURE);
+      const { id: userId } = await api.me();
+      const { default: Soundboard } = await import('#voice/soundboard/Soundboard.tsx');
+      return () => <Soundboard at={document.body} {...{ serverId, userId }} onClose={() => undefined} />;
+    },
+    button: 'Delete Gong',
+  },
+  'a sticker': {
+    async open() {
+      const { api } = await import('#core/requests/api.ts');
+      await api.createSticker(serverId, 'Fox', PICTURE, 'image/png');
+      const { StickerPane } = await import('#chat/picker/StickerPane.tsx');
+      return () => <StickerPane serverId={serverId} onPick={() => undefined} />;
+    },
+    button: 'Delete Fox',
+  },
+  'a sticky note': {
+    async open() {
+      const View = await (FORMS['a sticky note'] as Form).open(() => undefined);
+      const { api } = await import('#core/requests/api.ts');
+      await api.addProfileNote(theo.id, { text: 'Soup!', color: 'yellow' });
+      return View;
+    },
+    button: 'Remove note',
+  },
+  "a table's entry": {
+    async open() {
+      const { api } = await import('#core/requests/api.ts');
+      const { newColumn } = await import('#chat/channelTable/tableRules.ts');
+      const columns = [newColumn('Book', 'text')];
+      await api.configureChannelTable(channelId, { enabled: true, revision: 0, maxRows: 9, columns });
+      const { revision } = await api.channelTable(channelId);
+      await api.createTableRow(channelId, revision ?? 0, { [columns[0]?.id ?? '']: 'Stacks' });
+      const channel = (await api.serverChannels(serverId)).find(({ id }) => id === channelId);
+      const currentUser = await api.me();
+      const { default: ChannelTableView } = await import('#chat/channelTable/ChannelTableView.tsx');
+      const { useChannelTable } = await import('#chat/channelTable/useChannelTable.ts');
+      const usersById = new Map();
+      return () => {
+        const { table, reload } = useChannelTable(channelId);
+        const known = channel && table && { channel, table };
+        return known && <ChannelTableView {...known} {...{ currentUser, usersById }} refresh={reload} />;
+      };
+    },
+    button: 'Delete entry',
+    question: 'Delete entry?',
+  },
+  'a ban': {
+    async open() {
+      const { api } = await import('#core/requests/api.ts');
+      await api.banMember(serverId, theo.id);
+      const { ModerationPage } = await import('#settings/server/people/ModerationPage.tsx');
+      return () => <ModerationPage serverId={serverId} />;
+    },
+    button: 'Unban theo',
+  },
+};
+
+test.each(Object.keys(REMOVALS))('%s that is gone is no failure, though the answer got lost', async kind => {
+  const { open, button, question } = REMOVALS[kind] as Removal;
+  show(await open());
+  const next = globalThis.fetch;
+  vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
+    const answer = await next(url, options);
+    if (options?.method === 'DELETE') throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  await press(button);
+  if (question) {
+    await see(question);
+    document.querySelector<HTMLElement>('[role$=dialog] button.danger')?.click();
+  }
+  await vi.waitFor(() => expect(document.querySelector(`[aria-label="${button}"]`)).toBeNull(), 5_000);
+  // A failure would be told by now.
+  await wait(300);
+  expect(onScreen()).not.toMatch(/Could not|Cannot reach/);
+});

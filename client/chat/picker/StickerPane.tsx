@@ -8,6 +8,7 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import { ownMediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
+import { takeAway } from '#core/requests/takeAway.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { cutText } from '#rules/text/cutText.ts';
@@ -64,7 +65,11 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
     else if (file) setToCrop(file);
   };
   const remove = ({ id, name }: Sticker) =>
-    run(`Could not delete ${name}.`, () => api.deleteSticker(id).finally(stickers.reload), id);
+    run(
+      `Could not delete ${name}.`,
+      () => takeAway(id, api.deleteSticker(id), () => api.listStickers(serverId)).finally(stickers.reload),
+      id,
+    );
   return (
     <>
       <header className={styles.head}>

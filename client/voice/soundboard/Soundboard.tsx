@@ -5,6 +5,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { api } from '#core/requests/api.ts';
 import { refusalText } from '#core/requests/failure.ts';
+import { takeAway } from '#core/requests/takeAway.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { finder } from '#rules/text/foldText.ts';
@@ -36,7 +37,7 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
   const [isAdding, setIsAdding] = useState(false);
   const newSound = useEdit(`sound for ${serverId}`, NO_SOUND, 'all');
   const saving = useAction(refusalText);
-  const board = { userId, onChange: sounds.reload };
+  const board = { serverId, userId, onChange: sounds.reload };
 
   return (
     <Popover
@@ -87,17 +88,22 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
 type SoundsProps = {
   /** Undefined while they load. */
   readonly sounds?: readonly SoundboardSound[];
+  readonly serverId: string;
   readonly userId: string;
   onChange(): Promise<void>;
 };
 
-function Sounds({ sounds, userId, onChange }: SoundsProps) {
+function Sounds({ sounds, serverId, userId, onChange }: SoundsProps) {
   const [query, setQuery] = useState('');
   const finds = finder(query);
   const found = sounds?.filter(({ name }) => finds(name));
   const { outcome, run } = useAction();
   const remove = ({ id, name }: SoundboardSound) =>
-    run(`Could not delete ${name}.`, () => api.deleteSound(id).finally(onChange), id);
+    run(
+      `Could not delete ${name}.`,
+      () => takeAway(id, api.deleteSound(id), () => api.listSounds(serverId)).finally(onChange),
+      id,
+    );
   return (
     <>
       <div className={styles.search}>

@@ -6,6 +6,7 @@ import { NOTE_COLORS } from '#core/people/profileExtras.ts';
 import { isWebPage, themeSongEmbedUrl } from '#core/people/themeSong.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
+import { takeAway } from '#core/requests/takeAway.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -71,7 +72,11 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   const action = useAction();
   const { outcome, run } = action;
   const remove = ({ id }: StickyNote) =>
-    run('Could not remove the note.', () => api.deleteProfileNote(userId, id).finally(reload), id);
+    run(
+      'Could not remove the note.',
+      () => takeAway(id, api.deleteProfileNote(userId, id), () => notesOf(userId)).finally(reload),
+      id,
+    );
   return (
     <section>
       <h3>Sticky notes</h3>
@@ -101,8 +106,10 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   );
 }
 
+const notesOf = async (userId: string) => (await api.profileExtras(userId)).notes;
+
 const addNote = makeOnce((userId: string, text: string, color: NoteColor) => ({
-  list: async () => (await api.profileExtras(userId)).notes,
+  list: () => notesOf(userId),
   isIt: note => note.authorId === useAuth.getState().user?.id && note.text === text,
   send: () => api.addProfileNote(userId, { text, color }),
 }));

@@ -7,6 +7,7 @@ import { hearHub } from '#core/hub/hearHub.ts';
 import { byName } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused, WENT_WRONG } from '#core/requests/failure.ts';
+import { takeAway } from '#core/requests/takeAway.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -128,7 +129,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                       aria-label={`Unban ${name}`}
                       onClick={() =>
                         act(
-                          orTell(`Unbanning ${name}`, () => api.unbanMember(serverId, userId)),
+                          orTell(`Unbanning ${name}`, () => unban(serverId, userId)),
                           `unban ${userId}`,
                         )
                       }
@@ -209,6 +210,11 @@ const MemberControls = ({ member, isAsking, onAsk, onTimeout, onBan }: MemberCon
 
 const follow = (reload: () => void) =>
   hearHub({ ChannelsChanged: reload, RolesChanged: reload, MembersChanged: reload });
+
+const unban = (serverId: string, userId: string) =>
+  takeAway(userId, api.unbanMember(serverId, userId), async () =>
+    (await api.bans(serverId)).map(ban => ({ id: ban.userId })),
+  );
 
 const useBans = (serverId: string, isAllowed: boolean) =>
   useLoaded(isAllowed ? serverId : null, {
