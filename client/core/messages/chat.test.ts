@@ -241,27 +241,86 @@ test('what was said between the loading of a channel and the moment it comes liv
   await vi.waitFor(() => expect(texts().at(-1)).toBe('live'));
 });
 
-test('what was said while the right to a channel was gone is there once it is back', async () => {
+/** A channel of Sam's server, which Maya has open and looks away from. */
+async function openAttic() {
   const attic = `/api/servers/${(await sam.ask('POST', '/api/servers', { name: 'Attic', iconColor: '#ff8552' })).body.id}`;
-  const { code } = (await sam.ask('POST', `${attic}/invites`)).body;
   const { api } = await import('../requests/api.ts');
-  await api.joinServer(code);
+  const join = async () => api.joinServer((await sam.ask('POST', `${attic}/invites`)).body.code);
+  await join();
   const [{ id: beams }] = (await sam.ask('GET', `${attic}/channels`)).body;
   const [member] = (await sam.ask('GET', `${attic}/roles`)).body;
-  const grant = async (permissions: number) => {
-    await sam.ask('PATCH', `${attic}/roles/${member.id}`, { permissions });
-    // The page has heard of it after the first, and asked the server after the second.
-    await hub.pingHub();
-    await hub.pingHub();
-  };
   await start();
   await open(beams);
   state().setActiveChannel(general);
-  await grant(0);
+  return {
+    attic,
+    beams,
+    join,
+    take: () => sam.ask('PATCH', `${attic}/roles/${member.id}`, { permissions: 0 }),
+    giveBack: () => sam.ask('PATCH', `${attic}/roles/${member.id}`, { permissions: member.permissions }),
+  };
+}
+
+/** The page has heard of a change after the first ping, and asked the server after the second. */
+async function heardOfIt() {
+  await hub.pingHub();
+  await hub.pingHub();
+}
+
+test('what was said while the right to a channel was gone is there once it is back', async () => {
+  const { beams, take, giveBack } = await openAttic();
+  await take();
+  await heardOfIt();
   await say('Soup is ready', beams);
-  await grant(member.permissions);
+  await giveBack();
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
   await vi.waitFor(() => expect(state().unread[beams]).toBe(1));
+});
+
+test('a channel stays live when the right to it is back before anything else could tell of the loss', async () => {
+  const { beams, take, giveBack } = await openAttic();
+  await take();
+  await giveBack();
+  await heardOfIt();
+  await say('Soup is ready', beams);
+  await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
+});
+
+test('what was said without the right is there even if the server is slow to answer for other channels', async () => {
+  await state().join(garden);
+  const { beams, take, giveBack } = await openAttic();
+  const line = hub.getHub();
+  const { invoke } = line;
+  let answer: () => void = () => undefined;
+  const isAnswered = new Promise<void>(resolve => {
+    answer = resolve;
+  });
+  vi.spyOn(line, 'invoke').mockImplementation(async (...call) => {
+    if (call[0] === 'JoinChannel' && call[1] === garden) await isAnswered;
+    return invoke.apply(line, call);
+  });
+  await take();
+  await heardOfIt();
+  await say('Soup is ready', beams);
+  await giveBack();
+  await heardOfIt();
+  answer();
+  await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
+});
+
+test('what was said during a ban is there once one has joined the server again', async () => {
+  const { attic, beams, join } = await openAttic();
+  const { useAuth } = await import('../session/auth.ts');
+  const maya = useAuth.getState().user?.id;
+  await sam.ask('POST', `${attic}/moderation/members/${maya}/ban`, {});
+  await heardOfIt();
+  await say('Soup is ready', beams);
+  await expect(join()).rejects.toThrow('banned');
+  await sam.ask('DELETE', `${attic}/moderation/bans/${maya}`);
+  await join();
+  await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
+  await say('Soup is cold', beams);
+  await vi.waitFor(() => expect(texts(beams).at(-1)).toBe('Soup is cold'));
 });
 
 test('after a first start that failed, everything begins as soon as anybody brings the hub up', async () => {

@@ -66,11 +66,14 @@ export const useChat = create<ChatState>()((set, get) => {
     const held = await untilAnswered(() => api.history(channelId)).catch(() => null);
     if (held?.length === 0 && newestIn(channelId) === 0) await unread.markSeen(channelId, 0);
   }
-  // Messages between the loading of the history and the joining were missed.
-  const joined = joinedChannels(channelId => {
-    void chats.pins.changed(channelId);
-    return histories.isHeard(channelId);
-  });
+  const joined = joinedChannels(
+    channelId => channelId in get().messages,
+    // Messages between the loading of the history and the joining were missed.
+    channelId => {
+      void chats.pins.changed(channelId);
+      return histories.isHeard(channelId);
+    },
+  );
 
   const beginSeed = latestOnly();
 

@@ -3,7 +3,10 @@ import { getHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 
 /** The channels whose messages the server sends to this connection. A new connection starts without any. */
-export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void>) {
+export function joinedChannels(
+  isLoaded: (channelId: string) => boolean,
+  onFirstHeard: (channelId: string) => Promise<void>,
+) {
   const wanted = new Set<string>();
   /** Those that the server has confirmed on the present connection. */
   const heard = new Set<string>();
@@ -22,27 +25,36 @@ export function joinedChannels(onFirstHeard: (channelId: string) => Promise<void
     return isFirst;
   }
 
-  async function join(channelId: string): Promise<void> {
-    if (await ask(channelId)) await onFirstHeard(channelId);
+  /** Finishes with the server's answer: what was missed goes on loading. */
+  async function askAgain(channelId: string): Promise<void> {
+    const isFirst = await ask(channelId).catch(() => false);
+    if (isFirst) void ignoreFailure(onFirstHeard(channelId), 'the next connection loads it again');
   }
 
-  /** When rights change, the server takes channels from connections without a word, and gives none back by itself. */
-  const check = oneAtATime(async () => {
-    for (const id of [...wanted]) {
-      const isFirst = await ask(id).catch(() => false);
-      if (isFirst) void ignoreFailure(onFirstHeard(id), 'the next connection loads it again');
-    }
+  /** One after the other: there may be hundreds, and the user's own calls must not wait for them. */
+  const askAllAgain = oneAtATime(async () => {
+    for (const id of [...wanted]) await askAgain(id);
   });
 
+  /**
+   * The server takes channels from connections without a word, and gives none back by itself. Lists of channels do not tell
+   * of it either: a right can go and come back while they load.
+   */
+  function rightsChanged(): void {
+    // Where messages are loaded, what is said without the right is missed unless the server is asked before it is back.
+    for (const id of wanted) if (isLoaded(id)) void askAgain(id);
+    void askAllAgain('');
+  }
+
   return {
-    start: () => hearHub({ RolesChanged: () => check(''), ServersChanged: () => check('') }),
+    start: () => hearHub({ RolesChanged: rightsChanged, ServersChanged: rightsChanged }),
 
     /** Until this is true, the server tells of a channel's messages only that there were any. */
     has: (channelId: string) => heard.has(channelId),
 
-    join(channelId: string): Promise<void> {
+    async join(channelId: string): Promise<void> {
       wanted.add(channelId);
-      return join(channelId);
+      if (await ask(channelId)) await onFirstHeard(channelId);
     },
 
     async leave(channelId: string): Promise<void> {
