@@ -32,8 +32,8 @@ export function joinedChannels(
   }
 
   /** One after the other: there may be hundreds, and the user's own calls must not wait for them. */
-  const askAllAgain = oneAtATime(async () => {
-    for (const id of [...wanted]) await askAgain(id);
+  const askOthersAgain = oneAtATime(async () => {
+    for (const id of [...wanted]) if (!isLoaded(id)) await askAgain(id);
   });
 
   /**
@@ -43,7 +43,7 @@ export function joinedChannels(
   function rightsChanged(): void {
     // Where messages are loaded, what is said without the right is missed unless the server is asked before it is back.
     for (const id of wanted) if (isLoaded(id)) void askAgain(id);
-    void askAllAgain('');
+    void askOthersAgain('');
   }
 
   return {
