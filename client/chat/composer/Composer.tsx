@@ -2,7 +2,6 @@ import { ArrowUp, ChartBar, Clock, Smile, X } from 'lucide-react';
 import {
   type ClipboardEvent,
   type KeyboardEvent,
-  type MouseEvent,
   memo,
   useEffect,
   useImperativeHandle,
@@ -17,6 +16,7 @@ import { isBlank } from '#rules/text/cleanName.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { ComposerExtras, ComposerProps, ComposerStep } from '../composerProps.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
 import { NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
@@ -89,7 +89,11 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }));
 
   useEffect(() => {
-    if (isFocusFree()) field.current?.focus({ preventScroll: true });
+    const { current: element } = field;
+    if (!element || !isFocusFree()) return;
+    element.focus({ preventScroll: true });
+    // What was half written goes on at its end. Never without the focus, which Safari gives to a field whose selection is set.
+    element.setSelectionRange(element.value.length, element.value.length);
   }, []);
 
   /** After the tray has changed, what is typed belongs to the files, and Enter sends them. */
@@ -164,14 +168,12 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       <span className="grow truncate">
         Replying to <b>{look.writing.nameInReply(replyTo, people)}</b>
       </span>
-      <IconButton label="Cancel reply" onClick={() => answerInDraft(id, null)}>
+      <IconButton label="Cancel reply" onMouseDown={keepFocus} onClick={() => answerInDraft(id, null)}>
         <X className="icon-small" />
       </IconButton>
     </div>
   );
 
-  /** Keeps the focus, and on phones the keyboard, in the text. */
-  const keepFocus = (event: MouseEvent) => event.preventDefault();
   const placeholder = hasFiles ? 'Add a comment (optional)' : look.placeholder;
   return (
     <>
@@ -234,6 +236,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           </IconButton>
           <VoiceNoteRecorder
             disabled={isSending}
+            onAnswer={writeOn}
             onRecorded={recording => {
               onSend();
               return sendRecording(conversation, recording);

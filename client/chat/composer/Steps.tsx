@@ -1,11 +1,12 @@
 import { Paperclip } from 'lucide-react';
 import { useState } from 'react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { ComposerStep } from '../composerProps.ts';
 
 export const StepButton = ({ label, icon, disabled, run }: ComposerStep) => (
-  <IconButton label={label} disabled={disabled} onClick={run}>
+  <IconButton label={label} disabled={disabled} onMouseDown={keepFocus} onClick={run}>
     {icon}
   </IconButton>
 );

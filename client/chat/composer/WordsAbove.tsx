@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { hasFailed, NO_DRAFT, useDrafts, type Words } from '../drafts/drafts.ts';
 import { type Destination, post } from '../drafts/sendDraft.ts';
 import { showDraft } from '../drafts/tellUnsent.ts';
@@ -68,10 +69,10 @@ function LeftWords({ words, onSendAgain, onGiveUp }: LeftWordsProps) {
     >
       {isBack && (
         <>
-          <Button kind="quiet" size="small" onClick={onSendAgain}>
+          <Button kind="quiet" size="small" onMouseDown={keepFocus} onClick={onSendAgain}>
             Send again
           </Button>
-          <Button kind="quiet" size="small" onClick={onGiveUp}>
+          <Button kind="quiet" size="small" onMouseDown={keepFocus} onClick={onGiveUp}>
             Give up
           </Button>
         </>

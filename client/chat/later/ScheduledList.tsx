@@ -5,6 +5,7 @@ import { api } from '#core/requests/api.ts';
 import { cutText } from '#rules/text/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { draftIn, useDrafts } from '../drafts/drafts.ts';
@@ -126,6 +127,7 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
             size="small"
             aria-label={`Cancel scheduled message: ${start}`}
             busy={busy && 'Cancel'}
+            onMouseDown={keepFocus}
             onClick={withdraw}
           >
             Cancel

@@ -26,8 +26,10 @@ export function EditField({ onClose }: EditFieldProps) {
   const isNew = edit?.isNew === true;
   useLayoutEffect(() => {
     if (!isNew) return;
+    const { current: element } = field;
     // The list brings it into view.
-    field.current?.focus({ preventScroll: true });
+    element?.focus({ preventScroll: true });
+    element?.setSelectionRange(element.value.length, element.value.length);
   }, [isNew]);
 
   const save = async () => {
@@ -69,7 +71,6 @@ export function EditField({ onClose }: EditFieldProps) {
           </button>
         </span>
       }
-      onFocus={({ currentTarget }) => currentTarget.setSelectionRange(text.length, text.length)}
       onChange={({ currentTarget }) =>
         edit && editInDraft(conversation.id, { ...edit, text: currentTarget.value })
       }

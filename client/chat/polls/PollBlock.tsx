@@ -10,6 +10,7 @@ import { serverNow } from '#core/time/serverNow.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { changeLastingly } from '../lastingChange.ts';
@@ -181,7 +182,7 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
   return (
     <span className={styles.adding}>
       <Field
-        ref={field => field?.focus()}
+        autoFocus
         size="small"
         aria-label="New option"
         placeholder="Add an option…"
@@ -193,7 +194,7 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
         onKeyDown={onKeyDown}
         onBlur={() => !text.trim() && setText(null)}
       />
-      <Button size="small" onMouseDown={event => event.preventDefault()} onClick={add}>
+      <Button size="small" onMouseDown={keepFocus} onClick={add}>
         Add
       </Button>
     </span>

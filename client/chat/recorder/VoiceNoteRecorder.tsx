@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { useConversation } from '../conversationContext.ts';
 import { addToDraft } from '../drafts/field.ts';
@@ -16,10 +17,12 @@ type VoiceNoteRecorderProps = {
   readonly disabled: boolean;
   /** Sends the recording, or keeps it among the files. */
   onRecorded(recording: File): Promise<void>;
+  /** "Send" or "Cancel" was pressed. Both go with the recording. */
+  onAnswer(): void;
 };
 
 /** Records a voice message and hands it over. Leaving the conversation drops the recording. */
-export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderProps) {
+export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteRecorderProps) {
   const { id } = useConversation();
   const [step, setStep] = useState<'idle' | 'asking' | 'recording' | 'sending'>('idle');
   const [seconds, setSeconds] = useState(0);
@@ -65,6 +68,11 @@ export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderPro
     }
   };
 
+  const answer = (isWanted: boolean) => {
+    stop.current?.(isWanted);
+    onAnswer();
+  };
+
   if (step === 'recording') {
     return (
       <div className={styles.recording} role="status">
@@ -72,10 +80,10 @@ export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderPro
         <span className={styles.clock} role="timer" aria-label="Recording">
           {formatClock(seconds)}
         </span>
-        <Button kind="quiet" size="small" onClick={() => stop.current?.(false)}>
+        <Button kind="quiet" size="small" onMouseDown={keepFocus} onClick={() => answer(false)}>
           Cancel
         </Button>
-        <Button kind="primary" size="small" onClick={() => stop.current?.(true)}>
+        <Button kind="primary" size="small" onMouseDown={keepFocus} onClick={() => answer(true)}>
           Send
         </Button>
       </div>
@@ -92,6 +100,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded }: VoiceNoteRecorderPro
         label={LABEL}
         data-tip={error || LABEL}
         disabled={disabled || step === 'sending'}
+        onMouseDown={keepFocus}
         onClick={() => void start()}
       >
         <Mic />
