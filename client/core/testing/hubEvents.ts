@@ -1,7 +1,8 @@
 import { HubConnection } from '@microsoft/signalr';
 import { vi } from 'vitest';
-import type { ChatHubEvents } from '#contract/chatHub.ts';
+import type { ChatHubEvents, ChatHubMethods } from '#contract/chatHub.ts';
 import type { ChatHub } from '../hub/chatHub.ts';
+import { Failure } from '../requests/failure.ts';
 
 /** For events that the local server has no reason to send: gives what tells them to every handler added after this. */
 export function tellHandlersOf(hub: ChatHub) {
@@ -49,4 +50,13 @@ function connectionBehind(hub: ChatHub) {
   const [own] = called.mock.contexts as unknown as { connection: { transport?: Receiver } }[];
   called.mockRestore();
   return own?.connection;
+}
+
+/** The server fails at the calls that `isFailing` picks, and does nothing, while all else is alive. */
+export function failAt(hub: ChatHub, isFailing: (method: keyof ChatHubMethods) => boolean): void {
+  const invoke = hub.invoke.bind(hub);
+  hub.invoke = async (name, ...args) => {
+    if (isFailing(name)) throw new Failure('unknown', '');
+    return invoke(name, ...args);
+  };
 }

@@ -64,7 +64,7 @@ export function CameraButton({ session, namesKey }: TalkButtonProps) {
   const label = isOn ? 'Stop camera' : 'Start camera';
   const tip = useTip(label, namesKey && 'toggleCamera');
   // A camera takes its time to open.
-  const [isOpening, toggle] = useBusy(() => talkOf(session).toggleCamera());
+  const [isOpening, toggle] = useBusy(() => talkOf(session).toggleCamera('button'));
   return (
     <IconButton label={label} data-tip={tip} aria-pressed={isOn} aria-busy={isOpening} onClick={toggle}>
       <Video />

@@ -149,6 +149,22 @@ test('a camera that is switched off while a video call connects stays off', asyn
   expect([status(), call().cameraOn, asked[1]?.track.readyState]).toEqual(['active', false, 'ended']);
 });
 
+test('a second key takes the camera back that still opens, and a double click does not', async () => {
+  await theo.hub.invoke('StartCall', convo.id, false);
+  await stays('incoming');
+  const accepting = call().acceptIncoming();
+  (await microphone()).allow();
+  await accepting;
+  for (const [number, by] of [undefined, 'button' as const].entries()) {
+    const pressed = [call().toggleCamera(by), call().toggleCamera(by)];
+    const { track, allow } = await microphone(number + 1);
+    allow();
+    await Promise.all(pressed);
+    expect([call().cameraOn, track.readyState]).toEqual(by ? [true, 'live'] : [false, 'ended']);
+  }
+  expect(asked).toHaveLength(3);
+});
+
 test('a wish to watch ends with the share, with the stay in its channel, and with the answer to rather stay elsewhere', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const { useRoom } = await import('#core/navigation/room.ts');

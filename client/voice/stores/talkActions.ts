@@ -19,8 +19,8 @@ export function talkActions(store: TalkStore, current: Current): TalkActions {
   return {
     toggleMute: () => toggleOwnSound('muted', session),
     toggleDeafen: () => toggleOwnSound('deafened', session),
-    async toggleCamera() {
-      await current.talk?.own.toggleCamera();
+    async toggleCamera(by) {
+      await current.talk?.own.toggleCamera(by);
     },
     async flipCamera() {
       const facing = get().cameraFacing === 'user' ? 'environment' : 'user';

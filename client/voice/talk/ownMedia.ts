@@ -1,4 +1,5 @@
-import { ignoreFailure } from '#core/async.ts';
+import { ignoreFailure, latestOnly } from '#core/async.ts';
+import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { failureText, fateOf } from '#core/requests/failure.ts';
@@ -39,8 +40,9 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   const camera = new MediaStream();
   const screen = new MediaStream();
   let screenAudio: AppAudioTrack | null = null;
-  /** A second press while a capture opens does nothing. */
   const opening = new Set<'camera' | 'screen'>();
+  /** While it opens, it may be taken back. */
+  let isCameraWanted = false;
 
   async function whileOpening(kind: 'camera' | 'screen', open: () => Promise<void>) {
     if (opening.has(kind)) return;
@@ -59,17 +61,25 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     rules.notify(reason);
   }
 
-  function tellKinds() {
-    const { cameraOn, screenOn } = store.getState();
-    rules.tellKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null).catch(hearRefusal);
+  /** Until the server has taken it, the others may see nothing. `send` says what holds by then. */
+  function telling(send: () => Promise<unknown> | undefined) {
+    const begin = latestOnly();
+    return () => {
+      const isLatest = begin();
+      untilAnswered(async () => !isOver() && isLatest() && (await send())).catch(hearRefusal);
+    };
   }
 
-  const tellSharing = () => rules.tellSharing?.(store.getState().screenOn).catch(hearRefusal);
+  const tellKinds = telling(() => {
+    const { cameraOn, screenOn } = store.getState();
+    return rules.tellKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null);
+  });
+  const tellSharing = telling(() => rules.tellSharing?.(store.getState().screenOn));
 
   /** The camera's picture, or null when nobody wants it any more. */
   async function openCamera(
     facing: ConstrainDOMString,
-    isWanted = () => true,
+    isWanted: () => boolean,
   ): Promise<MediaStreamTrack | null> {
     const video = { ...cameraConstraints(), facingMode: facing };
     const captured = await navigator.mediaDevices.getUserMedia({ video, audio: false });
@@ -99,10 +109,10 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
 
   async function startCamera() {
     try {
-      const track = await openCamera(store.getState().cameraFacing);
+      const track = await openCamera(store.getState().cameraFacing, () => isCameraWanted);
       if (track) showCamera(track);
     } catch (error) {
-      if (isOver()) return;
+      if (isOver() || !isCameraWanted) return;
       rules.notify(
         isRefused(error)
           ? 'Quorvel cannot use your camera. Allow camera access in your browser or device settings.'
@@ -205,9 +215,14 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   return {
     tellKinds,
     tellSharing,
-    async toggleCamera() {
-      if (store.getState().cameraOn) stopCamera();
-      else await whileOpening('camera', startCamera);
+    async toggleCamera(by?: 'button') {
+      if (store.getState().cameraOn) {
+        stopCamera();
+        return;
+      }
+      const isTakenBack = by !== 'button' && opening.has('camera') && isCameraWanted;
+      isCameraWanted = !isTakenBack;
+      await whileOpening('camera', startCamera);
     },
     flipCamera: (facing: 'user' | 'environment') => whileOpening('camera', () => turnCameraTo(facing)),
     async toggleScreen() {

@@ -51,7 +51,8 @@ export type TalkState = OwnSound & {
 export type TalkActions = {
   toggleMute(): void;
   toggleDeafen(): void;
-  toggleCamera(): Promise<void>;
+  /** While the camera opens, its key takes that back. A button does not, since a double click is one press. */
+  toggleCamera(by?: 'button'): Promise<void>;
   flipCamera(): Promise<void>;
   toggleScreen(): Promise<void>;
   setScreenQuality(

@@ -89,7 +89,7 @@ function TalkButtons() {
   const isDeafened = useVoice(state => state.deafened);
   const isCameraOn = useVoice(state => state.cameraOn);
   const isScreenOn = useVoice(state => state.screenOn);
-  const [isCameraBusy, switchCamera] = useBusy(toggleCamera);
+  const [isCameraBusy, switchCamera] = useBusy(() => toggleCamera('button'));
   const [isScreenBusy, switchScreen] = useBusy(toggleScreen);
   return (
     <>

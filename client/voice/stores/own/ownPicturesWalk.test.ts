@@ -2,12 +2,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Permission } from '#contract/places/roles.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { failAt } from '#core/testing/hubEvents.ts';
 import { closePage } from '#core/testing/page.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
-
 import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
 /** Maya's page at the far end of a bad line, and Theo, in whose voice channel she shows her camera and screen. */
@@ -67,6 +67,13 @@ test.each(SEEDS)(
     const grant = (permissions: number) => () =>
       theo.ask('PATCH', `/api/servers/${porch}/roles/${member.id}`, { permissions });
     const join = () => voice.getState().join({ channelId: fire, serverId: porch });
+    const { getHub, startHub } = await import('#core/hub/chatHub.ts');
+    let isFailing = false;
+    failAt(getHub(), method => isFailing && ['VideoKinds', 'ScreenShare', 'LeaveVoice'].includes(method));
+    const mend = () => {
+      isFailing = false;
+      line.mend();
+    };
     await Promise.all([theo.hub.invoke('JoinVoice', fire), join()]);
 
     await walk({
@@ -74,8 +81,8 @@ test.each(SEEDS)(
       rests: 2,
       stepsToRest: 12,
       steps: {
-        camera: () => voice.getState().toggleCamera(),
-        'camera again': () => voice.getState().toggleCamera(),
+        'the key of the camera': () => voice.getState().toggleCamera(),
+        camera: () => voice.getState().toggleCamera('button'),
         screen: () => voice.getState().toggleScreen(),
         'screen again': () => voice.getState().toggleScreen(),
         join,
@@ -93,11 +100,14 @@ test.each(SEEDS)(
         'the line breaks': line.cut,
         'the line hangs': line.hang,
         'answers are lost': line.loseAnswers,
-        'the line is back': line.mend,
+        'the server fails': () => {
+          isFailing = true;
+        },
+        'all is well': mend,
       },
-      mend: line.mend,
+      mend,
       async check() {
-        await (await import('#core/hub/chatHub.ts')).startHub();
+        await startHub();
         await vi.waitFor(
           () => {
             const { connecting, cameraOn, screenOn } = voice.getState();
