@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { quietCommand } from '#core/hub/commands.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
@@ -18,8 +17,6 @@ export function useDenVoice(ownerId: string, name: string) {
         // The user may have been asked, and chosen to stay in another room.
         if (useVoice.getState().channelId !== ownerId) throw new Error(NOT_JOINED);
         setState({ isReady: true, error: '' });
-        // Visitors hear of its music only when that changes.
-        void quietCommand('RequestMusicState')(ownerId);
       } catch (failure) {
         if (!signal.aborted) setState({ isReady: false, error: failureText(failure, NOT_JOINED) });
       }

@@ -134,7 +134,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   /** When the last call began to ring here, by the server's clock. */
   let rungAt = 0;
   /** The call that the user has declined. If the server has not received that, it goes on announcing the call. */
-  let declined: { readonly id: string; readonly at: number } | null = null;
+  let declined: { readonly id: string; readonly at: number; readonly rungAt: number } | null = null;
   /** What rings in that conversation later is another call. */
   const declinedId = () => (declined && msSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
   /** The user has accepted the call, which the server may not have received. */
@@ -186,8 +186,9 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   async function tellDeclinedAgain(conversationId: string) {
     const messages = await untilAnswered(() => api.dmHistory(conversationId));
     if (declined?.id !== conversationId) return;
+    const { rungAt: since } = declined;
     const isOver = messages.some(
-      ({ systemType, createdAt }) => ENDS.includes(systemType ?? '') && Date.parse(createdAt) > rungAt,
+      ({ systemType, createdAt }) => ENDS.includes(systemType ?? '') && Date.parse(createdAt) > since,
     );
     if (!isOver) return tellDeclined(conversationId);
     declined = null;
@@ -214,15 +215,21 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     const isDeclined = method === 'DeclineCall' || isAnswering;
     reset(end);
     if (!conversationId) return farewell;
-    if (isDeclined) declined = { id: conversationId, at: Date.now() };
+    if (isDeclined) declined = { id: conversationId, at: Date.now(), rungAt };
+    const declineAgain = () => untilAnswered(() => tellDeclinedAgain(conversationId));
     const said =
       method &&
       Promise.all([
-        isDeclined && tellDeclined(conversationId),
+        isDeclined && tellDeclined(conversationId).catch(declineAgain),
         method === 'CancelCall' && tellCancelled(conversationId),
         method === 'LeaveCall' && getHub().invoke(method, conversationId),
       ]);
-    farewell = slot.farewell(said, lostId => getHub().invoke('LeaveCall', conversationId, lostId));
+    farewell = slot.farewell(
+      said,
+      // Another device may call by then. This ends only what was begun or answered here.
+      connectionId => getHub().invoke('LeaveCall', conversationId, connectionId),
+      () => get().conversationId === conversationId,
+    );
     return farewell;
   }
 

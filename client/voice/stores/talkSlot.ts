@@ -2,8 +2,9 @@ import { ignoreFailure, within } from '#core/async.ts';
 import { backoff } from '#core/backoff.ts';
 import { getHub, nextUp, startHub } from '#core/hub/chatHub.ts';
 import { answered } from '#core/hub/supervision.ts';
+import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { lazyCode } from '#core/lazyComponent.ts';
-import { isRefused } from '#core/requests/failure.ts';
+import { Failure, isRefused } from '#core/requests/failure.ts';
 import type { TalkRules, TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';
 
@@ -41,7 +42,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   let current: { talk: Talk | null; readonly place: Place } | null = null;
   /** By which connection the server may still know the user in the talk that has ended last. */
   let leftAs: string | null = null;
-  /** Messages about left talks that the server has not received. */
+  /** Messages about left talks that went down with a connection. */
   let unheard: (() => Promise<unknown>)[] = [];
   let ended = 0;
 
@@ -52,17 +53,22 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     current = null;
   }
 
-  /** Sends them: until then the others would wait for somebody who is long gone. */
   function sayFarewells() {
     const missed = unheard;
     unheard = [];
-    for (const say of missed) remember(say(), say);
+    for (const say of missed) void insist(say(), say);
   }
 
-  function remember(said: Promise<unknown>, again: () => Promise<unknown>): Promise<unknown> {
-    return said.catch(failure => {
+  /** Until the server has taken it, the others would wait for somebody who is long gone. */
+  async function insist(said: Promise<unknown>, again: () => Promise<unknown>): Promise<void> {
+    try {
+      await said.catch(failure => {
+        if (isRefused(failure)) throw failure;
+        return untilAnswered(again);
+      });
+    } catch (failure) {
       if (!isRefused(failure)) unheard.push(again);
-    });
+    }
   }
 
   /** Takes the place again that the server keeps, or a new one. Fails when the server refuses both, or is lost again. */
@@ -210,15 +216,26 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     },
 
     /**
-     * Tells the server that the user has gone, and waits for it, but not for long. If the server does not receive it,
-     * `later` is called at the return of the connection, with the id of the one that was in the talk. Without a message,
-     * that is sent at once.
+     * Tells the server that the user has gone, and waits for it, but not for long. If the server does not take the message,
+     * `later` is called until it takes that, with the id of the connection that was in the talk. Without a message, it is
+     * called at once. `isThere` tells whether the user has gone back there.
      */
-    farewell(message: Promise<unknown> | null, later: (lostConnectionId: string) => Promise<unknown>) {
-      const as = leftAs;
-      const sayLater = async () => as !== null && later(as);
-      const said = remember(message ?? sayLater(), sayLater);
-      return ignoreFailure(within(FAREWELL_MS, said), 'the server finds out by itself');
+    farewell(
+      message: Promise<unknown> | null,
+      later: (connectionId: string) => Promise<unknown>,
+      isThere: () => boolean,
+    ) {
+      const as = leftAs ?? connectionId();
+      const sayLater = async () => {
+        const place = isThere() ? current?.place : undefined;
+        // With the new place, the server has given up the old one.
+        if (place?.state === 'taken') return;
+        // On the same connection this would end the new talk. Should that come to nothing, it still has to be said.
+        if (place?.as === as) throw new Failure('unsent', '');
+        await later(as);
+      };
+      const said = insist(message ?? sayLater(), sayLater);
+      return ignoreFailure(within(FAREWELL_MS, said), 'it is said again until the server takes it');
     },
 
     /** The hub is back. False, or a failure, when the user is out of the talk that they were in. */

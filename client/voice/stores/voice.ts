@@ -3,6 +3,7 @@ import { ignoreFailure } from '#core/async.ts';
 import { getHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { answered } from '#core/hub/supervision.ts';
+import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { together } from '#core/listeners.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
@@ -125,7 +126,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       await getHub().invoke('LeaveVoice', channelId, ...(lostId === undefined ? [] : [lostId]));
       set({ leaving: others() });
     };
-    await slot.farewell(say(), say);
+    await slot.farewell(say(), say, () => get().channelId === channelId);
   }
 
   /** A sound that follows within the flash does not make it longer. */
@@ -136,6 +137,12 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       const { [userId]: _over, ...soundUsers } = get().soundUsers;
       set({ soundUsers });
     }, SOUND_FLASH_MS);
+  }
+
+  /** The server tells of music only when that changes. */
+  async function requestMusic() {
+    const { channelId } = get();
+    if (channelId !== null) await getHub().invoke('RequestMusicState', channelId);
   }
 
   /** The server has ended the stay. The lists of servers and channels tell the reason better than its message. */
@@ -273,7 +280,8 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         throw new Error(failureText(cause, 'Could not join the voice channel. Please try again.'), { cause });
       }
       sounds.connect();
-      set({ connecting: false });
+      set({ connecting: false, leaving: get().leaving.filter(id => id !== channelId) });
+      void ignoreFailure(untilAnswered(requestMusic), 'the next connection asks again');
       if (isMutedUnasked && get().muted) showNotice(MUTED_HERE);
     },
 

@@ -5,6 +5,7 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { PeerAudioState } from '#contract/voice/calls.ts';
 import { together } from '#core/listeners.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
+import { failAt } from '#core/testing/hubEvents.ts';
 import { closePage } from '#core/testing/page.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
@@ -25,8 +26,13 @@ let calls: typeof import('../call.ts')['useCall'];
 let sound: typeof import('./ownSound.ts');
 let stop: () => void;
 
+/** The server fails at ending talks, while all else is alive. */
+let isFailing = false;
+const ENDS: readonly string[] = ['LeaveVoice', 'LeaveCall', 'CancelCall', 'DeclineCall'];
+
 /** What the workspace begins when somebody comes in, and ends when they are led out. */
 async function enterWorkspace() {
+  failAt(hub.getHub(), method => isFailing && ENDS.includes(method));
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const { startVoice } = await import('../startVoice.ts');
   const { useServerLists } = await import('#core/servers/serverLists.ts');
@@ -194,6 +200,7 @@ test.each(SEEDS)(
   async seed => {
     const late = seededRandom(-seed);
     const mend = () => {
+      isFailing = false;
       line.delayBy(() => late() * 30);
       line.mend();
     };
@@ -280,6 +287,9 @@ test.each(SEEDS)(
         'the line breaks': line.cut,
         'the line hangs': line.hang,
         'answers are lost': line.loseAnswers,
+        'the server fails': () => {
+          isFailing = true;
+        },
         'the line is slow': () => line.delayBy(() => late() * 300),
         'the line is back': mend,
       },
