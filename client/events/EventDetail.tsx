@@ -104,7 +104,11 @@ function EndButton({ event }: { event: ServerEvent }) {
           busy={busy && 'Ending…'}
           error={error}
           onClose={() => setIsAsking(false)}
-          onConfirm={() => run('Could not end the event.', () => endEvent(event.id))}
+          onConfirm={() =>
+            run({ deed: `Ending “${event.name}”`, otherwise: 'Could not end the event.' }, () =>
+              endEvent(event.id),
+            )
+          }
         >
           <p>
             The event <b>{event.name}</b> is live. Do you want to end it for everyone?

@@ -52,16 +52,21 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
   const [above, setAbove] = useState<Above | null>(null);
   const [openId, setOpenId] = useState(eventId ?? null);
   const [starting, setStarting] = useState<{ readonly id: string; isStillHere(): boolean } | null>(null);
-  const { isBusyWith, error, errorAbout, run, orTell } = useAction();
+  const { isBusyWith, error, errorAbout, run } = useAction();
   // "Starting in 5m" must not stand still.
   useClock();
 
   // Looked up each time, so that it follows what others change, and closes when they cancel it.
   const open = all.find(({ id }) => id === openId);
   const mayManage = (event: ServerEvent) => event.creator.id === userId || Boolean(rights?.canManageEvents);
-  const toggleInterest = ({ id, isInterested }: ServerEvent) => {
+  const toggleInterest = ({ id, name, isInterested }: ServerEvent) => {
     const change = () => setInterest(id, !isInterested);
-    void pressOnce(`interest ${id}`, () => run('Could not update interest.', change, id));
+    const press = {
+      deed: `Saving your interest in “${name}”`,
+      otherwise: 'Could not update interest.',
+      changed: id,
+    };
+    void pressOnce(`interest ${id}`, () => run(press, change));
   };
   const closeDetail = () => setOpenId(null);
   const goToChannel = (channelId: string) => {
@@ -148,9 +153,12 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           }}
           onDelete={() =>
             run(
-              'Could not cancel the event.',
-              orTell(`Cancelling “${open.name}”`, () => cancelEvent(open)),
-              `cancel ${open.id}`,
+              {
+                deed: `Cancelling “${open.name}”`,
+                otherwise: 'Could not cancel the event.',
+                changed: `cancel ${open.id}`,
+              },
+              () => cancelEvent(open),
             )
           }
         />

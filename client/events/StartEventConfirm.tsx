@@ -18,7 +18,7 @@ type StartEventConfirmProps = {
 export function StartEventConfirm({ event, onCancel, onStarted }: StartEventConfirmProps) {
   const { busy, error, isThere, run } = useAction();
   const start = () =>
-    run('Could not start the event.', async () => {
+    run({ deed: `Starting “${event.name}”`, otherwise: 'Could not start the event.' }, async () => {
       const started = await startEvent(event.id);
       if (isThere()) onStarted(started);
     });

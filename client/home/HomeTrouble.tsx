@@ -1,6 +1,6 @@
 import { Unplug } from 'lucide-react';
 import { isMissing } from '#core/asking/question.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { conversations } from '#core/messages/conversations.ts';
 import { friends } from '#core/people/friends.ts';
 import { UNREACHABLE } from '#core/requests/failure.ts';
@@ -21,7 +21,7 @@ export function HomeTrouble({ className }: { className?: string }) {
   const hasTrouble = useHomeTrouble();
   const { busy, run } = useAction();
   const retry = () =>
-    run(UNREACHABLE, async () => {
+    run({ deed: TOLD_HERE_ONLY }, async () => {
       const missing = [conversations, friends].filter(({ store }) => isMissing(store.getState()));
       await Promise.all([...missing.map(({ reload }) => reload()), loadMissingRooms()]);
     });

@@ -2,7 +2,6 @@ import { Plus, X } from 'lucide-react';
 import { type ChangeEvent, type FormEvent, useRef } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { createIdea } from '#core/suggestions/suggestions.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { SUGGESTION_BODY_MAX, SUGGESTION_MAX_IMAGES, SUGGESTION_TITLE_MAX } from '#rules/suggestionLimits.ts';
@@ -29,14 +28,14 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
     upload,
   } = useEdit('new idea', NO_IDEA, 'all');
   const { title, body, images } = fields;
-  const { busy, error, setOutcome, run, orTell } = useAction();
+  const { busy, error, setOutcome, run } = useAction();
   const picker = useRef<HTMLInputElement>(null);
 
   const post = async (event: FormEvent) => {
     event.preventDefault();
     if (busy || isPosting || isUploading || !title.trim()) return;
     const create = () => save(() => createIdea(written, title.trim(), body.trim(), images));
-    if (await run(WENT_WRONG, orTell(`Posting “${title.trim()}”`, create), 'post')) onClose();
+    if (await run({ deed: `Posting “${title.trim()}”`, changed: 'post' }, create)) onClose();
   };
   const attach = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const files = [...(currentTarget.files ?? [])];
@@ -48,11 +47,7 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
         onAttached: path => edit(now => ({ images: [...now.images, path].slice(0, SUGGESTION_MAX_IMAGES) })),
         onRefused: text => setOutcome({ text, isError: true }),
       });
-    void run(
-      WENT_WRONG,
-      orTell('Attaching your images', () => upload(attachAll)),
-      'images',
-    );
+    void run({ deed: 'Attaching your images', changed: 'images' }, () => upload(attachAll));
   };
   return (
     <form className={`card ${styles.form}`} onSubmit={post}>

@@ -1,5 +1,4 @@
 import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
 import { type Idea, roadmapOf, setRoadmap } from '#core/suggestions/suggestions.ts';
 import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
@@ -22,8 +21,9 @@ export function RoadmapForm({ item }: RoadmapFormProps) {
   const { fields, outdated, letGo, isDirty, edit, save } = useEdit(`idea ${item.id}`, roadmapOf(item), [
     'note',
   ]);
-  const { busy, error, run, orTell } = useAction();
-  const store = orTell(`Changing “${item.title}”`, () => save(changes => setRoadmap(item.id, changes)));
+  const { busy, error, run } = useAction();
+  const store = () =>
+    run({ deed: `Changing “${item.title}”` }, () => save(changes => setRoadmap(item.id, changes)));
   return (
     <Card>
       <h4 className="heading">Roadmap</h4>
@@ -43,7 +43,7 @@ export function RoadmapForm({ item }: RoadmapFormProps) {
         value={fields.note}
         onChange={event => edit({ note: event.target.value })}
       />
-      <Button block disabled={!isDirty && !busy} busy={busy && 'Save'} onClick={() => run(WENT_WRONG, store)}>
+      <Button block disabled={!isDirty && !busy} busy={busy && 'Save'} onClick={store}>
         Save
       </Button>
       {error && <OutcomeLine isError text={error} />}

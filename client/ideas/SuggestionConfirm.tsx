@@ -1,6 +1,5 @@
 import { useId } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { deleteIdea, type Idea } from '#core/suggestions/suggestions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -13,6 +12,8 @@ export type SuggestionConfirmRequest = {
   readonly body: string;
   /** What the confirming button says. */
   readonly label: string;
+  /** Names it for a late failure. See `useAction`. */
+  readonly deed: string;
   readonly run: () => Promise<void>;
 };
 
@@ -20,6 +21,7 @@ export const deleteRequest = ({ id, title }: Idea): SuggestionConfirmRequest => 
   title: 'Delete this suggestion?',
   body: `“${title}” will be removed for everyone, including its votes. This can’t be undone.`,
   label: 'Delete',
+  deed: `Deleting “${title}”`,
   run: () => deleteIdea(id),
 });
 
@@ -29,7 +31,7 @@ export function SuggestionConfirm({ ask, onClose }: SuggestionConfirmProps) {
   const bodyId = useId();
   const { busy, error, run } = useAction();
   const confirm = async () => {
-    if (await run(WENT_WRONG, ask.run)) onClose();
+    if (await run({ deed: ask.deed }, ask.run)) onClose();
   };
   return (
     <Dialog

@@ -82,6 +82,7 @@ export default function SuggestionsBoard({ onClose }: { onClose(): void }) {
         title: `Clear ${counted(inside.length, `${status.label.toLowerCase()} suggestion`)}?`,
         body: 'They will all be removed for everyone. This can’t be undone.',
         label: 'Clear all',
+        deed: `Clearing ${status.label}`,
         run: () =>
           deleteIdeas(
             inside.map(({ id }) => id),

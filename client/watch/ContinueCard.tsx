@@ -18,16 +18,13 @@ type ContinueCardProps = {
 /** The title that the user was in the middle of. */
 export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
   const { collection, entry } = pick;
-  const { busy, outcome, run, orTell } = useAction();
+  const { busy, outcome, run } = useAction();
   const markWatched = () =>
-    run(
-      WATCH_FAILED,
-      orTell(`Marking “${entry.title}” as watched`, async () => {
-        const ids = { collectionId: collection.id, entryId: entry.id };
-        await watchApi.progress(ids, () => ({ status: 'finished' }));
-        await onWatched();
-      }),
-    );
+    run({ deed: `Marking “${entry.title}” as watched`, otherwise: WATCH_FAILED }, async () => {
+      const ids = { collectionId: collection.id, entryId: entry.id };
+      await watchApi.progress(ids, () => ({ status: 'finished' }));
+      await onWatched();
+    });
   return (
     <section className={classes('stage', styles.continue)} aria-label="Continue watching">
       <div className={styles.about}>

@@ -1,21 +1,22 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
+import { type Press, useAction } from '#core/asking/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
 type ActButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children' | 'onClick'> & {
   readonly icon?: ReactNode;
   readonly label: string;
+  /** Names it for a late failure. See `useAction`. */
+  readonly deed: Press['deed'];
   act(): Promise<unknown>;
 };
 
 /** A button that acts at once, without a question. It waits for the end, and what went wrong stands beside it. */
-export function ActButton({ icon, label, act, ...rest }: ActButtonProps) {
+export function ActButton({ icon, label, deed, act, ...rest }: ActButtonProps) {
   const { busy, error, run } = useAction();
   return (
     <>
-      <Button {...rest} busy={busy && label} onClick={() => run(WENT_WRONG, act)}>
+      <Button {...rest} busy={busy && label} onClick={() => run({ deed }, act)}>
         {icon}
         {label}
       </Button>

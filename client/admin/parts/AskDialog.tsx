@@ -1,7 +1,7 @@
 import { useId, useRef, useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { tellLateFailure } from '#core/notifications/news.ts';
-import { Failure, failureText, fateOf, WENT_WRONG } from '#core/requests/failure.ts';
+import { Failure, failureText, fateOf } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
@@ -59,7 +59,7 @@ function AskDialog({ ask, onFailure, onClose }: AskDialogProps) {
         onFailure(failure);
         throw failure;
       });
-    if (isReady && (await run(WENT_WRONG, () => save(carryOut)))) onClose();
+    if (isReady && (await run({ deed: TOLD_HERE_ONLY }, () => save(carryOut)))) onClose();
   }
   return (
     <Dialog

@@ -1,3 +1,4 @@
+import { TOLD_HERE_ONLY } from '#core/asking/useAction.ts';
 import { ActButton } from './ActButton.tsx';
 import styles from './parts.module.css';
 
@@ -5,4 +6,4 @@ type LoadOlderProps = { readonly when: boolean | undefined; onLoad(): Promise<vo
 
 /** The button under a list that has older entries. */
 export const LoadOlder = ({ when, onLoad }: LoadOlderProps) =>
-  when && <ActButton className={styles.older} label="Load older" act={onLoad} />;
+  when && <ActButton className={styles.older} label="Load older" deed={TOLD_HERE_ONLY} act={onLoad} />;

@@ -1,8 +1,7 @@
 import { ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
 import type { AdminStatus } from '#contract/installation/adminRecords.ts';
-import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -57,7 +56,7 @@ function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenP
     (lockedUntil && `Too many wrong attempts. Try again after ${formatDateTime(lockedUntil)}.`);
 
   const unlock = () =>
-    run(WENT_WRONG, async () => {
+    run({ deed: TOLD_HERE_ONLY }, async () => {
       // Each code works for one try, right or wrong.
       const { token } = await adminApi.adminUnlock(password, code).finally(() => setCode(''));
       if (isThere()) onUnlocked(token);

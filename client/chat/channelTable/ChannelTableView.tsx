@@ -4,7 +4,6 @@ import type { ChannelTable, TableRow } from '#contract/chat/channelTables.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -189,7 +188,7 @@ type DeleteEntryProps = {
 function DeleteEntry({ channelId, row, onDeleted, onClose }: DeleteEntryProps) {
   const { busy, error, run } = useAction();
   const remove = async () => {
-    const isRemoved = await run(WENT_WRONG, async () => {
+    const isRemoved = await run({ deed: 'Deleting an entry' }, async () => {
       const taking = api.deleteTableRow(channelId, row);
       await takeAway(row.id, taking, async () => (await api.channelTable(channelId)).rows);
       await onDeleted();

@@ -1,13 +1,14 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 
 type TableFormProps = {
   readonly title: string;
+  /** Names the change for a late failure. See `useAction`. */
+  readonly deed: string;
   readonly wide?: boolean;
   /** What the main button says. */
   readonly submit: string;
@@ -24,14 +25,14 @@ type TableFormProps = {
 };
 
 /** A form that changes something of a shared table. */
-export function TableForm({ title, wide, submit, staleText, ...props }: TableFormProps) {
+export function TableForm({ title, deed, wide, submit, staleText, ...props }: TableFormProps) {
   const { save, forget, reload, onClose, children } = props;
   const { busy, error, run } = useAction();
   const isStale = staleText !== false && !busy;
 
   const onSubmit = async () => {
     if (isStale) return;
-    if (await run(WENT_WRONG, save)) onClose();
+    if (await run({ deed }, save)) onClose();
     // It may tell that somebody else was faster.
     else void reload();
   };

@@ -7,7 +7,6 @@ import { joinedNames } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { pressOnce } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { Reaction } from '#ui/chat/Reaction.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -33,7 +32,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
 
   const toggle = (emoji: string) => {
     const isMine = reactions.some(one => one.emoji === emoji && one.userIds.includes(currentUserId));
-    return run(WENT_WRONG, async () => {
+    return run({ deed: 'Your reaction' }, async () => {
       const now = await api.setTableRowReaction(channelId, row.id, emoji, !isMine);
       setAnswered({ after: row.reactions, reactions: now });
       setPickerAt(null);

@@ -73,7 +73,10 @@ function OpenComposer(props: ComposerProps) {
 function BlockedNotice({ person }: { readonly person: Pick<PublicUser, 'id' | 'displayName'> }) {
   const { id } = useConversation();
   const { busy, outcome, run } = useAction();
-  const unblock = () => run('Could not unblock them.', () => unblockPerson(person.id));
+  const unblock = () =>
+    run({ deed: `Unblocking ${person.displayName}`, otherwise: 'Could not unblock them.' }, () =>
+      unblockPerson(person.id),
+    );
   return (
     <>
       <UnsentHere chatId={id} />

@@ -2,7 +2,6 @@ import { ImagePlus, ImageUp, Trash2 } from 'lucide-react';
 import { type ChangeEvent, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { BACKGROUND_CROP, BACKGROUND_FILES, refusedBackground } from '#parts/pictures/backgrounds.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -22,14 +21,14 @@ export function DmBackgroundControl({ hasBackground, onBackground }: DmBackgroun
   const chooser = useRef<HTMLInputElement>(null);
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const [chosen, setChosen] = useState<File | null>(null);
-  const { busy, error, setOutcome, run, orTell } = useAction();
+  const { busy, error, setOutcome, run } = useAction();
 
   const change = (getUrl: () => Promise<string | null>) => {
     const save = async () => {
       const refusal = await onBackground(await getUrl());
       if (refusal !== null) throw new Error(refusal);
     };
-    return run(WENT_WRONG, orTell('Changing a chat background', save));
+    return run({ deed: 'Changing a chat background' }, save);
   };
   const send = (picture: File) => {
     setChosen(null);

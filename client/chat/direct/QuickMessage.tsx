@@ -1,7 +1,7 @@
 import { ArrowUp } from 'lucide-react';
 import type { FormEvent } from 'react';
 import { create } from 'zustand';
-import { useAction } from '#core/asking/useAction.ts';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { openDm } from '#core/messages/conversations.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
@@ -44,7 +44,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
   };
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (text) void run('Could not open the conversation.', send);
+    if (text) void run({ deed: TOLD_HERE_ONLY, otherwise: 'Could not open the conversation.' }, send);
   };
   return (
     <form onSubmit={submit}>

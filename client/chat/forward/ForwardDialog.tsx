@@ -144,23 +144,26 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   };
   const send = async () => {
     if (chosen.length === 0) return;
-    const isSent = await run(NOT_SENT, async () => {
-      for (const key of chosen) {
-        const destination = all.find(one => one.key === key);
-        if (!destination) {
+    const isSent = await run(
+      { deed: onShare ? 'Sharing from Watch' : 'Forwarding a message', otherwise: NOT_SENT },
+      async () => {
+        for (const key of chosen) {
+          const destination = all.find(one => one.key === key);
+          if (!destination) {
+            letGo(key);
+            throw new Error('A selected destination is no longer available. Choose another destination.');
+          }
+          await sendTo(destination).catch(failure => {
+            throw chosen.length > 1
+              ? new Error(`${destination.name}: ${failureText(failure, NOT_SENT)}`)
+              : failure;
+          });
+          // So that another try sends only to those that are left.
           letGo(key);
-          throw new Error('A selected destination is no longer available. Choose another destination.');
         }
-        await sendTo(destination).catch(failure => {
-          throw chosen.length > 1
-            ? new Error(`${destination.name}: ${failureText(failure, NOT_SENT)}`)
-            : failure;
-        });
-        // So that another try sends only to those that are left.
-        letGo(key);
-      }
-      reset();
-    });
+        reset();
+      },
+    );
     if (isSent) onClose();
   };
 

@@ -65,15 +65,20 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
   const save = () => {
     const changed = text?.trim();
     if (!changed) return setOutcome({ text: 'Write something, or cancel the message.', isError: true });
-    return run('Could not save the change. Try again.', async () => {
-      await api.editScheduled(id, changed);
-      // The field stays open if its text was changed meanwhile.
-      if (correctionIn(conversation.id, id) === text) leave();
-      void refresh();
-    });
+    return run(
+      { deed: `Changing “${start}”`, otherwise: 'Could not save the change. Try again.' },
+      async () => {
+        await api.editScheduled(id, changed);
+        // The field stays open if its text was changed meanwhile.
+        if (correctionIn(conversation.id, id) === text) leave();
+        void refresh();
+      },
+    );
   };
   const withdraw = () =>
-    run('Could not cancel the message. Try again.', () => api.unschedule(id).finally(refresh));
+    run({ deed: `Cancelling “${start}”`, otherwise: 'Could not cancel the message. Try again.' }, () =>
+      api.unschedule(id).finally(refresh),
+    );
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();

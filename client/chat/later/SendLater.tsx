@@ -1,7 +1,6 @@
 import { CalendarClock, X } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { useClock } from '#core/time/useClock.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -43,7 +42,7 @@ export default function SendLater({ onClose }: ComposerDialogProps) {
   const field = useRef<HTMLInputElement>(null);
 
   const schedule = async (at: Date) => {
-    const isPlanned = await run(WENT_WRONG, async () => {
+    const isPlanned = await run({ deed: TOLD_HERE_ONLY }, async () => {
       if (!text) throw new Error('Type a message first.');
       setSent(text);
       const problem = await sendLater(conversation, at.toISOString());

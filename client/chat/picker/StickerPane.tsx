@@ -48,13 +48,13 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
   });
   const count = stickers.data?.length;
   const [toCrop, setToCrop] = useState<File | null>(null);
-  const { isBusyWith, outcome, run, orTell } = useAction();
+  const { isBusyWith, outcome, run } = useAction();
 
   const create = (file: File) => {
     setToCrop(null);
     const name = nameOf(file);
     const add = () => addSticker(file, serverId, name, file).finally(stickers.reload);
-    return run('Could not make the sticker.', orTell(`Making the sticker “${name}”`, add));
+    return run({ deed: `Making the sticker “${name}”`, otherwise: 'Could not make the sticker.' }, add);
   };
   const choose = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
     const file = currentTarget.files?.[0];
@@ -65,10 +65,8 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
     else if (file) setToCrop(file);
   };
   const remove = ({ id, name }: Sticker) =>
-    run(
-      `Could not delete ${name}.`,
-      () => takeAway(id, api.deleteSticker(id), () => api.listStickers(serverId)).finally(stickers.reload),
-      id,
+    run({ deed: `Deleting ${name}`, otherwise: `Could not delete ${name}.`, changed: id }, () =>
+      takeAway(id, api.deleteSticker(id), () => api.listStickers(serverId)).finally(stickers.reload),
     );
   return (
     <>

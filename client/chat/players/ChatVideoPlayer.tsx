@@ -1,6 +1,6 @@
 import { Download } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -115,7 +115,7 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
             label="Download"
             aria-busy={busy || undefined}
             disabled={busy}
-            onClick={() => run('', () => downloadMedia(src, name))}
+            onClick={() => run({ deed: TOLD_HERE_ONLY }, () => downloadMedia(src, name))}
           >
             <Download />
           </IconButton>

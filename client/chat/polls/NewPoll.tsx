@@ -30,6 +30,7 @@ export default function NewPoll({ onClose }: ComposerDialogProps) {
     <PollForm
       title="Create a poll"
       subtitle={`Posting to ${chatName.startsWith('@') ? '' : '#'}${chatName}`}
+      deed="Your poll"
       submit="Create poll"
       draft={draft}
       onSubmit={({ question, options, allowAdd }) => {

@@ -5,7 +5,6 @@ import { useAction } from '#core/asking/useAction.ts';
 import { useWriting } from '#core/asking/useWriting.ts';
 import { counted } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -167,7 +166,7 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
     );
   }
   const add = () =>
-    run(WENT_WRONG, async () => {
+    run({ deed: 'Adding an option' }, async () => {
       const option = text.trim();
       if (option) await asOneWish(wish => addOption(wish, conversation, pollId, option));
       setText(null);

@@ -3,7 +3,6 @@ import { type KeyboardEvent, type ReactNode, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useAction } from '#core/asking/useAction.ts';
 import { newId } from '#core/records/newId.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import type { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
@@ -33,6 +32,8 @@ export const emptyOption = (key: string): OptionField => ({ key, id: null, text:
 type PollFormProps = {
   readonly title: string;
   readonly subtitle: string;
+  /** Names it for a late failure. See `useAction`. */
+  readonly deed: string;
   /** What the main button says. */
   readonly submit: string;
   readonly draft: Pick<ReturnType<typeof useEdit<PollDraft>>, 'fields' | 'edit' | 'reset' | 'save'>;
@@ -44,7 +45,7 @@ type PollFormProps = {
 };
 
 /** Where a poll is written. */
-export function PollForm({ title, subtitle, submit, draft, ...props }: PollFormProps) {
+export function PollForm({ title, subtitle, deed, submit, draft, ...props }: PollFormProps) {
   const { children, onSubmit, onClose } = props;
   const { fields, edit, reset, save } = draft;
   const { question, options, allowAdd } = fields;
@@ -54,8 +55,8 @@ export function PollForm({ title, subtitle, submit, draft, ...props }: PollFormP
   const isWritten = question.trim() !== '' && writtenOptions(options).length >= FEWEST_OPTIONS;
 
   const submitPoll = async () => {
-    const submit = async () => onSubmit({ question: question.trim(), options, allowAdd });
-    if (await run(WENT_WRONG, () => save(submit))) onClose();
+    const send = async () => onSubmit({ question: question.trim(), options, allowAdd });
+    if (await run({ deed }, () => save(send))) onClose();
   };
 
   /** The keyboard goes on in the option at that place. */

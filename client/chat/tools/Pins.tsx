@@ -33,7 +33,10 @@ type UnpinButtonProps = {
 /** Unpins a message; without a connection, as soon as that is back. */
 export function UnpinButton({ conversation, messageId }: UnpinButtonProps) {
   const { busy, outcome, run } = useAction();
-  const unpin = () => run('Could not unpin the message.', () => conversation.pin(messageId, false));
+  const unpin = () =>
+    run({ deed: 'Unpinning a message', otherwise: 'Could not unpin the message.' }, () =>
+      conversation.pin(messageId, false),
+    );
   return (
     <>
       <Button kind="quiet" size="small" busy={busy && 'Unpinning…'} onClick={unpin}>

@@ -39,12 +39,15 @@ export default function RemindDialog({ message, onClose }: RemindDialogProps) {
   const isDone = outcome !== null && !error;
   const remind = (minutes: number) =>
     run(
-      'Couldn’t set the reminder. Try again.',
+      {
+        deed: 'Setting a reminder',
+        otherwise: 'Couldn’t set the reminder. Try again.',
+        changed: `${minutes}`,
+      },
       async () => {
         await addReminder(opening, message.id, minutes);
         return 'Reminder set ✓';
       },
-      `${minutes}`,
     );
   const close = useEffectEvent(onClose);
   useEffect(() => {

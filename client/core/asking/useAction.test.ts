@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test } from 'vitest';
+import { useNews } from '../notifications/news.ts';
 import { renderHook } from '../testing/renderHook.ts';
-import { EVERY_PRESS, useAction } from './useAction.ts';
+import { EVERY_PRESS, TOLD_HERE_ONLY, useAction } from './useAction.ts';
 
 /** An action that ends when the test says so. */
 function slowAction() {
@@ -26,7 +27,9 @@ test('a repeated press does nothing, any other is carried out', async () => {
     changed,
     ...slowAction(),
   }));
-  const presses = films.map(({ action, changed }) => view.current().run('It failed.', action, changed));
+  const presses = films.map(({ action, changed }) =>
+    view.current().run({ deed: 'Adding a film', changed }, action),
+  );
   await act(async () => undefined);
   expect(films.map(film => film.runs())).toEqual([1, 0, 1, 1, 1]);
   expect(view.current().isBusyWith('alien')).toBe(true);
@@ -42,7 +45,7 @@ test('the reason of a failure stays until the next try', async () => {
   const view = renderHook(useAction);
   const [failing, fine, next] = [slowAction(), slowAction(), slowAction()];
   const start = ({ action }: typeof fine, changed: string) =>
-    act(async () => void view.current().run('It failed.', action, changed));
+    act(async () => void view.current().run({ deed: 'Adding a film', changed }, action));
   await start(failing, 'heat');
   await start(fine, 'alien');
   await act(async () => failing.fail('The list is gone.'));
@@ -55,22 +58,41 @@ test('the reason of a failure stays until the next try', async () => {
   expect(view.current().outcome).toMatchObject({ text: 'Saved.' });
 
   // Servers answer many a request with a record that nobody needs.
-  await act(async () => void view.current().run('It failed.', async () => ({ id: 7 })));
+  await act(async () => void view.current().run({ deed: 'Adding a film' }, async () => ({ id: 7 })));
   expect(view.current().outcome).toBeNull();
 });
 
 test('an action that ends after its view is gone does not count as done, and a failure is shown only beside what it was to change', async () => {
   const view = renderHook(useAction);
   const [kept, left] = [slowAction(), slowAction()];
-  await act(async () => void view.current().run('It failed.', kept.action, 'heat'));
+  await act(async () => void view.current().run({ deed: 'Adding Heat', changed: 'heat' }, kept.action));
   await act(async () => kept.fail('The list is gone.'));
   expect(['heat', 'alien'].map(film => view.current().errorAbout(film))).toEqual(['The list is gone.', '']);
 
   let press: Promise<boolean> | undefined;
   await act(async () => {
-    press = view.current().run('It failed.', left.action);
+    press = view.current().run({ deed: 'Adding Alien' }, left.action);
   });
   view.unmount();
   left.succeed();
   expect(await press).toBe(false);
+});
+
+test('a failure is told once its view is gone, unless it shows elsewhere', async () => {
+  const cases = [
+    { deed: TOLD_HERE_ONLY, title: undefined },
+    { deed: 'Blocking Sam', title: 'Blocking Sam may have failed' },
+  ];
+  for (const { deed, title } of cases) {
+    const view = renderHook(useAction);
+    const blocking = slowAction();
+    let press: Promise<boolean> | undefined;
+    await act(async () => {
+      press = view.current().run({ deed }, blocking.action);
+    });
+    view.unmount();
+    blocking.fail('The list is gone.');
+    await press;
+    expect(useNews.getState().news?.title).toBe(title);
+  }
 });

@@ -8,6 +8,18 @@ export const EVERY_PRESS = null;
 /** Names what an action changes, where a view can change several things. */
 export type Changed = string | typeof EVERY_PRESS;
 
+/** In place of a deed, where nobody who has left misses it: its failure shows elsewhere, or it was to change nothing. */
+export const TOLD_HERE_ONLY = null;
+
+/** What is done, in words. */
+export type Press = {
+  /** Names the action, as in "Blocking Sam", for somebody who has left before it fails. See `tellLateFailure`. */
+  readonly deed: string | typeof TOLD_HERE_ONLY;
+  /** Shown for a failure without a text of its own. */
+  readonly otherwise?: string;
+  readonly changed?: Changed;
+};
+
 /** How an action went. */
 export type Outcome = { readonly text: string; readonly isError?: boolean; readonly changed?: Changed };
 
@@ -17,7 +29,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
   const [outcome, setOutcome] = useState<Outcome | null>(null);
   // The state is late for a second press within the same moment.
   const running = useRef(new Set<unknown>());
-  const there = useRef(false);
+  const there = useRef(true);
   useEffect(() => {
     there.current = true;
     return () => {
@@ -26,15 +38,14 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
   }, []);
 
   /**
-   * A text that `action` gives is shown as its success; anything else it gives is ignored. `otherwise` is shown for a
-   * failure without a text of its own, until the next try. A second press for the same `changed` does nothing while the
-   * first is under way, and the outcome can be shown beside what was changed. Gives whether it has succeeded and the view is
-   * still there: only then may something close or open.
+   * A text that `action` gives is shown as its success; anything else it gives is ignored. A failure is shown until the next
+   * try, or told by a toast once the view is gone. A second press for the same `changed` does nothing while the first is
+   * under way, and the outcome can be shown beside what was changed. Gives whether it has succeeded and the view is still
+   * there: only then may something close or open.
    */
   async function run(
-    otherwise: string,
+    { deed, otherwise = WENT_WRONG, changed = '' }: Press,
     action: () => Promise<unknown>,
-    changed: Changed = '',
   ): Promise<boolean> {
     const mark = () => setUnderWay([...running.current]);
     const press = changed ?? Symbol();
@@ -48,7 +59,8 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
       if (text && typeof text === 'string') setOutcome(last => (last?.isError ? last : { text, changed }));
       return there.current;
     } catch (failure) {
-      setOutcome({ text: explain(failure, otherwise), isError: true, changed });
+      if (there.current) setOutcome({ text: explain(failure, otherwise), isError: true, changed });
+      else if (deed !== TOLD_HERE_ONLY) tellLateFailure(deed, explain(failure, WENT_WRONG));
       return false;
     } finally {
       running.current.delete(press);
@@ -68,14 +80,5 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     /** For an `action` that has to open something with what it was answered. */
     isThere: () => there.current,
     run,
-    /**
-     * For an `action` whose failure must not be missed: somebody who has left the view by then takes it for done, so a
-     * toast tells them. See `tellLateFailure`.
-     */
-    orTell: (deed: string, action: () => Promise<unknown>) => () =>
-      action().catch(failure => {
-        if (!there.current) tellLateFailure(deed, explain(failure, WENT_WRONG));
-        throw failure;
-      }),
   };
 }

@@ -35,7 +35,8 @@ export function DenEntryRequests({ userId }: { userId: string }) {
     return () => useRoom.setState({ entryRequestCount: 0 });
   }, [waiting]);
 
-  const answer = (requestId: string, allow: boolean) => run(NO_CONTACT, () => respond(requestId, allow));
+  const answer = (requestId: string, allow: boolean) =>
+    run({ deed: 'Your answer at the door', otherwise: NO_CONTACT }, () => respond(requestId, allow));
   async function retry() {
     await door.current?.load();
     setOutcome(null);

@@ -3,8 +3,9 @@ import { type Ref, useEffect, useRef, useState } from 'react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
+import { tellLateFailure } from '#core/notifications/news.ts';
 import { api } from '#core/requests/api.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
+import { failureText } from '#core/requests/failure.ts';
 import type { OnProgress } from '#core/requests/upload.ts';
 import { createEvent, updateEvent } from '#core/servers/events.ts';
 import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
@@ -74,7 +75,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
   };
   const cover = useCover((picture, onProgress) => {
     const send = async () => edit({ coverImageUrl: (await api.upload(picture, onProgress)).url });
-    return saving.orTell('Uploading your cover image', () => draft.upload(send))();
+    return draft.upload(send);
   }, setError);
   const plan = { form, channels: voiceChannels };
   const isReview = step === REVIEW;
@@ -91,7 +92,7 @@ export function EventWizard({ serverId, voiceChannels, existing, onCancel, onCre
     setStep(wrongStep);
     setError(problem);
     if (problem || !input) return;
-    await saving.run(WENT_WRONG, async () => {
+    await saving.run({ deed: `Saving “${input.name}”` }, async () => {
       const event = await draft.save(() =>
         existing
           ? updateEvent(existing.id, changesOf(plan, existing))
@@ -202,13 +203,15 @@ function useCover(
   onError: (problem: Problem | null) => void,
 ) {
   const [progress, setProgress] = useState<number>();
+  const { isThere } = useAction();
   const upload = async (_: 'cover', picture: File) => {
     setProgress(0);
     onError(null);
     try {
       await send(picture, setProgress);
-    } catch {
-      onError({ at: 'cover', text: 'Cover image upload failed.' });
+    } catch (failure) {
+      if (isThere()) onError({ at: 'cover', text: 'Cover image upload failed.' });
+      else tellLateFailure('Uploading your cover image', failureText(failure));
     }
     setProgress(undefined);
   };

@@ -31,10 +31,13 @@ export function BotServersModal({ bot, servers, onClose }: BotServersModalProps)
   const isIn = ({ id }: BotServer) => bot.inServerIds.includes(id);
 
   const toggleServer = (server: BotServer) => {
-    const { id } = server;
+    const { id: changed, name } = server;
+    const deed = `${isIn(server) ? 'Removing' : 'Adding'} ${bot.displayName} ${isIn(server) ? 'from' : 'to'} ${name}`;
     return isIn(server)
-      ? run('Could not remove the bot.', () => removeBot(bot.id, id), id)
-      : run('Could not add the bot to that server.', () => addBot(bot.id, id), id);
+      ? run({ deed, otherwise: 'Could not remove the bot.', changed }, () => removeBot(bot.id, changed))
+      : run({ deed, otherwise: 'Could not add the bot to that server.', changed }, () =>
+          addBot(bot.id, changed),
+        );
   };
 
   return (
@@ -99,7 +102,10 @@ function StoreAlerts({ server }: { server: BotServer }) {
   });
   const toggle = ({ source, subscribed }: StoreAlert) => {
     const change = () => api.setBotAlertRole(server.id, source, !subscribed).finally(alerts.reload);
-    return run('Could not update store alerts.', change, source);
+    return run(
+      { deed: 'Changing store alerts', otherwise: 'Could not update store alerts.', changed: source },
+      change,
+    );
   };
   return (
     <section className={styles.alerts}>

@@ -11,7 +11,7 @@ import { addFriendField } from './friendsPage.ts';
 /** Asks somebody to be friends, by username. */
 export function AddFriend() {
   const [name, setName] = useState('');
-  const { busy, outcome, setOutcome, run, orTell } = useAction();
+  const { busy, outcome, setOutcome, run } = useAction();
   const wanted = name.trim();
   const friendCount = useFriends().length;
   // A request that was accepted speaks for itself.
@@ -21,13 +21,13 @@ export function AddFriend() {
   const send = (event: FormEvent) => {
     event.preventDefault();
     if (!wanted) return;
-    const ask = async () => {
+    const press = { deed: `Your friend request to ${wanted}`, otherwise: 'Could not send request.' };
+    void run(press, async () => {
       await askToBeFriends(wanted);
       // What was typed meanwhile stays.
       setName(typed => (typed.trim() === wanted ? '' : typed));
       return `Request sent to ${wanted}.`;
-    };
-    void run('Could not send request.', orTell(`Your friend request to ${wanted}`, ask));
+    });
   };
   return (
     <>

@@ -77,7 +77,10 @@ function tour(): void {
 function CopyLink() {
   const [isCopied, showCopied] = usePassing<boolean>(COPIED_MS);
   const { error, run } = useAction();
-  const copy = () => run('Could not copy the room link.', () => copyRoomLink().then(() => showCopied(true)));
+  const copy = () =>
+    run({ deed: 'Copying the room link', otherwise: 'Could not copy the room link.' }, () =>
+      copyRoomLink().then(() => showCopied(true)),
+    );
   return (
     <>
       <Button data-testid="copy-room-link" onClick={copy}>

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Slider } from '#ui/controls/Slider.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -80,16 +80,19 @@ export default function ImageCropDialog(props: ImageCropDialogProps) {
   };
 
   const apply = (whole: CanvasImageSource) =>
-    run('Could not cut the picture. Please choose another one.', async () => {
-      const { x, y, width, height } = placed;
-      const grown = outWidth / FRAME_WIDTH;
-      const result = { width: outWidth, height: Math.round(outWidth / aspect) };
-      const blob = await drawPicture(result, pen => {
-        pen.imageSmoothingQuality = 'high';
-        pen.drawImage(whole, x * grown, y * grown, width * grown, height * grown);
-      });
-      onConfirm(new File([blob], asPngName(file.name), { type: 'image/png' }));
-    });
+    run(
+      { deed: TOLD_HERE_ONLY, otherwise: 'Could not cut the picture. Please choose another one.' },
+      async () => {
+        const { x, y, width, height } = placed;
+        const grown = outWidth / FRAME_WIDTH;
+        const result = { width: outWidth, height: Math.round(outWidth / aspect) };
+        const blob = await drawPicture(result, pen => {
+          pen.imageSmoothingQuality = 'high';
+          pen.drawImage(whole, x * grown, y * grown, width * grown, height * grown);
+        });
+        onConfirm(new File([blob], asPngName(file.name), { type: 'image/png' }));
+      },
+    );
   return (
     <Dialog
       title={title}

@@ -11,6 +11,12 @@ const LABELS: Readonly<Record<Direction, string>> = {
   none: 'Add Friend',
 };
 
+const DEEDS: Readonly<Record<Direction, string>> = {
+  incoming: 'Accepting the friend request of',
+  outgoing: 'Cancelling your friend request to',
+  none: 'Your friend request to',
+};
+
 const directionOf = (userId: string): Direction =>
   friendRequests.now()?.find(({ user }) => user.id === userId)?.direction ?? 'none';
 
@@ -32,6 +38,14 @@ export function useFriendRequest(person: PublicUser) {
   const direction = friendRequests.store(() => directionOf(person.id));
   const { busy, error, run } = useAction();
   const press = () =>
-    pressOnce(`friend ${person.id}`, () => run('Could not update friend request.', () => change(person)));
+    pressOnce(`friend ${person.id}`, () =>
+      run(
+        {
+          deed: `${DEEDS[direction]} ${person.displayName}`,
+          otherwise: 'Could not update friend request.',
+        },
+        () => change(person),
+      ),
+    );
   return { direction, label: LABELS[direction], busy, error, press };
 }

@@ -1,7 +1,7 @@
 import { CornerUpLeft, PanelRight } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { People } from '#chat/people.ts';
-import { type Changed, useAction } from '#core/asking/useAction.ts';
+import { type Changed, TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import { gameTitle } from '#rules/tablegames/gameEngines.ts';
@@ -49,7 +49,8 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   const [panelChoice, choosePanel] = useState<PanelChoice | null>(null);
   const isNarrow = useMediaQuery();
   const { error, setOutcome, run } = useAction();
-  const act = (changed: Changed, action: () => Promise<void>) => run('Table action failed.', action, changed);
+  const act = (changed: Changed, action: () => Promise<void>) =>
+    run({ deed: TOLD_HERE_ONLY, otherwise: 'Table action failed.', changed }, action);
   useTableFocus({ scene, seated, isActive: !isInRoom });
   const play = useTurns({ session, seated, act });
   const board = useBoardOnTable({ scene, seated, onMove: play });

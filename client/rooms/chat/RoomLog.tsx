@@ -44,9 +44,12 @@ export function RoomLog({ session, messages, usersById, userId, history, run }: 
   const newestOwnId = messages.findLast(message => message.userId === userId)?.id;
 
   async function remove(id: number) {
-    const deleting = () => session.deleteChat(id);
-    if (await run('Could not delete the message.', deleting, `delete ${id}`))
-      setConfirmingId(now => (now === id ? null : now));
+    const press = {
+      deed: 'Deleting a message',
+      otherwise: 'Could not delete the message.',
+      changed: `delete ${id}`,
+    };
+    if (await run(press, () => session.deleteChat(id))) setConfirmingId(now => (now === id ? null : now));
   }
 
   return (

@@ -1,7 +1,7 @@
 import { Camera, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { RoomMemories } from '#contract/places/rooms.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
@@ -49,8 +49,8 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
     if (data) tell(data);
   }, [data]);
   const { busy, outcome, run } = useAction();
-  const change = (send: () => Promise<unknown>) =>
-    run('Something went wrong.', async () => {
+  const change = (deed: string, send: () => Promise<unknown>) =>
+    run({ deed, otherwise: 'Something went wrong.' }, async () => {
       await send().finally(memories.reload);
     });
   const view = useRoomViewStore();
@@ -65,15 +65,11 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const show = (photo: Blob | null) => keep({ photo, caption: '' });
 
   const ready = (otherwise: string, photo: () => Promise<Blob | null>) =>
-    run(
-      otherwise,
-      async () => {
-        const image = await photo();
-        if (!image) throw new Error(otherwise);
-        show(image);
-      },
-      'photo',
-    );
+    run({ deed: TOLD_HERE_ONLY, otherwise, changed: 'photo' }, async () => {
+      const image = await photo();
+      if (!image) throw new Error(otherwise);
+      show(image);
+    });
   const snap = () => ready('Could not take a photo here.', takePhoto);
   const snapNow = useEffectEvent(snap);
   useEffect(() => {
@@ -82,7 +78,9 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
 
   async function pin(image: Blob) {
     keep({ isPinning: true });
-    const isPinned = await change(() => addPhoto(image, roomId, userId, draft.caption.trim(), image));
+    const isPinned = await change('Pinning your photo', () =>
+      addPhoto(image, roomId, userId, draft.caption.trim(), image),
+    );
     keep({ isPinning: false });
     // Another one may have been taken meanwhile.
     if (isPinned && view.getState().memoryDraft.photo === image) show(null);
@@ -148,10 +146,12 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
                   photo={photo}
                   mine={photo.authorId === userId}
                   busy={busy}
-                  onCaption={text => change(() => memoriesApi.updateDenPhoto(roomId, photo.id, text))}
+                  onCaption={text =>
+                    change('Changing a caption', () => memoriesApi.updateDenPhoto(roomId, photo.id, text))
+                  }
                   onRemove={
                     mayRemove(photo.authorId)
-                      ? () => change(() => memoriesApi.deleteDenPhoto(roomId, photo.id))
+                      ? () => change('Removing a photo', () => memoriesApi.deleteDenPhoto(roomId, photo.id))
                       : undefined
                   }
                 />
@@ -163,7 +163,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
           notes={data?.notes}
           busy={busy}
           mayRemove={mayRemove}
-          onRemove={id => change(() => memoriesApi.deleteMemory(roomId, id))}
+          onRemove={id => change('Removing a note', () => memoriesApi.deleteMemory(roomId, id))}
         />
       </div>
       <SignForm
@@ -171,7 +171,9 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
         note={draft.note}
         onNote={write}
         onSign={async text => {
-          const isSigned = await change(() => signGuestbook(draft.written, roomId, userId, text));
+          const isSigned = await change('Your guestbook note', () =>
+            signGuestbook(draft.written, roomId, userId, text),
+          );
           // More may have been typed meanwhile.
           if (isSigned && view.getState().memoryDraft.written === draft.written) write('');
         }}

@@ -1,4 +1,4 @@
-import type { Changed } from '#core/asking/useAction.ts';
+import { type Changed, TOLD_HERE_ONLY } from '#core/asking/useAction.ts';
 import type { LoungeSession } from '../session/loungeSession.ts';
 import { useRoomAction } from '../session/useRoomAction.ts';
 
@@ -7,10 +7,11 @@ type Change = (room: LoungeSession) => Promise<void>;
 /** What one does to the television for everybody, and why that failed. `videoId` is what plays now. */
 export function useTvActions(session: LoungeSession | null, videoId: string | null) {
   const { run, isBusyWith, error, setOutcome } = useRoomAction(session, videoId);
-  const inRoom = (change: Change, noRoomText: string) => async () => {
-    if (!session) throw new Error(noRoomText);
-    await change(session);
-  };
+  const act = (press: { otherwise: string; changed: Changed }, change: Change, noRoomText: string) =>
+    run({ ...press, deed: TOLD_HERE_ONLY }, async () => {
+      if (!session) throw new Error(noRoomText);
+      await change(session);
+    });
   return {
     isBusyWith,
     error,
@@ -18,8 +19,8 @@ export function useTvActions(session: LoungeSession | null, videoId: string | nu
     clearError: () => setOutcome(null),
     /** Changes what plays: one change at a time. */
     control: (change: Change, otherwise = 'The TV action failed.') =>
-      run(otherwise, inRoom(change, 'Join the lounge before controlling the TV.'), 'film'),
+      act({ otherwise, changed: 'film' }, change, 'Join the lounge before controlling the TV.'),
     changeQueue: (changed: Changed, change: Change, otherwise = 'The TV queue action failed.') =>
-      run(otherwise, inRoom(change, 'Join the lounge before using the TV queue.'), changed),
+      act({ otherwise, changed }, change, 'Join the lounge before using the TV queue.'),
   };
 }

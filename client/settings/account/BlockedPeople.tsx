@@ -43,7 +43,10 @@ export function BlockedPeople() {
 
 function BlockedPerson({ person }: { person: PublicUser }) {
   const { busy, error, run } = useAction();
-  const unblock = () => run('Could not unblock them.', () => unblockPerson(person.id));
+  const unblock = () =>
+    run({ deed: `Unblocking ${person.displayName}`, otherwise: 'Could not unblock them.' }, () =>
+      unblockPerson(person.id),
+    );
   return (
     <PersonRow person={person} error={error}>
       <Button

@@ -22,7 +22,7 @@ export function useEmailForm() {
   const isPending = pending !== null;
   const email = pending ?? fields.email;
   const [code, setCode] = useState('');
-  const { busy, outcome, setOutcome, isThere, run, orTell } = useAction();
+  const { busy, outcome, setOutcome, isThere, run } = useAction();
   const address = email.trim();
 
   const showSaved = () => {
@@ -32,7 +32,7 @@ export function useEmailForm() {
     setPending(null);
     setCode('');
   };
-  const save = () => run('Could not update email.', orTell('Changing your email', change));
+  const save = () => run({ deed: 'Changing your email', otherwise: 'Could not update email.' }, change);
   async function change(): Promise<string> {
     if (isPending) {
       await confirm(address, code);

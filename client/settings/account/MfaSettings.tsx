@@ -2,7 +2,7 @@ import { TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { create } from 'zustand';
 import type { MfaRecoveryCodes, MfaSetup } from '#contract/people/account.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { wait } from '#core/async.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
@@ -54,11 +54,11 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
   const [typed, setTyped] = useState('');
   const recoveryCodes = useRecoveryCodes(({ shown }) => shown);
   const areLost = useLostCodes(lost => lost.areLost);
-  const { busy, outcome, isThere, run, orTell } = useAction();
+  const { busy, outcome, isThere, run } = useAction();
   const code = typed.trim();
 
   const begin = () =>
-    run('Could not start MFA setup.', async () => {
+    run({ deed: TOLD_HERE_ONLY, otherwise: 'Could not start MFA setup.' }, async () => {
       setSetup(await api.beginMfaSetup());
       setTyped('');
     });
@@ -96,16 +96,19 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
   const enable = () => {
     const news = 'MFA is enabled. Save these recovery codes somewhere safe.';
     const take = () => takeCodes(() => api.completeMfaSetup(code), news);
-    return run('Could not enable MFA.', orTell('Turning on MFA', take));
+    return run({ deed: 'Turning on MFA', otherwise: 'Could not enable MFA.' }, take);
   };
   const replaceCodes = () => {
     const news = 'Previous recovery codes have been replaced. Save these new codes.';
     const take = () => takeCodes(() => api.regenerateMfaRecoveryCodes(code), news);
-    return run('Could not regenerate recovery codes.', orTell('Replacing your recovery codes', take));
+    return run(
+      { deed: 'Replacing your recovery codes', otherwise: 'Could not regenerate recovery codes.' },
+      take,
+    );
   };
   const disable = () => {
     const leave = () => useAuth.getState().leaveAfter(() => api.disableMfa(code), 'MFA may be off already.');
-    return run('Could not disable MFA.', orTell('Turning off MFA', leave));
+    return run({ deed: 'Turning off MFA', otherwise: 'Could not disable MFA.' }, leave);
   };
 
   return (

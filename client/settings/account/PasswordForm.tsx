@@ -13,22 +13,19 @@ const LONGEST = 128;
 
 export function usePasswordForm() {
   const [typed, setTyped] = useState(EMPTY);
-  const { busy, outcome, run, orTell } = useAction();
+  const { busy, outcome, run } = useAction();
   const save = () =>
-    run(
-      'Could not change password.',
-      orTell('Changing your password', async () => {
-        if (typed.next.length < SHORTEST || typed.next.length > LONGEST)
-          throw new Error('New password must be 8-128 characters.');
-        if (typed.next !== typed.again) throw new Error('New passwords do not match.');
-        const change = async () => {
-          await api.changePassword(typed.current, typed.next);
-          // The server says why this session has ended, too. Signing out here instead would delete the drafts.
-          await api.tryRefresh();
-        };
-        await useAuth.getState().leaveAfter(change, 'Your new password may hold already.');
-      }),
-    );
+    run({ deed: 'Changing your password', otherwise: 'Could not change password.' }, async () => {
+      if (typed.next.length < SHORTEST || typed.next.length > LONGEST)
+        throw new Error('New password must be 8-128 characters.');
+      if (typed.next !== typed.again) throw new Error('New passwords do not match.');
+      const change = async () => {
+        await api.changePassword(typed.current, typed.next);
+        // The server says why this session has ended, too. Signing out here instead would delete the drafts.
+        await api.tryRefresh();
+      };
+      await useAuth.getState().leaveAfter(change, 'Your new password may hold already.');
+    });
   return {
     typed,
     type: (field: keyof typeof EMPTY, text: string) => setTyped(known => ({ ...known, [field]: text })),

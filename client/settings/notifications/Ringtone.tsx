@@ -14,9 +14,9 @@ export function useRingtonePick() {
     busy,
     error,
     pick: (file: File) =>
-      run('Could not read that file.', async () => {
+      run({ deed: 'Changing your ringtone', otherwise: 'Could not read that file.' }, async () => {
         const refused = ringtoneSizeError(file.size) ?? (await soundFileError(file));
-        if (refused) return setOutcome({ isError: true, text: refused });
+        if (refused) throw new Error(refused);
         const dataUrl = await readFileAsDataUrl(file);
         useRingtone.getState().set(dataUrl, ringtoneName(file.name));
         void playSoundUrl(dataUrl);

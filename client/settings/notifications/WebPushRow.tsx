@@ -18,20 +18,22 @@ const PUSH_STATUS_TEXTS = {
 /** Notifications for as long as the client is closed. Only browsers on secure pages have them. */
 export function WebPushRow() {
   const { data: status, reload } = useLoaded('push', { load: webPushStatus });
-  const { busy, outcome, setOutcome, run } = useAction(refusalText);
+  const { busy, outcome, run } = useAction(refusalText);
   if (!status || status === 'unsupported' || status === 'unavailable') return null;
 
-  const change = (otherwise: string, action: () => Promise<unknown>) =>
-    run(otherwise, () => action().finally(reload));
+  const enable = () =>
+    run({ deed: 'Turning on notifications', otherwise: 'Could not turn notifications on. Try again.' }, () =>
+      enableWebPush().finally(reload),
+    );
+  const disable = () =>
+    run({ deed: 'Turning off notifications', otherwise: 'Could not turn notifications off.' }, () =>
+      disableWebPush().finally(reload),
+    );
   const sendTest = () =>
-    run('Could not send the test.', async () => {
+    run({ deed: 'Sending the test', otherwise: 'Could not send the test.' }, async () => {
       const { sent, subscriptions, error } = await api.sendPushTest();
-      setOutcome({
-        isError: Boolean(error),
-        text:
-          error ??
-          `Sent to ${sent} of ${subscriptions} device(s). If nothing appears, check your system notification settings (Focus assist / Do Not Disturb).`,
-      });
+      if (error) throw new Error(error);
+      return `Sent to ${sent} of ${subscriptions} device(s). If nothing appears, check your system notification settings (Focus assist / Do Not Disturb).`;
     });
   return (
     <section>
@@ -39,10 +41,7 @@ export function WebPushRow() {
       <p className="hint">{PUSH_STATUS_TEXTS[status]}</p>
       <div className="row">
         {status === 'off' && (
-          <Button
-            disabled={busy}
-            onClick={() => change('Could not turn notifications on. Try again.', enableWebPush)}
-          >
+          <Button disabled={busy} onClick={enable}>
             Enable notifications
           </Button>
         )}
@@ -51,11 +50,7 @@ export function WebPushRow() {
             <Button disabled={busy} onClick={sendTest}>
               Send test
             </Button>
-            <Button
-              kind="quiet"
-              disabled={busy}
-              onClick={() => change('Could not turn notifications off.', disableWebPush)}
-            >
+            <Button kind="quiet" disabled={busy} onClick={disable}>
               Turn off
             </Button>
           </>

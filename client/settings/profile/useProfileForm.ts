@@ -35,7 +35,7 @@ export function useProfileForm(user: User) {
   const song = extras?.themeSongUrl.trim();
   const isSongValid = !song || themeSongEmbedUrl(song) !== null;
 
-  const saveAll = saving.orTell('Saving your profile', async () => {
+  const saveAll = async () => {
     if (basicsEdit.isDirty)
       await basicsEdit.save(changes => changeProfile(changes, 'Could not save profile details.'));
     if (!extrasEdit.isDirty) return;
@@ -52,7 +52,7 @@ export function useProfileForm(user: User) {
         `Profile details saved, but customization could not finish saving. ${failureText(failure)}`,
       );
     });
-  });
+  };
 
   return {
     user,
@@ -76,7 +76,8 @@ export function useProfileForm(user: User) {
     /** A save whose answer got lost has worked when nothing is left to save. */
     error: isDirty ? saving.error : '',
     async save() {
-      if (isDirty && isSongValid) await saving.run('Could not save your profile.', saveAll);
+      const press = { deed: 'Saving your profile', otherwise: 'Could not save your profile.' };
+      if (isDirty && isSongValid) await saving.run(press, saveAll);
     },
     revert() {
       basicsEdit.reset();

@@ -11,19 +11,19 @@ type SavedKind = keyof typeof FIELDS;
 
 /** The pictures of a profile: cropped, uploaded and saved as soon as they are picked. Only a badge's waits for the rest of the form. */
 export function useProfileImages(onBadge: (url: string) => void) {
-  const { busy, isBusyWith, error, run, orTell } = useAction();
+  const { busy, isBusyWith, error, run } = useAction();
 
   async function save(kind: SavedKind, url: string, otherwise: string): Promise<void> {
     await changeProfile({ [FIELDS[kind]]: url }, otherwise);
     await useAuth.getState().refreshUser();
   }
   async function upload(kind: ProfileImageKind, file: File): Promise<void> {
-    const store = async () => {
+    const press = { deed: `Changing your ${kind}`, otherwise: 'Could not upload your image.', changed: kind };
+    await run(press, async () => {
       const { url } = await api.upload(file);
       if (kind === 'badge') onBadge(url);
       else await save(kind, url, 'Could not save your image.');
-    };
-    await run('Could not upload your image.', orTell(`Changing your ${kind}`, store), kind);
+    });
   }
   return {
     busy,
@@ -32,11 +32,7 @@ export function useProfileImages(onBadge: (url: string) => void) {
     ...useCropping(upload),
     remove(kind: SavedKind) {
       const otherwise = `Could not remove ${kind}.`;
-      void run(
-        otherwise,
-        orTell(`Removing your ${kind}`, () => save(kind, '', otherwise)),
-        kind,
-      );
+      void run({ deed: `Removing your ${kind}`, otherwise, changed: kind }, () => save(kind, '', otherwise));
     },
   };
 }

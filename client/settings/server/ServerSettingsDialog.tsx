@@ -4,7 +4,6 @@ import type { Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { showInviteCode, useInviting } from '#core/navigation/inviteCode.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { useEdit, writtenInForm } from '#parts/forms/useEdit.ts';
@@ -72,22 +71,18 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   });
 
   /** Closes the dialog when it has worked, if the page is still in front. Otherwise all stays as it is, and the page says why. */
-  const finish = ({ run }: ReturnType<typeof useAction>, request: () => Promise<unknown>) =>
-    run(WENT_WRONG, () => request().then(closeIfHere));
   const save = () =>
-    finish(
-      saving,
-      saving.orTell(`Changing ${server.name}`, () =>
-        look.save(({ name, ...changes }) => {
+    saving.run({ deed: `Changing ${server.name}` }, () =>
+      look
+        .save(({ name, ...changes }) => {
           const typed = name?.trim();
           return useServers.getState().update(server.id, { ...changes, ...(typed && { name: typed }) });
-        }),
-      ),
+        })
+        .then(closeIfHere),
     );
   const remove = () =>
-    finish(
-      deleting,
-      deleting.orTell(`Deleting ${server.name}`, () => useServers.getState().remove(server.id)),
+    deleting.run({ deed: `Deleting ${server.name}` }, () =>
+      useServers.getState().remove(server.id).then(closeIfHere),
     );
 
   const content = () => {

@@ -18,9 +18,9 @@ export function useServerImages(serverId: string) {
   const saving = { icon: useAction(), banner: useAction() };
 
   async function save(kind: ServerImage, otherwise: string, getUrl: () => Promise<string>): Promise<void> {
-    const { run, orTell } = saving[kind];
-    const change = async () => useServers.getState().update(serverId, { [FIELDS[kind]]: await getUrl() });
-    await run(otherwise, orTell(`Changing the server’s ${kind}`, change));
+    await saving[kind].run({ deed: `Changing the server’s ${kind}`, otherwise }, async () =>
+      useServers.getState().update(serverId, { [FIELDS[kind]]: await getUrl() }),
+    );
   }
   const cropping = useCropping((kind: ServerImage, file) =>
     save(kind, 'Could not upload your image.', async () => (await api.upload(file)).url),

@@ -37,7 +37,7 @@ type Props = {
 export function AddSound({ serverId, sound, saving, onDone }: Props) {
   const { edit } = sound;
   const { emoji, name, clip } = sound.fields;
-  const { busy, error, setOutcome, run, orTell } = saving;
+  const { busy, error, setOutcome, run } = saving;
   const refuse = (text: string) => setOutcome({ text, isError: true });
   const [isPicking, setIsPicking] = useState(false);
   const emojiButton = useRef<HTMLButtonElement>(null);
@@ -59,7 +59,8 @@ export function AddSound({ serverId, sound, saving, onDone }: Props) {
     if (!clip) return refuse('Choose an audio clip first.');
     if (!name.trim()) return refuse('Give it a name.');
     const add = () => sound.save(() => addSound(sound.written, serverId, name.trim(), emoji, clip));
-    if (await run('Could not save the sound.', orTell(`Adding the sound “${name.trim()}”`, add))) onDone();
+    const deed = `Adding the sound “${name.trim()}”`;
+    if (await run({ deed, otherwise: 'Could not save the sound.' }, add)) onDone();
   };
   return (
     <form

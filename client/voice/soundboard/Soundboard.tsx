@@ -99,10 +99,8 @@ function Sounds({ sounds, serverId, userId, onChange }: SoundsProps) {
   const found = sounds?.filter(({ name }) => finds(name));
   const { outcome, run } = useAction();
   const remove = ({ id, name }: SoundboardSound) =>
-    run(
-      `Could not delete ${name}.`,
-      () => takeAway(id, api.deleteSound(id), () => api.listSounds(serverId)).finally(onChange),
-      id,
+    run({ deed: `Deleting ${name}`, otherwise: `Could not delete ${name}.`, changed: id }, () =>
+      takeAway(id, api.deleteSound(id), () => api.listSounds(serverId)).finally(onChange),
     );
   return (
     <>

@@ -33,16 +33,13 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
     `collection ${stored?.id ?? 'to be'}`,
     stored ? { name: stored.name, description: stored.description } : NOTHING,
   );
-  const { busy, outcome, isThere, run, orTell } = useAction();
+  const { busy, outcome, isThere, run } = useAction();
   const isBlank = texts.name.trim() === '';
   const save = () =>
-    run(
-      WATCH_FAILED,
-      orTell(`Saving “${texts.name.trim()}”`, async () => {
-        const saved = await saveTexts(changes => onSave(changes, written));
-        if (isThere()) onSaved(saved);
-      }),
-    );
+    run({ deed: `Saving “${texts.name.trim()}”`, otherwise: WATCH_FAILED }, async () => {
+      const saved = await saveTexts(changes => onSave(changes, written));
+      if (isThere()) onSaved(saved);
+    });
   return (
     <WatchModal
       compact

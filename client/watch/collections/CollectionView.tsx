@@ -52,15 +52,11 @@ export function CollectionView(props: CollectionViewProps) {
   const { data: collection, error, reload, replace } = useLoaded(`${id}`, source);
   const [trackedId, setTrackedId] = useState(props.trackedId);
   const [opened, setOpened] = useState<Opened>();
-  const { isBusyWith, outcome, setOutcome, run, orTell } = useAction();
+  const { isBusyWith, outcome, setOutcome, run } = useAction();
   const close = () => setOpened(undefined);
 
   const change = (deed: string, action: () => Promise<WatchCollection>, changed?: string) =>
-    run(
-      WATCH_FAILED,
-      orTell(deed, async () => replace(await action())),
-      changed,
-    );
+    run({ deed, otherwise: WATCH_FAILED, changed }, async () => replace(await action()));
   const markWatched = (entry: WatchEntry) =>
     change(
       `Marking “${entry.title}” as watched`,

@@ -10,6 +10,8 @@ export type WatchConfirm = {
   /** What the button says. */
   readonly action: string;
   readonly danger: boolean;
+  /** Names it for a late failure. See `useAction`. */
+  readonly deed: string;
   run(): Promise<void>;
 };
 
@@ -20,6 +22,7 @@ export const enableLink = ({ id, name }: WatchCollection, onDone: Done): WatchCo
   text: `Enable a read-only link for “${name}”. Any signed-in Quorvel user with the link can view titles, progress and ratings. Private notes stay private. You can revoke access anytime.`,
   action: 'Enable shared link',
   danger: false,
+  deed: `Sharing “${name}”`,
   run: async () => onDone(await watchApi.update(id, { shared: true })),
 });
 
@@ -31,6 +34,7 @@ export const deleteCollection = (
   text: `“${name}” and all ${entries.length} saved titles will be permanently deleted. Any shared link will stop working. This cannot be undone.`,
   action: 'Delete collection',
   danger: true,
+  deed: `Deleting “${name}”`,
   async run() {
     await watchApi.remove(id);
     await onDone();
@@ -46,6 +50,7 @@ export const removeTitle = (
   text: `Remove “${entry.title}” from “${name}”? Progress, rating and notes in this collection will be deleted.`,
   action: 'Remove title',
   danger: true,
+  deed: `Removing “${entry.title}”`,
   async run() {
     await watchApi.removeEntry(id, entry.id);
     await onDone();
@@ -60,10 +65,7 @@ type WatchConfirmProps = {
 export function WatchConfirm({ confirm, onClose }: WatchConfirmProps) {
   const { busy, outcome, run } = useAction();
   const carryOut = async () => {
-    const isDone = await run(WATCH_FAILED, async () => {
-      await confirm.run();
-    });
-    if (isDone) onClose();
+    if (await run({ deed: confirm.deed, otherwise: WATCH_FAILED }, () => confirm.run())) onClose();
   };
   return (
     <ConfirmDialog

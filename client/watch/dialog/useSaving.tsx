@@ -14,12 +14,12 @@ const LOST = 'Saved title could not be loaded for episode tracking. Reopen the t
 /** What both dialogs do with titles: save them, tell how it went, and track what was saved. */
 export function useSaving(library: WatchLibrary) {
   const target = useSaveTarget();
-  const { busy, outcome, run, orTell } = useAction();
+  const { busy, outcome, run } = useAction();
   const [tracked, setTracked] = useState<Tracked>();
 
   /** The action gives the text that tells of its success. */
   const act = (deed: string, action: () => Promise<string>, changed?: string) =>
-    run(WATCH_FAILED, orTell(deed, action), changed);
+    run({ deed, otherwise: WATCH_FAILED, changed }, action);
   const save = (title: TitleToSave, track = false) => {
     const store = async () => {
       const { collectionId, entry, wasThere } = await target.save(title);

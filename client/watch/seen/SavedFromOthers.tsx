@@ -24,15 +24,11 @@ const colorOf = (token: string) => COLORS[Number.parseInt(token.slice(0, 6), 16)
 export function SavedFromOthers() {
   const { bookmarks, loading, error, reload } = useWatchBookmarks();
   const { isBusyWith, outcome, setOutcome, run } = useAction();
-  const remove = (token: string) =>
-    run(
-      WATCH_FAILED,
-      async () => {
-        await watchApi.removeBookmark(token);
-        await reload();
-      },
-      token,
-    );
+  const remove = ({ token, name }: WatchBookmark) =>
+    run({ deed: `Removing “${name}”`, otherwise: WATCH_FAILED, changed: token }, async () => {
+      await watchApi.removeBookmark(token);
+      await reload();
+    });
   const retry = () => {
     setOutcome(null);
     return reload();
@@ -52,7 +48,7 @@ export function SavedFromOthers() {
             <Bookmark
               bookmark={bookmark}
               isRemoved={isBusyWith(bookmark.token)}
-              onRemove={() => void remove(bookmark.token)}
+              onRemove={() => void remove(bookmark)}
             />
           </li>
         ))}

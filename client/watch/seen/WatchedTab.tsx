@@ -37,10 +37,10 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
     [entries],
   );
   const isNothingShown = filterWatchLibrary(entries, filters).length === 0;
-  const change = (action: () => Promise<void>, changed?: string) =>
-    run(WATCH_FAILED, () => action().then(reload), changed);
+  const change = (deed: string, action: () => Promise<void>, changed?: string) =>
+    run({ deed, otherwise: WATCH_FAILED, changed }, () => action().then(reload));
   const remove = async (entry: WatchEntry) => {
-    if (await change(() => watchApi.removeWatched(entry.id), `${entry.id}`))
+    if (await change(`Removing “${entry.title}”`, () => watchApi.removeWatched(entry.id), `${entry.id}`))
       setLeaving(now => (now === entry ? undefined : now));
   };
 
@@ -100,7 +100,7 @@ export function WatchedTab({ library }: { readonly library: WatchLibrary }) {
         entries={entries}
         text="Load genres for older saved titles to categorize your history."
         busy={isBusyWith('')}
-        onLoad={() => void change(watchApi.refreshHistoryGenres)}
+        onLoad={() => void change('Loading genres', watchApi.refreshHistoryGenres)}
       />
       {!leaving && outcome && <OutcomeLine {...outcome} />}
       <Failures of={[library]} />

@@ -1,7 +1,7 @@
 import { Check, Copy, X } from 'lucide-react';
 import { useState } from 'react';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { friends } from '#core/people/friends.ts';
 import { personFinder } from '#core/people/person.ts';
@@ -35,13 +35,14 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
   const candidates = useCandidates(serverId, from);
   const { error, run } = useAction();
   const canInvite = useRights(serverId ?? undefined)?.canInvite;
-  const invite = ({ id }: PublicUser) => {
-    const send = async () => {
-      await useVoiceInvites.getState().invite(channelId, id);
-      setInvited(others => new Set([...others, id]));
-    };
-    return run('Could not send the invite.', send, id);
-  };
+  const invite = ({ id, displayName }: PublicUser) =>
+    run(
+      { deed: `Inviting ${displayName}`, otherwise: 'Could not send the invite.', changed: id },
+      async () => {
+        await useVoiceInvites.getState().invite(channelId, id);
+        setInvited(others => new Set([...others, id]));
+      },
+    );
   const nobody =
     from === 'members' ? 'No one else is in this server yet.' : 'Add friends to invite them to voice.';
   return (
@@ -124,7 +125,7 @@ function InviteCode({ serverId }: { serverId: string }) {
   const { busy, error, run } = useAction();
   const { isCopied, copy } = useCopied();
   const create = () =>
-    run('Could not create an invite code.', async () =>
+    run({ deed: TOLD_HERE_ONLY, otherwise: 'Could not create an invite code.' }, async () =>
       setCode((await api.createServerInvite(serverId)).code),
     );
   return (

@@ -173,9 +173,9 @@ type ActionItemProps = {
 
 /** Nobody may believe to be rid of somebody who is not blocked: a failure shows in place, and the menu stays for it. */
 function ActionItem({ icon, danger, otherwise, deed, action, onDone, children }: ActionItemProps) {
-  const { busy, error, run, orTell } = useAction();
+  const { busy, error, run } = useAction();
   const press = async () => {
-    if (await run(otherwise, orTell(deed, action))) onDone();
+    if (await run({ deed, otherwise }, action)) onDone();
   };
   return (
     <>

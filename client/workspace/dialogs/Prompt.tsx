@@ -3,7 +3,6 @@ import type { ChannelType, Server } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { createChannel } from '#core/servers/serverLists.ts';
 import { SERVER_COLOR, useServers } from '#core/servers/servers.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
@@ -18,18 +17,21 @@ const PROMPTS = {
     note: "You'll be its owner. You can add text and voice channels right away.",
     placeholder: 'Server name',
     submit: 'Create',
+    deedOf: (name: string) => `Creating ${name}`,
   },
   'join-server': {
     title: 'Join a server',
     note: 'Paste an invite code a server owner shared with you.',
     placeholder: 'Invite code',
     submit: 'Join',
+    deedOf: () => 'Joining a server',
   },
   'create-channel': {
     title: 'Create a channel',
     note: null,
     placeholder: 'Channel name',
     submit: 'Create',
+    deedOf: (name: string) => `Creating #${name}`,
   },
 } as const;
 
@@ -51,7 +53,7 @@ type PromptProps = {
 
 /** Asks for one text: the name of a new server or channel, or an invite code. */
 export default function Prompt({ kind, onClose }: PromptProps) {
-  const { title, note, placeholder, submit } = PROMPTS[kind];
+  const { title, note, placeholder, submit, deedOf } = PROMPTS[kind];
   const { busy, error, run } = useAction();
   // The channel belongs where it was asked for, even if a notification has led elsewhere since.
   const [serverId] = useState(() => useServers.getState().currentId);
@@ -69,7 +71,7 @@ export default function Prompt({ kind, onClose }: PromptProps) {
   const wanted = text.trim();
   const send = async () => {
     // Who has cancelled it may have another one open by now.
-    if (wanted && (await run(WENT_WRONG, () => form.save(() => carryOut(wanted))))) onClose();
+    if (wanted && (await run({ deed: deedOf(wanted) }, () => form.save(() => carryOut(wanted))))) onClose();
   };
   return (
     <Dialog

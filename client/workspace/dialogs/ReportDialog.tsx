@@ -42,7 +42,7 @@ function ReportForm({ target, onClose }: ReportDialogProps) {
   const [subject, setSubject] = useState(target);
 
   const send = () =>
-    run('Could not send the report.', async () => {
+    run({ deed: 'Your report', otherwise: 'Could not send the report.' }, async () => {
       if (!reason) return;
       const about = { reason, note: note.trim() || undefined };
       if (subject.kind === 'user') {

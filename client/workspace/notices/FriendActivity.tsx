@@ -2,7 +2,7 @@ import { MessageCircle, Volume2, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { BuzzEvent } from '#contract/chat/direct.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { useAction } from '#core/asking/useAction.ts';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { openDm } from '#core/messages/conversations.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { type GameStart, useGamePing } from '#core/people/activity/friendGamePing.ts';
@@ -112,9 +112,10 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
       Object.entries(users).find(([id, userIds]) => id !== ownChannelId && userIds.includes(friend.id))?.[0],
   );
 
-  const join = (id: string) => run('Could not join voice.', () => joinVoice(id).then(dismiss));
+  const join = (id: string) =>
+    run({ deed: 'Joining voice', otherwise: 'Could not join voice.' }, () => joinVoice(id).then(dismiss));
   const message = () =>
-    run('Could not open the conversation.', async () => {
+    run({ deed: TOLD_HERE_ONLY, otherwise: 'Could not open the conversation.' }, async () => {
       const isStillHere = noteWhereabouts();
       const conversationId = await openDm(friend.id);
       dismiss();

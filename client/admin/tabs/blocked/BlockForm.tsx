@@ -1,6 +1,5 @@
 import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -28,7 +27,7 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
   const { fields, written, edit, save } = useEdit('block', NOTHING);
   const { range, reason } = fields;
   const [duration, setDuration] = useState<keyof typeof DAYS>('30');
-  const { busy, error, run: act, orTell } = useAction();
+  const { busy, error, run: act } = useAction();
   const address = range.trim();
 
   function block(event: FormEvent<HTMLFormElement>) {
@@ -42,7 +41,7 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
       // The button has no address to block any more, and can't keep the focus.
       if (document.activeElement?.matches('body, [type="submit"]')) form.querySelector('input')?.focus();
     };
-    void act(WENT_WRONG, orTell(`Blocking ${address}`, send));
+    void act({ deed: `Blocking ${address}` }, send);
   }
   return (
     <form className={`card ${styles.form}`} onSubmit={block}>

@@ -102,7 +102,13 @@ export function FilesTab({ run, initial }: FilesTabProps) {
           Delete
         </Button>
         {!quarantined && scanResult !== 'clean' && (
-          <ActButton kind="quiet" size="small" label="Scan again" act={() => act('rescan')} />
+          <ActButton
+            kind="quiet"
+            size="small"
+            label="Scan again"
+            deed="Scanning the files"
+            act={() => act('rescan')}
+          />
         )}
       </span>
     );

@@ -1,7 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -50,7 +49,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
   const [blank, setBlank] = useState(NOTHING);
   const { fields, edit, save } = useEdit('announcement', blank, 'all');
   const { text, level, duration } = fields;
-  const { busy, error, run: act, orTell } = useAction();
+  const { busy, error, run: act } = useAction();
   const action = announcement.data?.current ? 'Replace' : 'Publish';
 
   const change = (call: (token: string) => Promise<unknown>) => run(call).finally(announcement.reload);
@@ -62,7 +61,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
       await save(() => change(token => adminApi.adminSetAnnouncement(token, words, level, HOURS[duration])));
       setBlank({ ...NOTHING, level, duration });
     };
-    void act(WENT_WRONG, orTell('Your announcement', send));
+    void act({ deed: 'Your announcement' }, send);
   }
   return (
     <Section
@@ -80,7 +79,12 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
               <small className="grow">
                 {current.until ? `until ${formatDateTime(current.until)}` : 'until you clear it'}
               </small>
-              <ActButton size="small" label="Clear" act={() => change(adminApi.adminClearAnnouncement)} />
+              <ActButton
+                size="small"
+                label="Clear"
+                deed="Clearing your announcement"
+                act={() => change(adminApi.adminClearAnnouncement)}
+              />
               <p>{current.text}</p>
             </div>
           ) : (

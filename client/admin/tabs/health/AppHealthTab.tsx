@@ -1,5 +1,6 @@
 import { CircleCheck, RefreshCw, TriangleAlert } from 'lucide-react';
 import type { AppHealth } from '#contract/installation/adminRecords.ts';
+import { TOLD_HERE_ONLY } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { classes } from '#ui/classes.ts';
 import { adminApi } from '../../adminApi.ts';
@@ -20,7 +21,7 @@ export function AppHealthTab({ run }: { readonly run: AdminCall }) {
     <TabPage>
       <AnnouncementCard run={run} />
       <TabHead title="Health">
-        <ActButton icon={<RefreshCw />} label="Refresh" act={reading.reload} />
+        <ActButton icon={<RefreshCw />} label="Refresh" deed={TOLD_HERE_ONLY} act={reading.reload} />
       </TabHead>
       <LoadedView from={reading}>{health => <Vitals health={health} />}</LoadedView>
     </TabPage>

@@ -1,5 +1,6 @@
 import { Check, RefreshCw, ShieldAlert, ShieldCheck, TriangleAlert } from 'lucide-react';
 import type { AdminOverview } from '#contract/installation/adminRecords.ts';
+import { TOLD_HERE_ONLY } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { counted } from '#core/format.ts';
 import { serverNow } from '#core/time/serverNow.ts';
@@ -160,7 +161,13 @@ function Verdict({
         </p>
       </div>
       <span>
-        <ActButton kind="quiet" icon={<RefreshCw />} label="Check again" act={onCheck} />
+        <ActButton
+          kind="quiet"
+          icon={<RefreshCw />}
+          label="Check again"
+          deed={TOLD_HERE_ONLY}
+          act={onCheck}
+        />
         <Button onClick={() => go({ tab: 'events', events: { filter: 'breach' } })}>Show all</Button>
       </span>
     </section>

@@ -58,6 +58,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
   return (
     <TableForm
       title="Channel type"
+      deed="Changing the channel type"
       wide
       submit="Save changes"
       staleText={

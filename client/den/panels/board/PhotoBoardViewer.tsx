@@ -25,6 +25,8 @@ type PhotoBoardViewerProps = {
 
 type Dragged = { readonly at: number; readonly pin: PhotoPin };
 
+const REORDERING = { deed: 'Reordering the photos', otherwise: 'Could not reorder the photos.' };
+
 /** Where a dragged photo hangs now: the board may change under the hand. Below 0 when it is gone. */
 function placeNow(pins: readonly PhotoPin[], { at, pin }: Dragged): number {
   const isIt = (other?: PhotoPin) => other?.imageUrl === pin.imageUrl && other.caption === pin.caption;
@@ -52,7 +54,7 @@ export default function PhotoBoardViewer({ pins, owner, onClose, onMove }: Photo
     if (!onMove || !pin || to < 0 || to >= pins.length || to === from) return;
     await inOrder(async () => {
       const at = placeNow(pinsNow.current, { at: from, pin });
-      if (at >= 0 && at !== to) await run('Something went wrong.', () => onMove(at, to));
+      if (at >= 0 && at !== to) await run(REORDERING, () => onMove(at, to));
       // The board is drawn in its new order before the next one.
       await wait(0);
     });

@@ -36,10 +36,10 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
     version,
   });
   const { data } = guestbook;
-  const { busy, outcome, run, orTell } = useAction();
+  const { busy, outcome, run } = useAction();
   /** The room tells of every change, unless its connection is away. */
-  const change = (send: () => Promise<unknown>) =>
-    run('Something went wrong.', async () => {
+  const change = (deed: string, send: () => Promise<unknown>) =>
+    run({ deed, otherwise: 'Something went wrong.' }, async () => {
       await send().finally(guestbook.reload);
     });
   return (
@@ -56,11 +56,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
         busy={busy}
         note={note}
         onLeave={({ text, gift }) =>
-          change(
-            orTell('Your guestbook note', () =>
-              note.save(() => addDenNote(note.written, ownerId, text, gift)),
-            ),
-          )
+          change('Your guestbook note', () => note.save(() => addDenNote(note.written, ownerId, text, gift)))
         }
       />
       {outcome && <NoteLine {...outcome} />}
@@ -79,7 +75,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
                   busy={busy}
                   onRemove={
                     entry.mine || data?.canModerate
-                      ? () => change(() => deleteDenNote(ownerId, entry.id))
+                      ? () => change('Removing a note', () => deleteDenNote(ownerId, entry.id))
                       : undefined
                   }
                 />

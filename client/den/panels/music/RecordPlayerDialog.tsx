@@ -67,7 +67,11 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
       {tab === 'dj' && (
         <AskDj
           busy={isBusyWith('dj')}
-          onAsk={song => run('Something went wrong.', () => dj.ask(song), 'dj')}
+          onAsk={song =>
+            run({ deed: `Asking for “${song}”`, otherwise: 'Something went wrong.', changed: 'dj' }, () =>
+              dj.ask(song),
+            )
+          }
         />
       )}
       {tab === 'tracks' && (

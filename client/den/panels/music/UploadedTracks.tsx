@@ -34,18 +34,22 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
       for (const [position, { title }] of list.entries()) await queueTrack(wish, ownerId, position, title);
     });
   /** Afterwards the next press must find the tracks where they are by then. */
-  const act = (send: () => Promise<void>, done?: string) =>
-    run('Something went wrong.', async () => {
+  const act = (deed: string, send: () => Promise<void>, done?: string) =>
+    run({ deed, otherwise: 'Something went wrong.' }, async () => {
       await send().finally(reload);
       return done;
     });
   /** Tracks go by their place in the list: nothing is done to whatever has come to stand there meanwhile. */
-  const actAsShown = (send: () => Promise<void>, done?: string) =>
-    act(async () => {
-      if (isSame(await denApi.denTracks(ownerId), data)) return send();
-      await reload();
-      throw new Error('The list has changed meanwhile. This is how it is now.');
-    }, done);
+  const actAsShown = (deed: string, send: () => Promise<void>, done?: string) =>
+    act(
+      deed,
+      async () => {
+        if (isSame(await denApi.denTracks(ownerId), data)) return send();
+        await reload();
+        throw new Error('The list has changed meanwhile. This is how it is now.');
+      },
+      done,
+    );
   return (
     <>
       <Loaded
@@ -68,7 +72,7 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
               <Button
                 kind="warm"
                 disabled={busy}
-                onClick={() => actAsShown(() => playAll(list), 'Queued every track.')}
+                onClick={() => actAsShown('Playing all tracks', () => playAll(list), 'Queued every track.')}
               >
                 <Play className="icon-small" />
                 Play all {list.length} tracks
@@ -86,7 +90,13 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                     label={`Play ${track.title}`}
                     data-tip="Play"
                     disabled={busy}
-                    onClick={() => actAsShown(() => play(track, position), 'Added to the queue.')}
+                    onClick={() =>
+                      actAsShown(
+                        `Playing “${track.title}”`,
+                        () => play(track, position),
+                        'Added to the queue.',
+                      )
+                    }
                   >
                     <Play className="icon-small" />
                   </IconButton>
@@ -95,7 +105,9 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                       label={`Remove ${track.title}`}
                       data-tip="Remove"
                       disabled={busy}
-                      onClick={() => actAsShown(() => denApi.deleteDenTrack(position))}
+                      onClick={() =>
+                        actAsShown(`Removing “${track.title}”`, () => denApi.deleteDenTrack(position))
+                      }
                     >
                       <X className="icon-small" />
                     </IconButton>
@@ -111,7 +123,13 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
           className={styles.upload}
           accept=".mp3,.wav,.ogg,.m4a,.flac,audio/*"
           disabled={busy}
-          onPick={file => act(() => uploading(wish => uploadTrack(wish, ownerId, file)), 'Uploaded.')}
+          onPick={file =>
+            act(
+              `Uploading “${file.name}”`,
+              () => uploading(wish => uploadTrack(wish, ownerId, file)),
+              'Uploaded.',
+            )
+          }
         >
           <i aria-hidden="true">⬆️</i>
           <span>

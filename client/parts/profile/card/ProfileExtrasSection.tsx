@@ -72,10 +72,8 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
   const action = useAction();
   const { outcome, run } = action;
   const remove = ({ id }: StickyNote) =>
-    run(
-      'Could not remove the note.',
-      () => takeAway(id, api.deleteProfileNote(userId, id), () => notesOf(userId)).finally(reload),
-      id,
+    run({ deed: 'Removing a note', otherwise: 'Could not remove the note.', changed: id }, () =>
+      takeAway(id, api.deleteProfileNote(userId, id), () => notesOf(userId)).finally(reload),
     );
   return (
     <section>
@@ -130,13 +128,12 @@ function NewNote({ userId, reload, action }: NewNoteProps) {
   const add = () =>
     text &&
     action.run(
-      'Could not add the note.',
+      { deed: 'Your sticky note', otherwise: 'Could not add the note.', changed: 'new' },
       async () => {
         await save(() => addNote(written, userId, text, color)).finally(reload);
         // The next one has it too.
         edit({ color });
       },
-      'new',
     );
   return (
     <form

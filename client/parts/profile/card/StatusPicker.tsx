@@ -25,7 +25,10 @@ export function StatusPicker() {
   const { error, run } = useAction();
   const [menuAt, setMenuAt] = useState<Element | null>(null);
   const choose = (status: ChosenStatus) =>
-    run('Your status could not be changed.', () => usePresence.getState().setStatus(status), EVERY_PRESS);
+    run(
+      { deed: 'Changing your status', otherwise: 'Your status could not be changed.', changed: EVERY_PRESS },
+      () => usePresence.getState().setStatus(status),
+    );
   const chosen = STATUS_OPTIONS.find(({ value }) => value === status) ?? STATUS_OPTIONS[0];
   return (
     <>

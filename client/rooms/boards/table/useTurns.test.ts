@@ -40,7 +40,8 @@ function sit(userId: string) {
   let seated = { tableId: 0, replica, serverNow: NOON, isLost: false } as SeatedTable;
   const table = renderHook(() => {
     const { run } = useAction();
-    const act = (changed: Changed, action: () => Promise<void>) => run('It failed.', action, changed);
+    const act = (changed: Changed, action: () => Promise<void>) =>
+      run({ deed: 'Your move', changed }, action);
     return useTurns({ session, seated, act });
   });
   return {

@@ -22,7 +22,7 @@ export function ThemeControl({ theme }: { theme: RoomTheme }) {
   const mayChange = useRights(serverId ?? undefined)?.canManageChannels && theme !== 'Den';
   const { busy, error, run } = useRoomAction(null, theme);
   const choose = (roomTheme: RoomTheme) =>
-    run('Could not change the room theme.', async () => {
+    run({ deed: 'Changing the room theme', otherwise: 'Could not change the room theme.' }, async () => {
       if (!serverId || !channelId) return;
       // The room follows its channel, as after a change by somebody else.
       const follow = () => reloadLists(serverId, 'channels');

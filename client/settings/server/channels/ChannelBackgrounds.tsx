@@ -17,14 +17,14 @@ import styles from './channels.module.css';
 /** The picture behind each channel. */
 export function ChannelBackgrounds({ serverId }: { serverId: string }) {
   const channels = useLoadedList(serverId, 'channels');
-  const { isBusyWith, error, setOutcome, run, orTell } = useAction(refusalText);
+  const { isBusyWith, error, setOutcome, run } = useAction(refusalText);
 
   async function setBackground(channelId: string, otherwise: string, getUrl: () => Promise<string | null>) {
     const reload = () => reloadLists(serverId, 'channels');
     const change = async () => {
       await api.setChannelBackground(serverId, channelId, await getUrl()).finally(reload);
     };
-    await run(otherwise, orTell('Changing a background', change), channelId);
+    await run({ deed: 'Changing a background', otherwise, changed: channelId }, change);
   }
   const cropping = useCropping((channelId: string, picture) =>
     setBackground(channelId, 'Upload failed. Please try again.', async () => (await api.upload(picture)).url),

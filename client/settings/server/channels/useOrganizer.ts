@@ -3,7 +3,6 @@ import { flushSync } from 'react-dom';
 import type { Channel, ChannelCategory, RoomTheme } from '#contract/places/servers.ts';
 import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
-import { WENT_WRONG } from '#core/requests/failure.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
 import { createChannel, type NewChannel, reloadLists } from '#core/servers/serverLists.ts';
@@ -38,7 +37,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   const [moved, setMoved] = useState<{ readonly from: Arrangement; readonly to: Arrangement } | null>(null);
   const isMoved = moved?.from.channels === known.channels && moved.from.categories === known.categories;
   const arrangement = isMoved ? moved.to : known;
-  const { busy: isBusy, error, run, orTell } = useAction();
+  const { busy: isBusy, error, run } = useAction();
   const newCategory = useEdit(`new category in ${serverId}`, { name: '' });
   const categoryEditor = useEditor('category', id => known.categories.find(one => one.id === id));
   const channelEditor = useEditor('channel', id => known.channels.find(one => one.id === id));
@@ -47,12 +46,8 @@ export function useOrganizer(serverId: string, known: Arrangement) {
 
   /** Tells whether it worked. */
   const change = (request: () => Promise<unknown>, save = (send: () => Promise<unknown>) => send()) =>
-    run(
-      WENT_WRONG,
-      orTell('Changing the channels', () =>
-        save(() => request().finally(() => reloadLists(serverId, 'channels'))),
-      ),
-      EVERY_PRESS,
+    run({ deed: 'Changing the channels', changed: EVERY_PRESS }, () =>
+      save(() => request().finally(() => reloadLists(serverId, 'channels'))),
     );
 
   /** Closes the editor first. What is refused stands in its fields again, unless another one is open by then. */

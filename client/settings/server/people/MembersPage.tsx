@@ -19,7 +19,7 @@ export function MembersPage({ serverId }: { serverId: string }) {
   const { data: members = [], error, reload } = useLoadedList(serverId, 'members');
   const ownId = useAuth(({ user }) => user?.id);
   const [removing, setRemoving] = useState<string | null>(null);
-  const { busy: isBusy, outcome, setOutcome, run, orTell } = useAction();
+  const { busy: isBusy, outcome, setOutcome, run } = useAction();
   const sorted = useMemo(() => members.toSorted(byName), [members]);
   const people = sorted.filter(({ isBot }) => !isBot);
   const bots = sorted.filter(({ isBot }) => isBot);
@@ -33,8 +33,8 @@ export function MembersPage({ serverId }: { serverId: string }) {
       takeAway(id, api.kick(id, serverId), () => api.serverMembers(serverId)).finally(() =>
         reloadLists(serverId, 'members'),
       );
-    const isDone = await run(`${displayName} could not be removed.`, orTell(`Removing ${displayName}`, kick));
-    if (isDone) ask(null);
+    const press = { deed: `Removing ${displayName}`, otherwise: `${displayName} could not be removed.` };
+    if (await run(press, kick)) ask(null);
   };
   return (
     <>

@@ -6,7 +6,7 @@ import { inTurn } from '#core/async.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { byName } from '#core/people/person.ts';
 import { api } from '#core/requests/api.ts';
-import { isRefused, WENT_WRONG } from '#core/requests/failure.ts';
+import { isRefused } from '#core/requests/failure.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
 import { useRights } from '#core/servers/currentServer.ts';
 import { reloadLists, useServerList } from '#core/servers/serverLists.ts';
@@ -45,21 +45,21 @@ export function ModerationPage({ serverId }: { serverId: string }) {
   const canBan = useRights(serverId)?.canBan === true;
   const bans = useBans(serverId, canBan);
   const log = useLog(serverId);
-  const { error, run, orTell } = useAction(serverErrorText);
+  const { error, run } = useAction(serverErrorText);
   // A choice that is changed back at once must arrive last.
   const [inOrder] = useState(inTurn);
   const [banning, setBanning] = useState<string | null>(null);
 
-  const act = async (request: () => Promise<unknown>, changed: Changed = EVERY_PRESS) => {
-    await run(WENT_WRONG, () => inOrder(request), changed);
+  const act = async (deed: string, request: () => Promise<unknown>, changed: Changed = EVERY_PRESS) => {
+    await run({ deed, changed }, () => inOrder(request));
     await Promise.all([bans.reload(), log.reload(), reloadLists(serverId, 'channels', 'members')]);
   };
   const ban = ({ id, displayName }: ServerMember) => {
     setBanning(null);
-    void act(orTell(`Banning ${displayName}`, () => api.banMember(serverId, id)));
+    void act(`Banning ${displayName}`, () => api.banMember(serverId, id));
   };
   const timeOut = ({ id, displayName }: ServerMember, minutes: number) =>
-    act(orTell(`The timeout of ${displayName}`, () => api.timeoutMember(serverId, id, minutes)));
+    act(`The timeout of ${displayName}`, () => api.timeoutMember(serverId, id, minutes));
   return (
     <>
       <section>
@@ -79,11 +79,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                 value={`${slowmodeSeconds}`}
                 choices={SLOWMODE_CHOICES}
                 onChange={seconds =>
-                  act(
-                    orTell(`Changing slowmode for #${name}`, () =>
-                      api.setSlowmode(serverId, id, Number(seconds)),
-                    ),
-                  )
+                  act(`Changing slowmode for #${name}`, () => api.setSlowmode(serverId, id, Number(seconds)))
                 }
               />
             </li>
@@ -128,10 +124,7 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                       size="small"
                       aria-label={`Unban ${name}`}
                       onClick={() =>
-                        act(
-                          orTell(`Unbanning ${name}`, () => unban(serverId, userId)),
-                          `unban ${userId}`,
-                        )
+                        act(`Unbanning ${name}`, () => unban(serverId, userId), `unban ${userId}`)
                       }
                     >
                       Unban

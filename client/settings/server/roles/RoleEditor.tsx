@@ -67,20 +67,17 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
   // The lists tell whether a lost answer was a yes.
   const reload = () => reloadLists(serverId, 'roles', 'members');
   const save = () =>
-    saving.run(
-      'The role could not be saved.',
-      saving.orTell(`Saving the role ${role.name}`, () =>
-        saveChanges(changes => saveRole(serverId, role.id, changes).finally(reload)),
-      ),
+    saving.run({ deed: `Saving the role ${role.name}`, otherwise: 'The role could not be saved.' }, () =>
+      saveChanges(changes => saveRole(serverId, role.id, changes).finally(reload)),
     );
   const remove = () =>
     deleting.run(
-      'The role could not be deleted.',
-      deleting.orTell(`Deleting the role ${role.name}`, async () => {
+      { deed: `Deleting the role ${role.name}`, otherwise: 'The role could not be deleted.' },
+      async () => {
         const taking = api.deleteRole(serverId, role.id);
         await takeAway(role.id, taking, () => api.serverRoles(serverId)).finally(reload);
         onBack();
-      }),
+      },
     );
   return (
     <section className={styles.editor}>

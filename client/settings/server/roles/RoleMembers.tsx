@@ -48,16 +48,19 @@ export function RoleMembers({ role, serverId, members, canManageRoles }: RoleMem
 type RoleMemberProps = Omit<RoleMembersProps, 'members'> & { member: ServerMember };
 
 function RoleMember({ member, role, serverId, canManageRoles }: RoleMemberProps) {
-  const { busy, error, run, orTell } = useAction();
+  const { busy, error, run } = useAction();
   const isHolder = holdsRole(member, role.id);
   const text = isHolder ? 'Assigned' : 'Add';
   const toggle = () =>
     run(
-      'The role could not be changed.',
-      orTell(`${isHolder ? 'Taking' : 'Giving'} ${member.displayName} the role ${role.name}`, () => {
+      {
+        deed: `${isHolder ? 'Taking' : 'Giving'} ${member.displayName} the role ${role.name}`,
+        otherwise: 'The role could not be changed.',
+      },
+      () => {
         const change = isHolder ? api.unassignRole : api.assignRole;
         return change(serverId, member.id, role.id).finally(() => reloadLists(serverId, 'roles', 'members'));
-      }),
+      },
     );
   return (
     <PersonRow person={member} error={error}>
