@@ -1,6 +1,7 @@
 import type { Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { message, say, startApp } from './app.ts';
+import { enter, message, say, startApp } from './app.ts';
+import { putCableIn } from './cable.ts';
 
 const app = startApp();
 
@@ -35,3 +36,48 @@ test('older messages come in above, and what is being read stays where it is to 
   await say(sam, 'With milk.');
   await expect.poll(async () => (await message(sam, 'With milk.').boundingBox())?.y ?? 0).toBeLessThan(900);
 });
+
+test('wheel and keys go on through a long history, past a button and a failure', async () => {
+  const sam = await app.visit();
+  const cable = await putCableIn(sam);
+  await enter(sam, 'sam');
+  const log = sam.getByRole('log');
+  const toEnd = () => log.evaluate(list => list.scrollHeight - list.clientHeight - list.scrollTop);
+  await sam.getByLabel('Message #the-sofa').pressSequentially('Half a ');
+  await log.hover();
+  await sam.mouse.wheel(0, -900);
+  await sam.getByRole('button', { name: 'Jump to Present' }).click();
+  await expect.poll(toEnd).toBeLessThan(1);
+  await sam.keyboard.type('sentence');
+  expect(await sam.getByLabel('Message #the-sofa').inputValue()).toBe('Half a sentence');
+  // The button comes back under the mouse.
+  for (const far of [300, 600, 900]) {
+    await sam.mouse.wheel(0, -300);
+    await expect.poll(toEnd).toBe(far);
+  }
+
+  await log.focus();
+  const rows = () => log.getByRole('article').count();
+  for (const _ of [1, 2, 3]) {
+    const before = await rows();
+    await log.press('Home');
+    await expect.poll(rows).toBeGreaterThan(before);
+  }
+  await log.press('End');
+  expect(await toEnd()).toBeLessThan(1);
+
+  await cable.pull();
+  await expect
+    .poll(async () => {
+      await log.press('Home');
+      return log.getByText('Could not load older messages.').count();
+    })
+    .toBe(1);
+  await log.press('Home');
+  cable.plugIn();
+  await log.getByText('Load older messages', { exact: true }).waitFor();
+  const before = await rows();
+  await log.hover();
+  await sam.mouse.wheel(0, -100);
+  await expect.poll(rows).toBeGreaterThan(before);
+}, 60_000);

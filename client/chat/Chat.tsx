@@ -133,7 +133,13 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
             type="button"
             className={`float jump ${styles.jump}`}
             title="Jump to the latest messages"
-            onClick={() => list.current?.goToEnd()}
+            // It goes when it is pressed: the keyboard stays where it was.
+            onMouseDown={event => event.preventDefault()}
+            onClick={({ currentTarget }) => {
+              if (document.activeElement === currentTarget) composer.current?.focus();
+              list.current?.goToEnd();
+            }}
+            onWheel={event => list.current?.wheel(event)}
           >
             Jump to Present <ChevronDown className="icon-small" />
           </button>

@@ -9,7 +9,7 @@ import type { MessageHandlers } from '../message/MessageRow.tsx';
 import type { People, Reader } from '../people.ts';
 import { ReceiptTracker } from '../receipts/ListReceipts.tsx';
 import { type DealFilter, DealTabs, dealCounts, isShown } from './DealTabs.tsx';
-import { useFarBelow } from './history/useFarBelow.ts';
+import { playsIn, useFarBelow } from './history/useFarBelow.ts';
 import { useHistory } from './history/useHistory.ts';
 import { ListedMessage } from './ListedMessage.tsx';
 import { ListHead } from './ListHead.tsx';
@@ -20,10 +20,7 @@ import type { ScrollKeeper } from './scroll/keepScroll.ts';
 import { unreadMark } from './scroll/scrollState.ts';
 import { useScroll } from './scroll/useScroll.ts';
 
-export type MessageListHandle = {
-  /** From now on new messages come into view. */
-  follow(): void;
-  goToEnd(): void;
+export type MessageListHandle = Pick<ScrollKeeper, 'follow' | 'goToEnd' | 'wheel'> & {
   /** Shows a message, however old. Gives what to tell the user when that fails. */
   jumpTo(messageId: number): Promise<string | null>;
   /** The same, for one that is about to be changed: it stays where it is if it is in view. */
@@ -51,9 +48,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const keeper = useRef<ScrollKeeper>(null);
   const markIn = (loaded: readonly Message[]) =>
     unreadMark(loaded, conversation.unreadAtOpening(), countsAsUnread);
-  // Rows far above go while the end is read, but never the one that is being edited.
+  // Rows far above go while the end is read, but not while one is being edited or plays.
   const history = useHistory(conversation, {
-    isAtEnd: () => editingId === null && keeper.current?.isAtEnd() === true,
+    isAtEnd: () =>
+      editingId === null &&
+      keeper.current?.isAtEnd() === true &&
+      !(content.current && playsIn(content.current)),
     markIn,
   });
   const { messages, isOpened, isComplete } = history;
@@ -97,6 +97,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   useImperativeHandle(ref, () => ({
     follow: () => keeper.current?.follow(),
     goToEnd: () => keeper.current?.goToEnd(),
+    wheel: turn => keeper.current?.wheel(turn),
     jumpTo: async messageId => (keeper.current ? jumpTo(messageId, keeper.current, bring) : null),
     async reveal(messageId) {
       const row = keeper.current?.find(messageId);

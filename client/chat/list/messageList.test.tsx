@@ -80,6 +80,27 @@ it('renders one row for a new message, and a quiet line for one that cannot be d
   close();
 });
 
+it('keeps what plays far above, until it ends', async () => {
+  const messages = Array.from({ length: 230 }, (_, index) => said(index + 1));
+  const close = await open(messages.slice(0, 15));
+  const film = document.createElement('video');
+  document.querySelector('[data-mid="1"]')?.append(film);
+  const playing = vi.spyOn(film, 'paused', 'get').mockReturnValue(false);
+  const hear = async (count: number) => {
+    useChat.setState({ messages: { sofa: messages.slice(0, count) } });
+    await vi.waitFor(async () => {
+      await nextFrame();
+      expect(document.querySelector(`[data-mid="${count}"]`)).not.toBeNull();
+    });
+  };
+  await hear(220);
+  expect(film.isConnected).toBe(true);
+  playing.mockReturnValue(true);
+  await hear(230);
+  expect(film.isConnected).toBe(false);
+  close();
+});
+
 it('covers what a blocked person has said, also where others quote it, and nobody of the same name', async () => {
   const answer = (id: number, replyToId: number) => ({
     ...said(id),

@@ -10,15 +10,20 @@ const NEAR = 1.5;
 const NEWEST = 150;
 
 /** What somebody is busy with stays, however far one scrolls meanwhile. */
-const IN_USE = ':focus, [aria-expanded="true"], iframe, textarea';
-const isPlaying = (media: Element) => media instanceof HTMLMediaElement && !media.paused;
+const IN_USE = ':focus, [aria-expanded="true"], textarea';
+
+/** Whether something plays there. Of a linked video that has been started nobody can tell. */
+export const playsIn = (part: Element): boolean =>
+  [...part.querySelectorAll('audio, video, iframe')].some(
+    media => !(media instanceof HTMLMediaElement) || !media.paused,
+  );
 
 function isInUse(row: Element): boolean {
   const selection = getSelection();
   return (
     row.querySelector(IN_USE) !== null ||
     row.matches(':focus') ||
-    [...row.querySelectorAll('audio, video')].some(isPlaying) ||
+    playsIn(row) ||
     (selection !== null && !selection.isCollapsed && selection.containsNode(row, true))
   );
 }

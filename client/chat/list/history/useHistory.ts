@@ -46,6 +46,10 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
   }, [conversation]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what failed may succeed when the connection is back
   useEffect(() => void open(), [open, connected]);
+  // So may the next older page: scrolling asks for it again.
+  useEffect(() => {
+    if (connected) setState(last => (last === 'error' ? 'ready' : last));
+  }, [connected]);
 
   const rows = useRef<ReturnType<typeof followMessages>>(null);
   const follow = useEffectEvent(() =>

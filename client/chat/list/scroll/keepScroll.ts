@@ -1,4 +1,5 @@
 import { isReducedMotion } from '#core/settings/motion.ts';
+import { ROW } from '../walkMessages.ts';
 import {
   AT_END,
   glideStart,
@@ -20,6 +21,9 @@ const SCROLLS_AFTER_TOUCH_MS = 1_000;
 
 /** A glide that has not moved for this long is over. */
 const GLIDE_RESTS_MS = 200;
+
+/** Where a wheel counts lines, one of them is about this high. */
+const LINE = 20;
 
 type Events = {
   /** Whether new messages pull the list to its end. */
@@ -148,6 +152,10 @@ export function keepScroll(
     ownTop = Number.NaN;
     const unseen = state.follows ? list.scrollHeight - seenHeight : 0;
     take(scrolledTo(toEnd(), firstRowInView(), unseen));
+    wantOlder();
+  }
+
+  function wantOlder(): void {
     if (list.scrollTop < NEAR_TOP) onNearTop();
   }
 
@@ -171,6 +179,25 @@ export function keepScroll(
   for (const touch of ['wheel', 'touchmove', 'pointerdown', 'keydown']) {
     list.addEventListener(touch, takeOver, options);
   }
+  // At the very top nothing scrolls any more. Older messages may still be missing there, after a failure.
+  for (const push of ['wheel', 'touchmove']) list.addEventListener(push, wantOlder, options);
+
+  /** Browsers glide there, and stop halfway when rows come back with other heights. */
+  function goToEdge(event: KeyboardEvent): void {
+    const { key, target, altKey, ctrlKey, metaKey, shiftKey } = event;
+    if ((key !== 'Home' && key !== 'End') || altKey || ctrlKey || metaKey || shiftKey) return;
+    // Fields and players have an end of their own.
+    if (target !== list && !(target instanceof Element && target.matches(ROW))) return;
+    event.preventDefault();
+    if (key === 'Home') {
+      list.scrollTo({ top: 0, behavior: 'instant' });
+    } else {
+      take(AT_END);
+      restore();
+    }
+  }
+  list.addEventListener('keydown', goToEdge, { signal: unmount.signal });
+
   // Called between layout and paint, so that no frame shows the list at a wrong height.
   let fillFrame = 0;
   const sizes = new ResizeObserver(() => {
@@ -205,6 +232,15 @@ export function keepScroll(
       way = {};
       take(AT_END);
       scrollTo(list.scrollHeight, 'smooth');
+    },
+
+    /** Scrolls as a wheel does that turns over something in front of the list. */
+    wheel({ ctrlKey, deltaY, deltaMode }: Pick<WheelEvent, 'ctrlKey' | 'deltaY' | 'deltaMode'>): void {
+      // That zooms the page.
+      if (ctrlKey) return;
+      takeOver();
+      const unit = [1, LINE, list.clientHeight][deltaMode] ?? 1;
+      list.scrollBy({ top: deltaY * unit, behavior: 'instant' });
     },
 
     /** Brings a message into view in which one is about to write, unless it is there. */
