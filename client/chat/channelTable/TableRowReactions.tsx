@@ -11,6 +11,7 @@ import { Reaction } from '#ui/chat/Reaction.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { FirstReactions } from '../reactions/FirstReactions.tsx';
+import { useBounce } from '../reactions/useBounce.ts';
 import styles from './table.module.css';
 
 const ReactionPicker = lazyComponent(() => import('#parts/ReactionPicker.tsx'));
@@ -27,6 +28,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
   /** What the server has answered, until the table is loaded again. */
   const [answered, setAnswered] = useState({ after: row.reactions, reactions: row.reactions });
   const reactions = answered.after === row.reactions ? answered.reactions : row.reactions;
+  const list = useBounce(reactions);
   const [pickerAt, setPickerAt] = useState<Element | null>(null);
   const { busy, outcome, run } = useAction();
 
@@ -41,7 +43,7 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
   const nameOf = (id: string) =>
     id === currentUserId ? 'You' : (usersById.get(id)?.displayName ?? 'Former member');
   return (
-    <div className={styles.reactions}>
+    <div ref={list} className={styles.reactions}>
       <FirstReactions reactions={reactions}>
         {({ emoji, userIds }) => (
           <Reaction

@@ -81,23 +81,38 @@ it('renders one row for a new message, and a quiet line for one that cannot be d
 });
 
 it('keeps what plays far above, until it ends', async () => {
-  const messages = Array.from({ length: 230 }, (_, index) => said(index + 1));
+  // There, all new messages get their rows at once.
+  const background = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  const messages = Array.from({ length: 220 }, (_, index) => said(index + 1));
   const close = await open(messages.slice(0, 15));
   const film = document.createElement('video');
   document.querySelector('[data-mid="1"]')?.append(film);
-  const playing = vi.spyOn(film, 'paused', 'get').mockReturnValue(false);
-  const hear = async (count: number) => {
-    useChat.setState({ messages: { sofa: messages.slice(0, count) } });
-    await vi.waitFor(async () => {
-      await nextFrame();
-      expect(document.querySelector(`[data-mid="${count}"]`)).not.toBeNull();
-    });
-  };
-  await hear(220);
-  expect(film.isConnected).toBe(true);
-  playing.mockReturnValue(true);
-  await hear(230);
-  expect(film.isConnected).toBe(false);
+  const paused = vi.spyOn(film, 'paused', 'get').mockReturnValue(false);
+  const hear = (count: number) =>
+    act(() => useChat.setState({ messages: { sofa: messages.slice(0, count) } }));
+  hear(210);
+  expect([film.isConnected, document.querySelectorAll('article').length]).toEqual([true, 210]);
+  paused.mockReturnValue(true);
+  hear(220);
+  expect([film.isConnected, document.querySelectorAll('article').length]).toEqual([false, 150]);
+  background.mockRestore();
+  close();
+});
+
+it('lets a reaction bounce that comes to a message on screen, and no other', async () => {
+  const bounce = vi.spyOn(Element.prototype, 'animate');
+  const given = (...emojis: readonly string[]) => [
+    { ...said(1), reactions: emojis.map(emoji => ({ emoji, userIds: ['maya'] })) },
+    said(2),
+  ];
+  const close = await open(given('👍', '🎉'));
+  const bounced: number[] = [];
+  for (const emojis of [['👍', '🎉'], ['👍'], ['👍', '🎉']]) {
+    useChat.setState({ messages: { sofa: given(...emojis) } });
+    await nextFrame();
+    bounced.push(bounce.mock.calls.length);
+  }
+  expect(bounced).toEqual([0, 0, 1]);
   close();
 });
 

@@ -4,6 +4,7 @@ import { useConversation, useLook } from '../conversationContext.ts';
 import type { People } from '../people.ts';
 import { FirstReactions } from './FirstReactions.tsx';
 import { toggleReaction } from './toggleReaction.ts';
+import { useBounce } from './useBounce.ts';
 
 type ReactionsProps = {
   readonly message: Pick<MessageBase, 'id' | 'reactions'>;
@@ -15,9 +16,10 @@ export function Reactions({ message, people, readerId }: ReactionsProps) {
   const conversation = useConversation();
   const { reactionNames, hasEmojiInTips } = useLook();
   const { id: messageId } = message;
+  const list = useBounce(message.reactions);
   if (message.reactions.length === 0) return null;
   return (
-    <div className="reacts">
+    <div ref={list} className="reacts">
       <FirstReactions reactions={message.reactions}>
         {({ emoji, userIds }) => {
           const isMine = userIds.includes(readerId);

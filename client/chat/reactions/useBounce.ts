@@ -1,0 +1,24 @@
+import { useLayoutEffect, useRef } from 'react';
+import type { Reaction } from '#contract/chat/messages.ts';
+
+const BOUNCE = [{ scale: 0.6 }, { scale: 1.08, offset: 0.6 }, { scale: 1 }];
+const TIMING = { duration: 300, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' };
+
+/**
+ * Lets a reaction bounce that comes while the others are on screen, also where animations are reduced: it answers
+ * somebody. Gives the ref for what they stand in.
+ */
+export function useBounce(reactions: readonly Reaction[]) {
+  const list = useRef<HTMLDivElement>(null);
+  const last = useRef(reactions);
+  useLayoutEffect(() => {
+    const known = new Set(last.current.map(({ emoji }) => emoji));
+    last.current = reactions;
+    if (reactions.every(({ emoji }) => known.has(emoji))) return;
+    const buttons = list.current?.querySelectorAll('.react');
+    for (const [place, { emoji }] of reactions.entries()) {
+      if (!known.has(emoji)) buttons?.[place]?.animate(BOUNCE, TIMING);
+    }
+  }, [reactions]);
+  return list;
+}
