@@ -223,6 +223,8 @@ test.each(Object.keys(FORMS))(
     else loseAnswerOfNextPost();
     await press(form.button);
     await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
+    // What has left its field comes back first.
+    if (!form.findsOut) await vi.waitFor(() => expect(isDone()).toBeFalsy(), 5_000);
     line.mend();
     while (!isDone()) {
       if (!form.findsOut) await press(form.button);

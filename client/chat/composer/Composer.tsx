@@ -19,7 +19,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { ComposerExtras, ComposerProps, ComposerStep } from '../composerProps.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
-import { NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
+import { changeDraft, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
 import { addToDraft, answerInDraft, removeFromDraft, writeDraft } from '../drafts/field.ts';
 import { sendBeside, sendDraft, sendRecording, toConversation } from '../drafts/sendDraft.ts';
 import { acceptFiles, type PendingAttachment, pendingFile } from '../drafts/tray.ts';
@@ -95,6 +95,15 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     // What was half written goes on at its end. Never without the focus, which Safari gives to a field whose selection is set.
     element.setSelectionRange(element.value.length, element.value.length);
   }, []);
+
+  const { isTakingOver } = draft;
+  useEffect(() => {
+    const { current: element } = field;
+    if (!element || !isTakingOver) return;
+    changeDraft(id, now => ({ ...now, isTakingOver: false }));
+    element.focus();
+    element.setSelectionRange(element.value.length, element.value.length);
+  }, [id, isTakingOver]);
 
   /** After the tray has changed, what is typed belongs to the files, and Enter sends them. */
   const writeOn = () => hasOwnKeyboard() && field.current?.focus();

@@ -60,6 +60,8 @@ type FormInDraft = {
 export type Draft = {
   readonly text: string;
   readonly replyTo: Answered | null;
+  /** Somebody comes with text from elsewhere, and goes on writing here. */
+  readonly isTakingOver?: boolean;
   readonly files: readonly PendingAttachment[];
   /** The conversation it belongs to. Null in 3D rooms, whose chat has its own connection. */
   readonly chat: ChatRef | null;

@@ -1,4 +1,5 @@
 import type { Answered } from '#core/messages/conversation.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { changeDraft, draftIn } from './drafts.ts';
 import { type PendingAttachment, pendingFile } from './tray.ts';
 
@@ -8,6 +9,14 @@ export const writeDraft = (draftId: string, text: string): void =>
     ...draft,
     text,
     error: draft.files.length > 0 ? draft.error : '',
+  }));
+
+/** For somebody who goes on in the conversation with what they write elsewhere: its field takes the keyboard, too. */
+export const goOnInDraft = (draftId: string, text: string): void =>
+  changeDraft(draftId, draft => ({
+    ...draft,
+    text: [draft.text, text].filter(Boolean).join('\n'),
+    isTakingOver: text !== '' || hasOwnKeyboard(),
   }));
 
 /** Null for no reply. */

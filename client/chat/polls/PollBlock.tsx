@@ -1,12 +1,12 @@
 import { Check, Plus } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useState } from 'react';
+import { type KeyboardEvent, useEffect, useId, useState } from 'react';
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import { useWriting } from '#core/asking/useWriting.ts';
 import { counted } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 import { faceOf } from '#parts/face.ts';
+import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
@@ -152,46 +152,67 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
   );
 }
 
-/** A button that becomes a field, until the server has taken what was written there. */
+/** A button that becomes a field, until the server has taken all that was written there. */
 function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
   const conversation = useConversation();
-  const asOneWish = useWriting();
-  const [text, setText] = useState<string | null>(null);
-  const { busy, error, run } = useAction();
-  if (text === null) {
+  const [isOpen, setOpen] = useState(false);
+  const { error, run } = useAction();
+  const { fields, isEmpty, edit, quote, submit } = useSendField(
+    // The same poll may also be on screen in a thread.
+    useId(),
+    { text: '' },
+    {
+      run,
+      press: ({ text }) => ({ deed: `Adding the option “${text.trim()}”` }),
+      send: ({ text }, written) => addOption(written, conversation, pollId, text.trim()),
+    },
+  );
+  // What has failed comes back, though the field was left meanwhile.
+  if (!isOpen && isEmpty && !quote) {
     return (
-      <Button kind="quiet" size="small" onClick={() => setText('')}>
+      <Button kind="quiet" size="small" onClick={() => setOpen(true)}>
         <Plus className="icon-small" /> Add option
       </Button>
     );
   }
-  const add = () =>
-    run({ deed: 'Adding an option' }, async () => {
-      const option = text.trim();
-      if (option) await asOneWish(wish => addOption(wish, conversation, pollId, option));
-      setText(null);
-    });
+  const add = async () => {
+    if (isEmpty || (await submit())) setOpen(false);
+  };
+  const close = () => {
+    edit({ text: '' });
+    setOpen(false);
+  };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
     event.stopPropagation();
     if (event.key === 'Enter') void add();
-    else setText(null);
+    else close();
   };
   return (
     <span className={styles.adding}>
       <Field
-        autoFocus
+        autoFocus={isOpen}
         size="small"
         aria-label="New option"
         placeholder="Add an option…"
         maxLength={LONGEST_OPTION}
-        value={text}
-        error={error}
-        readOnly={busy}
-        onChange={({ currentTarget }) => setText(currentTarget.value)}
+        value={fields.text}
+        // An error takes the place of the hint.
+        error={
+          quote && error ? (
+            <>
+              {error} {quote}
+            </>
+          ) : (
+            error
+          )
+        }
+        hint={quote}
+        onChange={({ currentTarget }) => edit({ text: currentTarget.value })}
         onKeyDown={onKeyDown}
-        onBlur={() => !text.trim() && setText(null)}
+        onFocus={() => setOpen(true)}
+        onBlur={() => isEmpty && setOpen(false)}
       />
       <Button size="small" onMouseDown={keepFocus} onClick={add}>
         Add

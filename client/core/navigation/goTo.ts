@@ -1,6 +1,7 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import type { kept } from '../asking/kept.ts';
+import { latestOnly } from '../async.ts';
 import { together } from '../listeners.ts';
 import { conversations, openDm } from '../messages/conversations.ts';
 import { useSocial } from '../messages/social.ts';
@@ -127,9 +128,15 @@ export function followPush(target: NavTarget): void {
   if (type === 'friend-request') void friendRequests.reload();
 }
 
-/** The direct conversation with that person; null when there is none, or when the user has gone elsewhere meanwhile. */
+const pressPerson = latestOnly();
+
+/**
+ * The direct conversation with that person; null when there is none, or when the user has gone elsewhere or pressed another
+ * one meanwhile.
+ */
 async function dmWith(userId: string): Promise<string | null> {
-  const isStillHere = noteWhereabouts();
+  const [isLatest, isHere] = [pressPerson(), noteWhereabouts()];
+  const isStillHere = () => isLatest() && isHere();
   try {
     const conversationId = await openDm(userId);
     return isStillHere() ? conversationId : null;

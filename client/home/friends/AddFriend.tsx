@@ -1,7 +1,8 @@
 import { AtSign } from 'lucide-react';
-import { type FormEvent, useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { askToBeFriends, useFriends } from '#core/people/friends.ts';
+import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -10,28 +11,30 @@ import { addFriendField } from './friendsPage.ts';
 
 /** Asks somebody to be friends, by username. */
 export function AddFriend() {
-  const [name, setName] = useState('');
-  const { busy, outcome, setOutcome, run } = useAction();
-  const wanted = name.trim();
+  const { outcome, setOutcome, run } = useAction();
+  const name = useSendField(
+    'friend to add',
+    { text: '' },
+    {
+      run,
+      press: ({ text }) => ({
+        deed: `Your friend request to ${text.trim()}`,
+        otherwise: 'Could not send request.',
+      }),
+      async send({ text }) {
+        await askToBeFriends(text);
+        return `Request sent to ${text.trim()}.`;
+      },
+    },
+  );
   const friendCount = useFriends().length;
   // A request that was accepted speaks for itself.
   // biome-ignore lint/correctness/useExhaustiveDependencies: at each change of their number
   useEffect(() => setOutcome(last => (last?.isError ? last : null)), [friendCount]);
 
-  const send = (event: FormEvent) => {
-    event.preventDefault();
-    if (!wanted) return;
-    const press = { deed: `Your friend request to ${wanted}`, otherwise: 'Could not send request.' };
-    void run(press, async () => {
-      await askToBeFriends(wanted);
-      // What was typed meanwhile stays.
-      setName(typed => (typed.trim() === wanted ? '' : typed));
-      return `Request sent to ${wanted}.`;
-    });
-  };
   return (
     <>
-      <form className={styles.add} onSubmit={send}>
+      <form className={styles.add} onSubmit={name.submit}>
         <Field
           ref={addFriendField}
           className="grow"
@@ -41,13 +44,18 @@ export function AddFriend() {
           autoCapitalize="none"
           autoComplete="off"
           spellCheck={false}
-          value={name}
+          hint={name.quote}
+          value={name.fields.text}
           onChange={event => {
-            setName(event.target.value);
+            name.edit({ text: event.target.value });
             setOutcome(null);
           }}
         />
-        <Button type="submit" disabled={!wanted} busy={busy && 'Send request'}>
+        <Button
+          type="submit"
+          disabled={name.isEmpty && !name.isSending}
+          busy={name.isSending && 'Send request'}
+        >
           Send request
         </Button>
       </form>

@@ -1,13 +1,15 @@
 import { X } from 'lucide-react';
-import type { FormEvent } from 'react';
 import type { Opaque } from '#contract/opaque.ts';
 import type { RoomMemory } from '#contract/places/rooms.ts';
+import type { useAction } from '#core/asking/useAction.ts';
+import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { initials } from '#ui/people/initials.ts';
 import styles from './memories.module.css';
+import { signGuestbook } from './memoriesApi.ts';
 import { relativeTimeText } from './relativeTimeText.ts';
 
 const LONGEST_NOTE = 200;
@@ -50,29 +52,35 @@ export function Guestbook({ notes, busy, mayRemove, onRemove }: GuestbookProps) 
 }
 
 type SignFormProps = {
-  readonly busy: boolean;
-  readonly note: string;
-  onNote(note: string): void;
-  onSign(text: string): void;
+  readonly roomId: string;
+  readonly userId: string;
+  readonly run: ReturnType<typeof useAction>['run'];
+  reload(): Promise<unknown>;
 };
 
-export function SignForm({ busy, note, onNote, onSign }: SignFormProps) {
-  const text = note.trim();
-  const sign = (event: FormEvent) => {
-    event.preventDefault();
-    if (text && !busy) onSign(text);
-  };
+export function SignForm({ roomId, userId, run, reload }: SignFormProps) {
+  const { fields, isEmpty, edit, quote, submit } = useSendField(
+    `guestbook of ${roomId}`,
+    { text: '' },
+    {
+      run,
+      press: () => ({ deed: 'Your guestbook note', otherwise: 'Something went wrong.' }),
+      send: ({ text }, written) => signGuestbook(written, roomId, userId, text.trim()).finally(reload),
+      isKept: true,
+    },
+  );
   return (
-    <form className={styles.sign} onSubmit={sign}>
+    <form className={styles.sign} onSubmit={submit}>
       <Field
         className="grow"
         aria-label="Guestbook note"
         placeholder="Leave a note for the host..."
         maxLength={LONGEST_NOTE}
-        value={note}
-        onChange={event => onNote(event.target.value)}
+        hint={quote}
+        value={fields.text}
+        onChange={event => edit({ text: event.target.value })}
       />
-      <Button type="submit" disabled={busy || !text}>
+      <Button type="submit" disabled={isEmpty}>
         Sign
       </Button>
     </form>

@@ -4,7 +4,6 @@ import type { RoomMemories } from '#contract/places/rooms.ts';
 import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { failureText } from '#core/requests/failure.ts';
-import { newWriting } from '#core/requests/makeOnce.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -16,7 +15,7 @@ import { NoteLine } from '#ui/notices/NoteLine.tsx';
 import { type MemoryDraft, useRoomView, useRoomViewStore } from '../overlay/roomView.ts';
 import { Guestbook, SignForm } from './Guestbook.tsx';
 import styles from './memories.module.css';
-import { addPhoto, loadMemories, memoriesApi, signGuestbook } from './memoriesApi.ts';
+import { addPhoto, loadMemories, memoriesApi } from './memoriesApi.ts';
 import { NewPhoto } from './NewPhoto.tsx';
 import { PinnedPhoto } from './PinnedPhoto.tsx';
 import { preparePhoto } from './preparePhoto.ts';
@@ -57,7 +56,6 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   const draft = useRoomView(({ memoryDraft }) => memoryDraft);
   const keep = (change: Partial<MemoryDraft>) =>
     view.setState(({ memoryDraft }) => ({ memoryDraft: { ...memoryDraft, ...change } }));
-  const write = (note: string) => keep({ note, written: newWriting() });
   const panel = useRef<HTMLDivElement>(null);
   useLayer(panel, { onClose, focusFirst: 'header button' });
 
@@ -166,18 +164,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
           onRemove={id => change('Removing a note', () => memoriesApi.deleteMemory(roomId, id))}
         />
       </div>
-      <SignForm
-        busy={busy}
-        note={draft.note}
-        onNote={write}
-        onSign={async text => {
-          const isSigned = await change('Your guestbook note', () =>
-            signGuestbook(draft.written, roomId, userId, text),
-          );
-          // More may have been typed meanwhile.
-          if (isSigned && view.getState().memoryDraft.written === draft.written) write('');
-        }}
-      />
+      <SignForm roomId={roomId} userId={userId} run={run} reload={memories.reload} />
     </Glass>
   );
 }

@@ -1,11 +1,12 @@
 import { Pencil, X } from 'lucide-react';
-import { type FormEvent, type KeyboardEvent, useState } from 'react';
+import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react';
 import type { RoomPhoto } from '#contract/places/rooms.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl, ownMediaUrl } from '#core/platform/origins.ts';
 import { hasTooManyPixels } from '#rules/den/pictures.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import styles from './memories.module.css';
 
 export const LONGEST_CAPTION = 80;
@@ -25,11 +26,12 @@ export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPh
   const { imageUrl, text, authorName } = photo;
   /** Null until it is edited for the first time. */
   const [isEditing, setEditing] = useState<boolean | null>(null);
+  const box = useRef<HTMLElement>(null);
   const by = `Photo by ${authorName}`;
   const name = text || by;
   const url = mediaUrl(imageUrl);
   return (
-    <article className={styles.polaroid}>
+    <article ref={box} className={styles.polaroid}>
       <button
         type="button"
         aria-label={`View photo: ${name}`}
@@ -46,14 +48,7 @@ export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPh
         />
       </button>
       {isEditing ? (
-        <CaptionEditor
-          text={text}
-          busy={busy}
-          onEnd={() => setEditing(false)}
-          onSave={async next => {
-            if (await onCaption(next)) setEditing(false);
-          }}
-        />
+        <CaptionEditor text={text} busy={busy} onEnd={() => setEditing(false)} onSave={onCaption} />
       ) : (
         <>
           <b className="truncate">{text || (mine && <em>Add a caption</em>)}</b>
@@ -64,7 +59,7 @@ export function PinnedPhoto({ photo, mine, busy, onCaption, onRemove }: PinnedPh
                 label={`Edit caption of photo by ${authorName}`}
                 disabled={busy}
                 // The keyboard goes on from where the editor was opened.
-                autoFocus={isEditing === false}
+                autoFocus={isEditing === false && !writesOutside(box.current)}
                 onClick={() => setEditing(true)}
               >
                 <Pencil className="icon-small" />
@@ -86,14 +81,16 @@ type CaptionEditorProps = {
   readonly text: string;
   readonly busy: boolean;
   onEnd(): void;
-  onSave(text: string): void;
+  onSave(text: string): Promise<boolean>;
 };
 
 function CaptionEditor({ text, busy, onEnd, onSave }: CaptionEditorProps) {
   const [caption, setCaption] = useState(text);
-  const submit = (event: FormEvent) => {
+  const field = useRef<HTMLInputElement>(null);
+  const submit = async (event: FormEvent) => {
     event.preventDefault();
-    if (!busy) onSave(caption.trim());
+    // More may have been typed when the answer comes.
+    if (!busy && (await onSave(caption.trim())) && field.current?.value === caption) onEnd();
   };
   const endByEscape = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return;
@@ -104,6 +101,7 @@ function CaptionEditor({ text, busy, onEnd, onSave }: CaptionEditorProps) {
   return (
     <form className={styles.caption} onSubmit={submit}>
       <input
+        ref={field}
         // biome-ignore lint/a11y/noAutofocus: the user has asked to type there
         autoFocus
         aria-label="Edit caption"

@@ -2,16 +2,13 @@ import { createContext, useContext } from 'react';
 import { type StoreApi, useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import type { RoomAvatar, RoomChatMessage, TvQueueItem } from '#contract/loungeHub.ts';
-import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 import type { CameraView, LoungeScene, ScenePrompt, TvAnchor } from '../scene/loungeScene.ts';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 
-/** What the user has not left in the den yet. It waits for them there while the memories are closed. */
+/** The photo that the user has not left in the den yet. It waits for them there while the memories are closed. */
 export type MemoryDraft = {
   readonly photo: Blob | null;
   readonly caption: string;
-  readonly note: string;
-  readonly written: Writing;
   /** The photo is on its way. */
   readonly isPinning: boolean;
 };
@@ -66,7 +63,7 @@ export const createRoomView = (): RoomViewStore =>
     video: null,
     queue: [],
     memoriesVersion: 0,
-    memoryDraft: { photo: null, caption: '', note: '', written: newWriting(), isPinning: false },
+    memoryDraft: { photo: null, caption: '', isPinning: false },
     hint: 'Click the room to look around · WASD to move · E to sit · Alt: toggle cursor',
     prompt: null,
     cameraView: 'follow',

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -7,6 +7,7 @@ import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
+import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { changeProfile } from '../changeProfile.ts';
 import styles from '../settings.module.css';
@@ -84,10 +85,12 @@ const CODE_LENGTH = 6;
 
 export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
   const { isPending, busy } = form;
+  const box = useRef<HTMLFormElement>(null);
   return (
     <section>
       <h3 className="heading">Email</h3>
       <form
+        ref={box}
         className={styles.form}
         onSubmit={event => {
           event.preventDefault();
@@ -110,7 +113,8 @@ export function EmailForm({ form }: { form: ReturnType<typeof useEmailForm> }) {
           <Field
             inputMode="numeric"
             autoComplete="one-time-code"
-            autoFocus
+            // It comes with an answer.
+            autoFocus={!writesOutside(box.current)}
             aria-label="Email confirmation code"
             placeholder="6-digit code from your new email"
             value={form.code}

@@ -65,7 +65,7 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   const images = useServerImages(server.id);
   const saving = useAction();
   const deleting = useAction();
-  const closeIfHere = useCloseIfHere(page, () => {
+  const closeIfHere = useCloseIfHere(images.toCrop ? null : page, () => {
     // What is typed while it saves would end with the dialog.
     if (Object.keys(writtenInForm(lookKey)).length === 0) onClose();
   });
@@ -196,8 +196,11 @@ function ServerSettings({ page: opened, server, rights, onClose }: ServerSetting
   );
 }
 
-/** For an answer that comes late: the person may be on another page, or have closed the dialog and opened it again. */
-function useCloseIfHere(page: ServerPage, onClose: () => void) {
+/**
+ * For an answer that comes late: the person may be on another page, or have closed the dialog and opened it again. `page` is
+ * null while something lies over it.
+ */
+function useCloseIfHere(page: ServerPage | null, onClose: () => void) {
   const inFront = useRef<ServerPage | null>(null);
   useEffect(() => {
     inFront.current = page;

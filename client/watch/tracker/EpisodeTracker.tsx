@@ -29,6 +29,8 @@ type EpisodeTrackerProps = {
   entry: WatchEntry;
   /** A save is under way. */
   busy: boolean;
+  /** Called at every press, though it is saved later. */
+  onPress(): void;
   /** Given what was pressed, in its order. */
   onChange(pressed: readonly Ticks[]): void;
 };
@@ -39,7 +41,7 @@ const NONE: readonly TrackedEpisode[] = [];
  * What shows as watched: the entry's episodes, with what was pressed since laid over them. One save runs at a time, so
  * what is pressed meanwhile goes out with the next.
  */
-function useQuickTicks({ entry, busy, onChange }: Pick<EpisodeTrackerProps, 'entry' | 'busy' | 'onChange'>) {
+function useQuickTicks({ entry, busy, onPress, onChange }: Omit<EpisodeTrackerProps, 'tmdbId'>) {
   const [pressed, setPressed] = useState<readonly Ticks[]>([]);
   const sent = useRef<readonly Ticks[]>(null);
   const send = useEffectEvent((ticks: readonly Ticks[]) => {
@@ -56,6 +58,7 @@ function useQuickTicks({ entry, busy, onChange }: Pick<EpisodeTrackerProps, 'ent
     [pressed, entry.watchedEpisodes],
   );
   const tick = (ticks: Ticks) => {
+    onPress();
     // Refused at once, so there is nothing to wait for.
     if (withEpisodes(watched, ticks).length > MOST_EPISODES) onChange([ticks]);
     else setPressed(before => [...before, ticks]);
@@ -64,7 +67,8 @@ function useQuickTicks({ entry, busy, onChange }: Pick<EpisodeTrackerProps, 'ent
 }
 
 /** The seasons of a show, with every episode to tick. */
-export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTrackerProps) {
+export function EpisodeTracker({ tmdbId, ...props }: EpisodeTrackerProps) {
+  const { entry } = props;
   const [chosen, setChosen] = useState(() => lastSeason(entry));
   const seasons = useLoaded(`${tmdbId}`, { load: () => watchApi.seasons(tmdbId), explain });
   const season = seasons.data && shownSeason(seasons.data, chosen);
@@ -72,7 +76,7 @@ export function EpisodeTracker({ tmdbId, entry, busy, onChange }: EpisodeTracker
     load: () => watchApi.episodes(tmdbId, season?.number ?? 0),
     explain,
   });
-  const [tracked, tick] = useQuickTicks({ entry, busy, onChange });
+  const [tracked, tick] = useQuickTicks(props);
   const { error, reload } = seasons.error ? seasons : episodes;
   const checkpoint = episodeText(entry) ?? (entry.status === 'finished' && 'whole show marked watched');
   return (

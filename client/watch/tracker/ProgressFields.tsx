@@ -9,6 +9,7 @@ type Edits = Partial<Pick<WatchEntry, 'status' | 'genres' | 'season' | 'episode'
 
 type ProgressFieldsProps = {
   entry: WatchEntry;
+  /** All but the notes: somebody may be writing there. */
   disabled: boolean;
   notesHint: ReactNode;
   onEdit(edits: Edits): void;
@@ -93,7 +94,6 @@ export function ProgressFields({ entry, disabled, notesHint, onEdit }: ProgressF
         hint={notesHint}
         rows={4}
         maxLength={1000}
-        disabled={disabled}
         value={notes}
         onChange={({ currentTarget: { value } }) => onEdit({ notes: value })}
       />

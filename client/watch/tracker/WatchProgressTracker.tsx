@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { WatchCollection, WatchEntry } from '#contract/library/watch.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
@@ -44,8 +44,14 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
         return 'Progress saved.';
       }),
     );
+  /** Something was written or ticked since. */
+  const isChanged = useRef(false);
+  const change = () => {
+    isChanged.current = true;
+  };
   const saveAndClose = async () => {
-    if (await save(() => changes)) onClose();
+    isChanged.current = false;
+    if ((await save(() => changes)) && !isChanged.current) onClose();
   };
   /** After a failed save it closes all the same: the notes are kept for the next opening. */
   const close = () => {
@@ -94,7 +100,13 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
     >
       {isShow && (
         <div className={`scroll ${styles.left}`}>
-          <EpisodeTracker tmdbId={tmdbId} entry={current} busy={busy} onChange={saveEpisodes} />
+          <EpisodeTracker
+            tmdbId={tmdbId}
+            entry={current}
+            busy={busy}
+            onPress={change}
+            onChange={saveEpisodes}
+          />
         </div>
       )}
       <div className={`scroll ${styles.form}`}>
@@ -104,6 +116,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
           notesHint={quoteOutdated(form.outdated.notes, () => form.letGo('notes'))}
           onEdit={changed => {
             setOutcome(null);
+            change();
             form.edit(changed);
           }}
         />

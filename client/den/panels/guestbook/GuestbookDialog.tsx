@@ -1,10 +1,10 @@
 import { X } from 'lucide-react';
-import type { FormEvent } from 'react';
 import type { GuestbookNote } from '#contract/places/dens.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { useSendField } from '#parts/forms/useSendField.tsx';
 import { type Gift, GUESTBOOK_NOTE_MAX } from '#rules/den/guestbook.ts';
+import { isBlank } from '#rules/text/cleanName.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -28,20 +28,14 @@ type GuestbookDialogProps = {
 
 /** The notes and gifts that visitors have left in a den. */
 export default function GuestbookDialog({ ownerId, version, onClose }: GuestbookDialogProps) {
-  const note = useEdit(`note for ${ownerId}`, NOTHING, 'all');
-  const { denNotes, addDenNote, deleteDenNote } = denApi;
+  const { denNotes, deleteDenNote } = denApi;
   const guestbook = useLoaded(ownerId, {
     load: () => denNotes(ownerId),
     explain: () => 'Could not load the guestbook.',
     version,
   });
   const { data } = guestbook;
-  const { busy, outcome, run } = useAction();
-  /** The room tells of every change, unless its connection is away. */
-  const change = (deed: string, send: () => Promise<unknown>) =>
-    run({ deed, otherwise: 'Something went wrong.' }, async () => {
-      await send().finally(guestbook.reload);
-    });
+  const { isBusyWith, outcome, run } = useAction();
   return (
     <PanelDialog
       over="GUESTBOOK"
@@ -52,13 +46,7 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
       className={styles.guestbook}
       onClose={onClose}
     >
-      <NoteForm
-        busy={busy}
-        note={note}
-        onLeave={({ text, gift }) =>
-          change('Your guestbook note', () => note.save(() => addDenNote(note.written, ownerId, text, gift)))
-        }
-      />
+      <NoteForm ownerId={ownerId} run={run} reload={guestbook.reload} />
       {outcome && <NoteLine {...outcome} />}
       <section aria-label="Entries">
         <Loaded
@@ -72,10 +60,13 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
                 <Entry
                   key={String(entry.id)}
                   entry={entry}
-                  busy={busy}
+                  busy={isBusyWith('')}
                   onRemove={
                     entry.mine || data?.canModerate
-                      ? () => change('Removing a note', () => deleteDenNote(ownerId, entry.id))
+                      ? () =>
+                          run({ deed: 'Removing a note', otherwise: 'Something went wrong.' }, () =>
+                            deleteDenNote(ownerId, entry.id).finally(guestbook.reload),
+                          )
                       : undefined
                   }
                 />
@@ -89,31 +80,34 @@ export default function GuestbookDialog({ ownerId, version, onClose }: Guestbook
 }
 
 type NoteFormProps = {
-  readonly busy: boolean;
-  readonly note: ReturnType<typeof useEdit<NewNote>>;
-  onLeave(note: NewNote): void;
+  readonly ownerId: string;
+  readonly run: ReturnType<typeof useAction>['run'];
+  reload(): Promise<unknown>;
 };
 
-function NoteForm({ busy, note: { fields, edit }, onLeave }: NoteFormProps) {
-  const { text, gift } = fields;
-  const isEmpty = !text.trim() && !gift;
-  function leave(event: FormEvent) {
-    event.preventDefault();
-    if (!busy && !isEmpty) onLeave(fields);
-  }
+function NoteForm({ ownerId, run, reload }: NoteFormProps) {
+  const { fields, isEmpty, edit, quote, submit } = useSendField(`note for ${ownerId}`, NOTHING, {
+    run,
+    press: () => ({ deed: 'Your guestbook note', otherwise: 'Something went wrong.' }),
+    // The room tells of every change, unless its connection is away.
+    send: ({ text, gift }, written) => denApi.addDenNote(written, ownerId, text, gift).finally(reload),
+    isEmpty: ({ text, gift }) => isBlank(text) && !gift,
+    isKept: true,
+  });
   return (
-    <form className={styles.form} onSubmit={leave}>
+    <form className={styles.form} onSubmit={submit}>
       <Field
         aria-label="Note"
         placeholder="Write a note…"
         maxLength={GUESTBOOK_NOTE_MAX}
-        value={text}
+        hint={quote}
+        value={fields.text}
         onChange={event => edit({ text: event.target.value })}
       />
-      <Button type="submit" kind="primary" size="large" disabled={busy || isEmpty}>
+      <Button type="submit" kind="primary" size="large" disabled={isEmpty}>
         Leave it
       </Button>
-      <Gifts chosen={gift} onChoose={next => edit({ gift: next })} />
+      <Gifts chosen={fields.gift} onChoose={next => edit({ gift: next })} />
     </form>
   );
 }

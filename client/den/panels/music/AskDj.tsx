@@ -1,37 +1,25 @@
 import { Play } from 'lucide-react';
-import { type FormEvent, useState } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import styles from './music.module.css';
+import type { useDj } from './useDj.ts';
 
 const LONGEST_REQUEST = 300;
 
-type AskDjProps = {
-  readonly busy: boolean;
-  /** Gives whether the bot has heard it. */
-  onAsk(song: string): Promise<boolean>;
-};
-
 /** Where people ask the music bot for a song. */
-export function AskDj({ busy, onAsk }: AskDjProps) {
-  const [request, setRequest] = useState('');
-  const song = request.trim();
-  async function ask(event: FormEvent) {
-    event.preventDefault();
-    // The next song may have been typed meanwhile.
-    if (song && !busy && (await onAsk(song))) setRequest(now => (now === request ? '' : now));
-  }
+export function AskDj({ song }: Pick<ReturnType<typeof useDj>, 'song'>) {
   return (
     <>
-      <form className={styles.ask} onSubmit={ask}>
+      <form className={styles.ask} onSubmit={song.submit}>
         <Field
           aria-label="Song name or link"
           placeholder="Song name or link…"
           maxLength={LONGEST_REQUEST}
-          value={request}
-          onChange={event => setRequest(event.target.value)}
+          hint={song.quote}
+          value={song.fields.text}
+          onChange={event => song.edit({ text: event.target.value })}
         />
-        <Button type="submit" size="large" kind="primary" disabled={busy || !song}>
+        <Button type="submit" size="large" kind="primary" disabled={song.isEmpty}>
           <Play className="icon-small" />
           Play
         </Button>

@@ -40,7 +40,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
     version,
   });
   const { isBusyWith, outcome, run } = useAction();
-  const dj = useDj(ownerId);
+  const dj = useDj(ownerId, run);
   return (
     <PanelDialog
       over="RECORD PLAYER"
@@ -64,16 +64,7 @@ export default function RecordPlayerDialog({ ownerId, owner, version, onClose }:
         ]}
       />
       {tab === 'dj' && dj.wait && <Waiting for={dj.wait} />}
-      {tab === 'dj' && (
-        <AskDj
-          busy={isBusyWith('dj')}
-          onAsk={song =>
-            run({ deed: `Asking for “${song}”`, otherwise: 'Something went wrong.', changed: 'dj' }, () =>
-              dj.ask(song),
-            )
-          }
-        />
-      )}
+      {tab === 'dj' && <AskDj song={dj.song} />}
       {tab === 'tracks' && (
         <UploadedTracks ownerId={ownerId} tracks={tracks} isOwner={owner} busy={isBusyWith('')} run={run} />
       )}

@@ -12,7 +12,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
-import { useEdit } from '../../forms/useEdit.ts';
+import { useSendField } from '../../forms/useSendField.tsx';
 import { SongPlayer } from '../SongPlayer.tsx';
 import styles from './extras.module.css';
 
@@ -69,8 +69,7 @@ const tilt = (position: number) => ((position * 37) % 7) - 3;
 
 function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: ProfileExtrasSectionProps) {
   const ownId = useAuth(({ user }) => user?.id);
-  const action = useAction();
-  const { outcome, run } = action;
+  const { outcome, run } = useAction();
   const remove = ({ id }: StickyNote) =>
     run({ deed: 'Removing a note', otherwise: 'Could not remove the note.', changed: id }, () =>
       takeAway(id, api.deleteProfileNote(userId, id), () => notesOf(userId)).finally(reload),
@@ -98,7 +97,7 @@ function Notes({ userId, extras: { notes, canNote, canModerate }, reload }: Prof
           ))}
         </ul>
       )}
-      {canNote && <NewNote key={userId} userId={userId} reload={reload} action={action} />}
+      {canNote && <NewNote key={userId} userId={userId} reload={reload} run={run} />}
       {outcome && <OutcomeLine {...outcome} />}
     </section>
   );
@@ -113,40 +112,28 @@ const addNote = makeOnce((userId: string, text: string, color: NoteColor) => ({
 }));
 
 type NewNoteProps = Pick<ProfileExtrasSectionProps, 'userId' | 'reload'> & {
-  readonly action: ReturnType<typeof useAction>;
+  readonly run: ReturnType<typeof useAction>['run'];
 };
 
-type NewStickyNote = { readonly typed: string; readonly color: NoteColor };
+type NewStickyNote = { readonly text: string; readonly color: NoteColor };
 
-const EMPTY: NewStickyNote = { typed: '', color: 'yellow' };
+const EMPTY: NewStickyNote = { text: '', color: 'yellow' };
 
-function NewNote({ userId, reload, action }: NewNoteProps) {
-  const { fields, written, edit, save } = useEdit(`sticky note for ${userId}`, EMPTY, 'all');
-  const { typed, color } = fields;
-  const isAdding = action.isBusyWith('new');
-  const text = typed.trim();
-  const add = () =>
-    text &&
-    action.run(
-      { deed: 'Your sticky note', otherwise: 'Could not add the note.', changed: 'new' },
-      async () => {
-        await save(() => addNote(written, userId, text, color)).finally(reload);
-        // The next one has it too.
-        edit({ color });
-      },
-    );
+function NewNote({ userId, reload, run }: NewNoteProps) {
+  const { fields, isEmpty, edit, quote, submit } = useSendField(`sticky note for ${userId}`, EMPTY, {
+    run,
+    press: () => ({ deed: 'Your sticky note', otherwise: 'Could not add the note.' }),
+    send: ({ text, color }, written) => addNote(written, userId, text.trim(), color).finally(reload),
+    next: ({ color }) => ({ text: '', color }),
+    isKept: true,
+  });
   return (
-    <form
-      className={styles.stick}
-      onSubmit={event => {
-        event.preventDefault();
-        void add();
-      }}
-    >
+    <form className={styles.stick} onSubmit={submit}>
       <Field
         size="small"
-        value={typed}
-        onChange={event => edit({ typed: event.target.value })}
+        hint={quote}
+        value={fields.text}
+        onChange={event => edit({ text: event.target.value })}
         maxLength={140}
         placeholder="Leave a little note…"
         aria-label="Sticky note text"
@@ -159,12 +146,12 @@ function NewNote({ userId, reload, action }: NewNoteProps) {
             className={styles.color}
             data-color={choice}
             aria-label={`${choice} note`}
-            aria-pressed={choice === color}
+            aria-pressed={choice === fields.color}
             onClick={() => edit({ color: choice })}
           />
         ))}
         <span className="grow" />
-        <Button type="submit" size="small" disabled={!text || isAdding}>
+        <Button type="submit" size="small" disabled={isEmpty}>
           Stick it
         </Button>
       </div>

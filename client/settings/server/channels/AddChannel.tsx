@@ -1,13 +1,16 @@
+import type { Channel } from '#contract/places/servers.ts';
 import { useAction } from '#core/asking/useAction.ts';
-import type { NewChannel } from '#core/servers/serverLists.ts';
+import { createChannel } from '#core/servers/serverLists.ts';
 import { ChannelTypeChoice } from '#parts/ChannelTypeChoice.tsx';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { fieldKeys } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import styles from './channels.module.css';
 import type { Organizer } from './useOrganizer.ts';
+
+type NewChannel = { readonly text: string; readonly type: Channel['type'] };
 
 type AddChannelProps = {
   organizer: Organizer;
@@ -18,21 +21,27 @@ type AddChannelProps = {
 
 /** Below the channels of the group that the new one comes to. */
 export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) {
-  const channel = useEdit<NewChannel>(`new channel in ${organizer.serverId} ${categoryId}`, {
-    name: '',
-    type: 'Text',
-    categoryId,
-  });
-  const { fields, edit } = channel;
-  const { name, type } = fields;
+  const { serverId, run } = organizer;
+  const start: NewChannel = { text: '', type: 'Text' };
+  const { fields, isEmpty, isSending, edit, quote, submit } = useSendField(
+    `new channel in ${serverId} ${categoryId}`,
+    start,
+    {
+      run,
+      press: ({ text }) => ({ deed: `Creating “${text.trim()}”` }),
+      send: ({ text, type }, written) =>
+        createChannel(written, serverId, { name: text.trim(), type, categoryId }),
+      next: ({ type }) => ({ text: '', type }),
+    },
+  );
   const { isThere } = useAction();
   const create = async () => {
     // Another form for a new channel may be open by then.
-    if (name.trim() && (await organizer.createChannel(channel)) && isThere()) onClose();
+    if ((await submit()) && isThere()) onClose();
   };
   return (
     <div className={styles.add}>
-      <ChannelTypeChoice type={type} onChange={chosen => edit({ type: chosen })} />
+      <ChannelTypeChoice type={fields.type} onChange={chosen => edit({ type: chosen })} />
       <Field
         autoFocus
         counted
@@ -40,8 +49,9 @@ export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) 
         aria-label="Channel name"
         placeholder="Channel name"
         maxLength={NAME_MAX_LENGTH}
-        value={name}
-        onChange={event => edit({ name: event.target.value })}
+        hint={quote}
+        value={fields.text}
+        onChange={event => edit({ text: event.target.value })}
         onKeyDown={fieldKeys(() => void create(), onClose)}
       />
       <div className="row">
@@ -51,8 +61,8 @@ export function AddChannel({ organizer, categoryId, onClose }: AddChannelProps) 
         <Button
           size="small"
           kind="warm"
-          disabled={!name.trim()}
-          busy={organizer.isBusy && 'Create'}
+          disabled={isEmpty && !isSending}
+          busy={isSending && 'Create'}
           onClick={create}
         >
           Create

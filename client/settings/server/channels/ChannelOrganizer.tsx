@@ -5,6 +5,7 @@ import { useLoadedList } from '#core/servers/serverLists.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { Outcome } from '#ui/notices/Outcome.tsx';
@@ -47,7 +48,7 @@ type GroupsProps = {
 
 function Groups({ serverId, known }: GroupsProps) {
   const organizer = useOrganizer(serverId, known);
-  const { arrangement, isBusy, error, newCategory, createCategory } = organizer;
+  const { arrangement, error, newCategory } = organizer;
   /** Where the form for a new channel is open; null is the group without a category. Each press has a new form. */
   const [adding, setAdding] = useState<{ readonly to: string | null; readonly press: number } | null>(null);
   const categories = inOrder(arrangement.categories);
@@ -74,7 +75,7 @@ function Groups({ serverId, known }: GroupsProps) {
         Group channels into categories, rename or delete them, add channels, and reorder with the arrows — no
         dragging needed. Everyone in the server sees changes instantly.
       </p>
-      <div className={styles.newCategory}>
+      <form className={styles.newCategory} onSubmit={newCategory.submit}>
         <Field
           counted
           size="small"
@@ -82,16 +83,14 @@ function Groups({ serverId, known }: GroupsProps) {
           aria-label="New category name"
           placeholder="New category name"
           maxLength={NAME_MAX_LENGTH}
-          value={newCategory.fields.name}
-          onChange={event => newCategory.edit({ name: event.target.value })}
-          onKeyDown={event => {
-            if (event.key === 'Enter' && !event.nativeEvent.isComposing) createCategory();
-          }}
+          hint={newCategory.quote}
+          value={newCategory.fields.text}
+          onChange={event => newCategory.edit({ text: event.target.value })}
         />
-        <Button disabled={isBusy || !newCategory.fields.name.trim()} onClick={createCategory}>
+        <Button type="submit" disabled={newCategory.isEmpty}>
           Create category
         </Button>
-      </div>
+      </form>
       {group(null, adder => (
         <>
           <b className="heading grow">Uncategorized</b>
@@ -132,7 +131,8 @@ function Group({ arrangement, categoryId, organizer, head, adding, onAdd, onAdde
   const adder = useRef<HTMLButtonElement>(null);
   const groups = (['Text', 'Voice'] as const).map(type => channelGroup(channels, categoryId, type));
   const stopAdding = () => {
-    adder.current?.focus();
+    // A late answer takes the keyboard only from the form that goes.
+    if (document.activeElement?.matches(`body, .${styles.add} *`)) adder.current?.focus();
     onAdded();
   };
   return (
@@ -189,7 +189,8 @@ function CategoryHead({ category, isFirst, isLast, organizer, adder }: CategoryH
     <>
       {isOpen ? (
         <Field
-          autoFocus
+          // A refused name comes back with the answer.
+          autoFocus={!writesOutside()}
           size="small"
           className="grow"
           aria-label="Category name"

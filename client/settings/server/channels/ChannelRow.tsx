@@ -7,6 +7,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
+import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import { fieldKeys } from '../fieldKeys.ts';
 import { NAME_MAX_LENGTH } from '../OverviewPage.tsx';
 import { Arrows } from './Arrows.tsx';
@@ -59,7 +60,8 @@ export function ChannelRow({ channel, categories, isFirst, isLast, organizer }: 
           {FIELDS.map(({ field, text, longest }) => (
             <Field
               key={field}
-              autoFocus={field === 'name'}
+              // A refused name comes back with the answer.
+              autoFocus={field === 'name' && !writesOutside()}
               size="small"
               aria-label={text}
               placeholder={text}

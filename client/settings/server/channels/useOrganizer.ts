@@ -5,8 +5,9 @@ import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
-import { createChannel, type NewChannel, reloadLists } from '#core/servers/serverLists.ts';
+import { listsOf, reloadLists } from '#core/servers/serverLists.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
+import { useSendField } from '#parts/forms/useSendField.tsx';
 import {
   type Arrangement,
   moveCategoryStep,
@@ -27,6 +28,7 @@ function useEditor(kind: string, storedAt: (id: string | null) => Partial<Channe
 export type Organizer = ReturnType<typeof useOrganizer>;
 
 const createCategory = makeOnce((serverId: string, name: string) => ({
+  known: listsOf(serverId).categories,
   list: () => api.serverCategories(serverId),
   isIt: category => category.name === name,
   send: () => api.createCategory(serverId, name),
@@ -38,7 +40,16 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   const isMoved = moved?.from.channels === known.channels && moved.from.categories === known.categories;
   const arrangement = isMoved ? moved.to : known;
   const { busy: isBusy, error, run } = useAction();
-  const newCategory = useEdit(`new category in ${serverId}`, { name: '' });
+  const newCategory = useSendField(
+    `new category in ${serverId}`,
+    { text: '' },
+    {
+      run,
+      press: ({ text }) => ({ deed: `Creating “${text.trim()}”` }),
+      send: ({ text }, written) =>
+        createCategory(written, serverId, text.trim()).finally(() => reloadLists(serverId, 'channels')),
+    },
+  );
   const categoryEditor = useEditor('category', id => known.categories.find(one => one.id === id));
   const channelEditor = useEditor('channel', id => known.channels.find(one => one.id === id));
   /** The category or channel whose deletion waits for a second press. */
@@ -91,6 +102,7 @@ export function useOrganizer(serverId: string, known: Arrangement) {
   }
 
   return {
+    run,
     arrangement,
     isBusy,
     error,
@@ -100,14 +112,6 @@ export function useOrganizer(serverId: string, known: Arrangement) {
     channelEditor,
     deleting,
     setDeleting,
-
-    createCategory(): void {
-      const { fields, written, save } = newCategory;
-      const name = fields.name.trim();
-      if (name) void change(() => createCategory(written, serverId, name), save);
-    },
-    createChannel: ({ fields, written, save }: ReturnType<typeof useEdit<NewChannel>>) =>
-      change(() => createChannel(written, serverId, { ...fields, name: fields.name.trim() }), save),
 
     saveCategory: () =>
       saveTexts(categoryEditor, async (id, { name }) => name && api.renameCategory(serverId, id, name)),

@@ -1,0 +1,150 @@
+// @vitest-environment happy-dom
+import type { ComponentType } from 'react';
+import { expect, test, vi } from 'vitest';
+import { addNeighbour, holdBack } from '#core/testing/page.ts';
+import { eachOnPageOf, fieldOf, fill, onScreen, press, see, show } from '#core/testing/screen.ts';
+
+const server = eachOnPageOf('maya');
+
+type Opened = {
+  readonly view: ComponentType;
+  /** Leads to the field. */
+  readonly button?: string;
+  /** Where the field sends what it holds. */
+  readonly path: string;
+  /** What has arrived there. */
+  made(): Promise<readonly string[]>;
+};
+
+const nothing = () => undefined;
+
+async function ownId(): Promise<string> {
+  const { useAuth } = await import('#core/session/auth.ts');
+  return useAuth.getState().user?.id ?? '';
+}
+
+async function organizer() {
+  const { useServers } = await import('#core/servers/servers.ts');
+  const { newWriting } = await import('#core/requests/makeOnce.ts');
+  const { ChannelOrganizer } = await import('#settings/server/channels/ChannelOrganizer.tsx');
+  const { id } = await useServers.getState().create(newWriting(), 'Porch', '#3f8f6a');
+  return { id, view: () => <ChannelOrganizer serverId={id} /> };
+}
+
+/** By their labels. */
+const FIELDS: Readonly<Record<string, () => Promise<Opened>>> = {
+  async 'New category name'() {
+    const { api } = await import('#core/requests/api.ts');
+    const { id, view } = await organizer();
+    const made = async () => (await api.serverCategories(id)).map(({ name }) => name);
+    return { view, path: `/api/servers/${id}/categories`, made };
+  },
+  async 'Channel name'() {
+    const { api } = await import('#core/requests/api.ts');
+    const { id, view } = await organizer();
+    const made = async () => (await api.serverChannels(id)).map(({ name }) => name);
+    return { view, button: 'Add channel', path: `/api/servers/${id}/channels`, made };
+  },
+  async "Friend's username"() {
+    for (const name of ['first', 'second']) await addNeighbour(server(), name);
+    const { api } = await import('#core/requests/api.ts');
+    const { AddFriend } = await import('#home/friends/AddFriend.tsx');
+    const made = async () => (await api.pendingFriends()).map(({ user }) => user.userName);
+    return { view: AddFriend, path: '/api/friends/request', made };
+  },
+  async 'Sticky note text'() {
+    const theo = await addNeighbour(server(), 'theo');
+    const { api } = await import('#core/requests/api.ts');
+    await api.sendFriendRequest('theo');
+    await theo.ask('POST', '/api/friends/request', { userName: 'maya' });
+    const { ProfileExtrasSection } = await import('#parts/profile/card/ProfileExtrasSection.tsx');
+    const extras = await api.profileExtras(theo.id);
+    const view = () => <ProfileExtrasSection userId={theo.id} extras={extras} reload={async () => extras} />;
+    const made = async () => (await api.profileExtras(theo.id)).notes.map(({ text }) => text);
+    return { view, path: `/api/profiles/${theo.id}/notes`, made };
+  },
+  async Note() {
+    const { denApi } = await import('#den/denApi.ts');
+    const { default: GuestbookDialog } = await import('#den/panels/guestbook/GuestbookDialog.tsx');
+    const id = await ownId();
+    const view = () => <GuestbookDialog ownerId={id} version={0} onClose={nothing} />;
+    const made = async () => (await denApi.denNotes(id)).notes.map(({ text }) => text);
+    return { view, path: `/api/dens/${id}/notes`, made };
+  },
+  async 'Guestbook note'() {
+    const { useAction } = await import('#core/asking/useAction.ts');
+    const { SignForm } = await import('#rooms/memories/Guestbook.tsx');
+    const { memoriesApi } = await import('#rooms/memories/memoriesApi.ts');
+    const id = await ownId();
+    const view = () => <SignForm roomId={id} userId={id} run={useAction().run} reload={async () => null} />;
+    const made = async () => (await memoriesApi.memories(id)).notes.map(({ text }) => text);
+    return { view, path: `/api/rooms/${id}/memories`, made };
+  },
+};
+
+/** As people do: behind what stands there, and Enter. */
+async function say(label: string, text: string): Promise<void> {
+  const field = await fieldOf(label);
+  await fill(label, field.value + text);
+  const isTaken = !field.dispatchEvent(
+    new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }),
+  );
+  // The browser's own part. A button that is off keeps it from sending.
+  if (!isTaken) field.form?.querySelector<HTMLElement>('[type="submit"]')?.click();
+}
+
+async function openField(label: string) {
+  const { view, button, ...field } = await (FIELDS[label] as () => Promise<Opened>)();
+  show(view);
+  if (button) await press(button);
+  await fieldOf(label);
+  const before = await field.made();
+  const seeMade = (...lines: readonly string[]) =>
+    vi.waitFor(
+      async () => expect((await field.made()).toSorted()).toEqual([...before, ...lines].toSorted()),
+      5_000,
+    );
+  return { ...field, seeMade };
+}
+
+test.each(Object.keys(FIELDS))('"%s" sends what is typed over a late answer by itself', async label => {
+  const { path, seeMade } = await openField(label);
+  const { sent, letGo } = holdBack(path);
+  await say(label, 'first');
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
+  await say(label, 'second');
+  await say(label, '');
+  letGo();
+  await seeMade('first', 'second');
+});
+
+test.each(Object.keys(FIELDS))(
+  '"%s" gives back what it may not have sent, and quotes it below something new',
+  async label => {
+    const { seeMade } = await openField(label);
+    const next = globalThis.fetch;
+    let lose: () => void = nothing;
+    const isLost = new Promise<void>(resolve => {
+      lose = resolve;
+    });
+    vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
+      const answer = await next(url, options);
+      if (options?.method !== 'POST') return answer;
+      await isLost;
+      throw new TypeError('Failed to fetch');
+    });
+    await say(label, 'first');
+    await say(label, 'second');
+    await seeMade('first', 'second');
+    lose();
+    await see('Not sent');
+    vi.stubGlobal('fetch', next);
+    const other = (await fieldOf(label)).value === 'first' ? 'second' : 'first';
+    await see(`Not sent: ${other}`);
+    // Both had arrived.
+    await say(label, '');
+    await say(label, other);
+    await vi.waitFor(() => expect(onScreen()).not.toContain('Not sent'));
+    await seeMade('first', 'second');
+  },
+);
