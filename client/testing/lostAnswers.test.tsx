@@ -239,6 +239,40 @@ test.each(Object.keys(FORMS))(
   },
 );
 
+test.each([
+  { kind: 'a poll', minutes: 1, times: 1 },
+  { kind: 'a poll', minutes: 11, times: 2 },
+  { kind: 'an idea', minutes: 1, times: 1 },
+  { kind: 'an idea', minutes: 11, times: 2 },
+])(
+  '$kind that was made without an answer, and the same again $minutes minutes after its form was closed, is there $times times',
+  async ({ kind, minutes, times }) => {
+    const form = FORMS[kind] as Form;
+    const onClose = vi.fn();
+    const View = await form.open(onClose);
+    const before = (await form.made()).length;
+    const count = async () => (await form.made()).length - before;
+    show(View);
+    await form.write();
+    if (form.isSaid) line.loseAnswers();
+    else loseAnswerOfNextPost();
+    await press(form.button);
+    await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
+    line.mend();
+    // The failure is known by then.
+    await see(form.button);
+    await vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull(), 10_000);
+    leave();
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
+    show(View);
+    while (onClose.mock.calls.length === 0) {
+      await press(form.button);
+      await wait(300);
+    }
+    expect(await count()).toBe(times);
+  },
+);
+
 type Removal = {
   /** Makes one, and gives the view that shows it. */
   open(): Promise<ComponentType>;

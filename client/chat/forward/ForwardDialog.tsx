@@ -10,7 +10,7 @@ import type { DialogProps } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
-import { failureText, fateOf } from '#core/requests/failure.ts';
+import { failureText, fateOf, isRefused } from '#core/requests/failure.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { faceOf } from '#parts/face.ts';
@@ -78,9 +78,15 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   /** What may have been posted, with or without a comment, can no longer be changed: it would be posted twice. */
   const isCommentFixed = chosen.some(key => commented.includes(key));
 
-  /** The comment is kept for the next opening, unless it was posted somewhere already. */
+  const hasPosted = useRef(false);
+  /** Destinations where a part may have been posted: its answer got lost. */
+  const doubts = useRef(new Set<string>());
+  /**
+   * What was posted ends with the dialog, or the same would not be posted there again when it is meant again. The comment is
+   * kept for the next opening until then, and so is what is in doubt.
+   */
   const close = () => {
-    if (isCommentFixed && comment) reset();
+    if (hasPosted.current && doubts.current.size === 0) reset();
     onClose();
   };
 
@@ -101,10 +107,20 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
 
   const fixing = async (key: string, post: () => Promise<unknown>) => {
     const fix = () => setCommented(others => [...others, key]);
-    await post().then(fix, failure => {
-      if (fateOf(failure) === 'unknown') fix();
+    try {
+      await post();
+      hasPosted.current = true;
+      doubts.current.delete(key);
+      fix();
+    } catch (failure) {
+      if (fateOf(failure) === 'unknown') {
+        doubts.current.add(key);
+        fix();
+      }
+      // The lost one was looked for first, and is not there.
+      if (isRefused(failure)) doubts.current.delete(key);
       throw failure;
-    });
+    }
   };
 
   const sendTo = async (destination: ForwardDestination) => {

@@ -5,39 +5,73 @@ import { eachOnPageOf, fieldOf, press, see, show } from '#core/testing/screen.ts
 
 eachOnPageOf('maya');
 
-test('a message whose answer got lost is not forwarded twice, and takes no comment any more', async () => {
+/** A dialog over two channels. `onPost` is told of each post, and may let it fail. */
+async function openDialog(onPost: (posted: readonly string[]) => void) {
   const { api } = await import('#core/requests/api.ts');
   const { useChat } = await import('#core/messages/chat.ts');
   const { useServers } = await import('#core/servers/servers.ts');
-  const { Failure, UNREACHABLE } = await import('#core/requests/failure.ts');
   const { default: ForwardDialog } = await import('./ForwardDialog.tsx');
   const attic = await api.createServer('Attic', '#ff8552');
-  await api.createChannel(attic.id, 'menu', 'Text');
+  const names = new Map<string, string>();
+  for (const name of ['menu', 'garden'])
+    names.set((await api.createChannel(attic.id, name, 'Text')).id, name);
   useServers.setState({ servers: [attic], loaded: true });
   const authorId = (await api.me()).id;
-  const posted: ChannelMessage[] = [];
-  const onClose = vi.fn();
+  const messages: ChannelMessage[] = [];
+  const posted: string[] = [];
   useChat.setState({
     connected: true,
-    since: async () => posted,
-    async forward(_, content, __, forwardedFromName) {
-      posted.push({ id: 7 + posted.length, authorId, content, forwardedFromName } as ChannelMessage);
-      if (posted.length === 1) throw new Failure('unknown', UNREACHABLE);
+    since: async () => messages,
+    async forward(channelId, content, _, forwardedFromName) {
+      posted.push(names.get(channelId) ?? '');
+      messages.push({ id: 7 + posted.length, authorId, content, forwardedFromName } as ChannelMessage);
+      onPost(posted);
     },
     send: async () => undefined,
   });
   const source = { content: 'Soup', attachment: null, authorName: 'Sam' };
-  show(() => <ForwardDialog source={source} onClose={onClose} />);
-  await see('menu');
-  const row = [...document.querySelectorAll<HTMLElement>('[role=option]')].find(one =>
-    one.textContent?.includes('menu'),
-  );
-  row?.click();
+  const onClose = vi.fn();
+  const open = () => show(() => <ForwardDialog source={source} onClose={onClose} />);
+  open();
+  return { open, onClose, posted };
+}
+
+async function choosePlace(name: string): Promise<void> {
+  await see(name);
+  const rows = [...document.querySelectorAll<HTMLElement>('[role=option]')];
+  rows.find(({ textContent }) => textContent?.includes(name))?.click();
+}
+
+test('a message whose answer got lost is not forwarded twice, also from a dialog that was closed, and takes no comment any more', async () => {
+  const { Failure, UNREACHABLE } = await import('#core/requests/failure.ts');
+  const { open, onClose, posted } = await openDialog(({ length }) => {
+    if (length === 1) throw new Failure('unknown', UNREACHABLE);
+  });
+  await choosePlace('menu');
   await press('Send (1)');
-  await vi.waitFor(() => expect(posted).toHaveLength(1));
   await see(UNREACHABLE);
   expect((await fieldOf('Add an optional message')).disabled).toBe(true);
+  await press('Close');
+  open();
+  await choosePlace('menu');
   await press('Send (1)');
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
-  expect(posted).toHaveLength(1);
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(2));
+  expect(posted).toEqual(['menu']);
+});
+
+test('a message that one of two places has refused is forwarded to the other one again', async () => {
+  const { Failure } = await import('#core/requests/failure.ts');
+  const { open, onClose, posted } = await openDialog(places => {
+    if (places.at(-1) === 'garden') throw new Failure('refused', 'Only the gardeners write here.');
+  });
+  await choosePlace('menu');
+  await choosePlace('garden');
+  await press('Send (2)');
+  await see('Only the gardeners write here.');
+  await press('Close');
+  open();
+  await choosePlace('menu');
+  await press('Send (1)');
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(2));
+  expect(posted).toEqual(['menu', 'garden', 'menu']);
 });

@@ -145,6 +145,17 @@ test('what the record player has taken without an answer is not given to it agai
   await press('Play all 2 tracks');
   await vi.waitFor(() => expect(playing()).toEqual(['Slow Tide', 'One', 'Two', 'One', 'Two']));
 
+  // What was queued before the last one was refused is gone with the music.
+  vi.mocked(hub.invoke)
+    .mockImplementationOnce(invoke)
+    .mockRejectedValueOnce(new Failure('refused', 'The DJ is tired.'));
+  await press('Play all 2 tracks');
+  await see('The DJ is tired.');
+  await hub.invoke('MusicControl', ownerId, 'stop');
+  await vi.waitFor(() => expect(playing()).toEqual([undefined]));
+  await press('Play all 2 tracks');
+  await vi.waitFor(() => expect(playing()).toEqual(['One', 'Two']));
+
   // This one never reaches the DJ, and a track that is queued meanwhile is not taken for it.
   await press('🎧 Ask the DJ');
   await fill('Song name or link', 'Night Bus');
@@ -157,7 +168,7 @@ test('what the record player has taken without an answer is not given to it agai
   await press('🎧 Ask the DJ');
   await fill('Song name or link', 'Night Bus');
   await press('Play');
-  await vi.waitFor(() => expect(playing().slice(5)).toEqual(['One', 'Night Bus']));
+  await vi.waitFor(() => expect(playing().slice(2)).toEqual(['One', 'Night Bus']));
   stop();
 });
 

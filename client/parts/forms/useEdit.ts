@@ -15,6 +15,9 @@ type Edit<Fields> = {
   readonly sent: readonly Partial<Fields>[];
 };
 
+/** By then, who writes the same in the form means it again. */
+const MEANT_AGAIN_MS = 10 * 60_000;
+
 /** Where an edit is while its form is open, while it is saved, and as long as something of it is kept. */
 type EditPlace<Fields> = {
   edit: Edit<Fields>;
@@ -23,6 +26,8 @@ type EditPlace<Fields> = {
   /** How the forms on screen that show it are drawn again. */
   readonly forms: Set<() => void>;
   isGivenUp: boolean;
+  /** When it was last open, or being saved. */
+  usedAt: number;
   /** How many uploads for it are under way. */
   uploads: number;
 };
@@ -34,7 +39,14 @@ function placeOf<Fields>(key: string, stored: Fields): EditPlace<Fields> {
   const known = places.get(key) as EditPlace<Fields> | undefined;
   if (known) return known;
   const edit = { touched: {}, over: {}, earlier: {}, outdated: {}, written: newWriting(), sent: [] };
-  const place = { edit, stored, forms: new Set<() => void>(), isGivenUp: false, uploads: 0 };
+  const place = {
+    edit,
+    stored,
+    forms: new Set<() => void>(),
+    isGivenUp: false,
+    usedAt: Date.now(),
+    uploads: 0,
+  };
   places.set(key, place);
   return place;
 }
@@ -108,6 +120,7 @@ export function useEdit<Fields extends object>(
     const edit = settled(place.edit, place.stored);
     const next = { ...edit, ...change(edit) };
     place.edit = place.forms.size > 0 ? next : left(next);
+    place.usedAt = Date.now();
     drawAll();
   }
 
@@ -124,12 +137,15 @@ export function useEdit<Fields extends object>(
     of.edit = left(of.edit);
   });
   useLayoutEffect(() => {
+    const isLongAgo = place.forms.size === 0 && Date.now() - place.usedAt >= MEANT_AGAIN_MS;
+    if (isLongAgo && place.edit.sent.length === 0) place.edit = { ...place.edit, written: newWriting() };
     place.forms.add(draw);
     place.isGivenUp = false;
     places.set(key, place);
     return () => {
       place.forms.delete(draw);
       if (place.forms.size > 0) return;
+      place.usedAt = Date.now();
       close(place);
       // Late answers for this form must not change the next one.
       if (place.isGivenUp) places.delete(key);

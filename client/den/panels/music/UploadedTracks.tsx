@@ -11,7 +11,7 @@ import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { denApi } from '../../denApi.ts';
 import styles from './music.module.css';
-import { queueTrack, uploadTrack } from './musicOnce.ts';
+import { playing, playingAll, queueTrack, uploadTrack } from './musicOnce.ts';
 
 type UploadedTracksProps = {
   readonly ownerId: string;
@@ -25,7 +25,7 @@ type UploadedTracksProps = {
 /** The music that the den's owner has brought. */
 export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: UploadedTracksProps) {
   const { data, reload } = tracks;
-  const [uploading, playing, playingAll] = [useWriting(), useWriting(), useWriting()];
+  const uploading = useWriting();
   const play = ({ title }: DenTrack, position: number) =>
     playing(wish => queueTrack(wish, ownerId, position, title));
   const playAll = (list: readonly DenTrack[]) =>

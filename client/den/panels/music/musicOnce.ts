@@ -1,6 +1,6 @@
 import { command } from '#core/hub/commands.ts';
 import { useMusic } from '#core/music/music.ts';
-import { makeOnce } from '#core/requests/makeOnce.ts';
+import { makeOnce, newWriting, type Writing } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { denApi } from '../../denApi.ts';
 
@@ -47,6 +47,27 @@ export const askForSong = makeOnce((ownerId: string, song: string) =>
 export const queueTrack = makeOnce((ownerId: string, position: number, title: string) =>
   queueing(ownerId, title, () => playTrack(position)),
 );
+
+/**
+ * Presses that go on where the last one failed, also at the next opening. What was queued is gone once the music stops: from
+ * then on, the same is meant again.
+ */
+function untilMusicStops() {
+  let written = newWriting();
+  useMusic.subscribe(({ byChannel }, before) => {
+    const hasStopped = Object.keys(before.byChannel).some(
+      id => before.byChannel[id]?.current && !byChannel[id]?.current,
+    );
+    if (hasStopped) written = newWriting();
+  });
+  return async (send: (written: Writing) => Promise<unknown>): Promise<void> => {
+    await send(written);
+    written = newWriting();
+  };
+}
+
+export const playing = untilMusicStops();
+export const playingAll = untilMusicStops();
 
 /** The same file is a new object each time that it is chosen, so `_about` tells it from others. */
 const upload = makeOnce((ownerId: string, _about: readonly unknown[], file: File) => ({
