@@ -47,6 +47,19 @@ const SCREENS: Readonly<Record<string, Screen>> = {
     failure: 'Could not load whom you have blocked.',
     empty: "You haven't blocked anyone.",
   },
+  'friend requests': {
+    path: () => '/api/friends/pending',
+    view: async () => {
+      const { friendRequests, friends } = await import('#core/people/friends.ts');
+      const { useFriendFilter } = await import('#home/friends/friendsPage.ts');
+      const { default: FriendsPage } = await import('#home/friends/FriendsPage.tsx');
+      await Promise.all([friends.reload(), friendRequests.reload()]);
+      useFriendFilter.setState({ filter: 'pending' });
+      return FriendsPage;
+    },
+    failure: 'Could not load your friend requests.',
+    empty: 'No pending requests.',
+  },
   events: {
     path: () => `/api/servers/${serverId}/events`,
     view: async () => {

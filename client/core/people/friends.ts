@@ -22,7 +22,11 @@ export const friends = keptList<PublicUser>({
 });
 
 /** The open friend requests, in both directions. */
-export const friendRequests = kept<readonly FriendRequest[]>({ load: () => api.pendingFriends(), follow });
+export const friendRequests = kept<readonly FriendRequest[]>({
+  load: () => api.pendingFriends(),
+  explain: () => 'Could not load your friend requests.',
+  follow,
+});
 
 export const { items: friendsNow, useItems: useFriends, useItem: useFriend } = friends;
 

@@ -8,6 +8,7 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
+import { Loaded } from '#ui/notices/Loaded.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Skeleton } from '#ui/notices/Skeleton.tsx';
 import { LongList } from '#ui/rows/LongList.tsx';
@@ -23,7 +24,8 @@ export default function FriendsPage() {
   const { data, error: failure } = kept.store();
   const isKnown = data !== undefined;
   const friends = data ?? [];
-  const { data: pending = [] } = friendRequests.store();
+  const requests = friendRequests.store();
+  const { data: pending = [] } = requests;
   const presence = usePresenceSets();
   const { filter } = useFriendFilter();
   const error = useFriendActions(state => state.error);
@@ -48,10 +50,9 @@ export default function FriendsPage() {
           <p>{isKnown && `${counted(friends.length, 'friend')} · ${online.length} online`}</p>
         </div>
         <Filter
-          friends={friends.length}
-          online={online.length}
-          incoming={incoming.length}
-          outgoing={outgoing.length}
+          friends={data && friends.length}
+          online={data && online.length}
+          pending={requests.data && { incoming: incoming.length, outgoing: outgoing.length }}
         />
       </header>
       <div className={`scroll ${styles.list}`}>
@@ -61,7 +62,15 @@ export default function FriendsPage() {
           <IncomingRequest key={user.id} user={user} />
         ))}
         {!isKnown && (failure ? <HomeTrouble className={styles.trouble} /> : <Skeleton rows={6} />)}
-        {filter === 'pending' && isKnown && <Outgoing requests={outgoing} hasOthers={incoming.length > 0} />}
+        {filter === 'pending' && isKnown && (
+          <Loaded
+            from={{ ...requests, data: requests.data && outgoing, reload: friendRequests.reload }}
+            loading={<Skeleton rows={2} />}
+            empty={incoming.length === 0 && <p className={styles.note}>No pending requests.</p>}
+          >
+            {asked => <Outgoing requests={asked} />}
+          </Loaded>
+        )}
         {filter === 'all' && isKnown && friends.length === 0 && (
           <div className={styles.none}>
             <EmptyHint emoji="🫶" text="No friends yet. Add someone by their username above." />
@@ -90,23 +99,25 @@ const Group = ({ title, children }: { title: string; children: ReactNode }) => (
 
 const short = (count: number) => (count > 99 ? '99+' : count);
 
+/** Each is undefined while it is not known: that is not "0". */
 type FilterProps = {
-  friends: number;
-  online: number;
-  incoming: number;
-  outgoing: number;
+  friends: number | undefined;
+  online: number | undefined;
+  pending: { readonly incoming: number; readonly outgoing: number } | undefined;
 };
 
-function Filter({ friends, online, incoming, outgoing }: FilterProps) {
+function Filter({ friends, online, pending }: FilterProps) {
   const { filter } = useFriendFilter();
-  const choice = (value: FriendFilter, text: string, count: ReactNode, name: string) =>
+  const choice = (value: FriendFilter, text: string, count: number | undefined, name = `${count}`) =>
     [
       value,
       <>
-        {text} {count}
+        {text} <small>{count === undefined ? '–' : short(count)}</small>
       </>,
-      `${text}, ${name}`,
+      count === undefined ? text : `${text}, ${name}`,
     ] as const;
+  const { incoming = 0, outgoing } = pending ?? {};
+  const requests = `${incoming} incoming, ${outgoing} outgoing`;
   return (
     <Segmented
       label="Friends shown"
@@ -114,14 +125,17 @@ function Filter({ friends, online, incoming, outgoing }: FilterProps) {
       value={filter}
       onChange={chosen => useFriendFilter.setState({ filter: chosen, isChosen: true })}
       choices={[
-        choice('all', 'All', <small>{short(friends)}</small>, `${friends}`),
-        choice('online', 'Online', <small>{short(online)}</small>, `${online}`),
-        choice(
-          'pending',
-          'Pending',
-          incoming > 0 ? <span className="count">{short(incoming)}</span> : <small>{short(outgoing)}</small>,
-          `${incoming} incoming, ${outgoing} outgoing`,
-        ),
+        choice('all', 'All', friends),
+        choice('online', 'Online', online),
+        incoming > 0
+          ? [
+              'pending',
+              <>
+                Pending <span className="count">{short(incoming)}</span>
+              </>,
+              `Pending, ${requests}`,
+            ]
+          : choice('pending', 'Pending', outgoing, requests),
       ]}
     />
   );
@@ -168,28 +182,20 @@ function IncomingRequest({ user }: { user: PublicUser }) {
   );
 }
 
-type OutgoingProps = {
-  requests: readonly FriendRequest[];
-  hasOthers: boolean;
-};
-
 /** Whom the user has asked. */
-function Outgoing({ requests, hasOthers }: OutgoingProps) {
-  if (requests.length === 0) return hasOthers ? null : <p className={styles.note}>No pending requests.</p>;
-  return (
-    <Group title={`Outgoing · ${requests.length}`}>
-      <ul>
-        {requests.map(({ user }) => (
-          <li key={user.id} className={styles.friend}>
-            <AvatarWithPresence person={user} size={40} />
-            <span className="grow">
-              <b className="truncate">{user.displayName}</b>
-              <small>Outgoing request</small>
-            </span>
-            <Answer userId={user.id} text="Cancel" action={declineFriend} />
-          </li>
-        ))}
-      </ul>
-    </Group>
-  );
-}
+const Outgoing = ({ requests }: { readonly requests: readonly FriendRequest[] }) => (
+  <Group title={`Outgoing · ${requests.length}`}>
+    <ul>
+      {requests.map(({ user }) => (
+        <li key={user.id} className={styles.friend}>
+          <AvatarWithPresence person={user} size={40} />
+          <span className="grow">
+            <b className="truncate">{user.displayName}</b>
+            <small>Outgoing request</small>
+          </span>
+          <Answer userId={user.id} text="Cancel" action={declineFriend} />
+        </li>
+      ))}
+    </ul>
+  </Group>
+);

@@ -109,17 +109,23 @@ test('a renewal whose answer was lost is asked for again', async () => {
 });
 
 test.each([
-  ['refused', 401, true],
-  ['refused', 400, true],
-  ['busy', 429, false],
-  ['broken', 503, false],
-  ['out of reach', null, false],
-])('a server that is %s (%s) ends the session: %s', async (_, status, ends) => {
+  { status: 401, body: '{}', ends: true },
+  { status: 400, body: '{"error":"No."}', ends: true },
+  { status: 401, body: '', ends: true },
+  // A proxy has answered.
+  { status: 401, body: '<!DOCTYPE html>', ends: false },
+  { status: 400, body: 'Bad request', ends: false },
+  { status: 429, body: '{}', ends: false },
+  { status: 503, body: '{}', ends: false },
+  // Nobody has.
+  { status: null, body: '', ends: false },
+])('a renewal that is answered with $status and "$body" ends the session: $ends', async answer => {
+  const { status, body, ends } = answer;
   const { api, expired } = await expiredPage();
   const before = stored();
   intercept(REFRESH, async () => {
     if (status === null) throw new TypeError('Failed to fetch');
-    return Response.json({}, { status });
+    return new Response(body, { status });
   });
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const renewed = api.tryRefresh();

@@ -101,7 +101,7 @@ async function refresh(generation: number): Promise<boolean> {
   if (!sent || generation !== currentGeneration()) return false;
 
   const answer = await exchange(sent);
-  const isRefused = answer?.status === 400 || answer?.status === 401;
+  const isRefused = (answer?.status === 400 || answer?.status === 401) && isOfServer(answer.body);
   if (!answer?.ok && !isRefused) return false;
 
   if (isRefused && (await isReplaced(sent))) return refresh(generation);
@@ -126,6 +126,9 @@ async function isReplaced(sent: string): Promise<boolean> {
   }
   return false;
 }
+
+/** A proxy that answers in the server's place sends a page. An empty refusal counts, or a dead session would never end. */
+const isOfServer = (body: string): boolean => body.trim() === '' || parseStored(body) !== undefined;
 
 /** Null when there are none: a proxy may have answered in the server's place, and the stored token must survive that. */
 function tokensIn(body: string): TokenSet | null {
