@@ -10,6 +10,7 @@ const PERSONAL = [
   'quorvel.ringtone',
   'quorvel.wardrobe',
   'quorvel:announcement-dismissed',
+  'quorvel:blocked',
   'quorvel:mutesDirty',
   'quorvel:mutesSynced',
   'quorvel:suggestionsSeen',

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { counted, formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
-import { useBlocks, wasCalled } from '#core/people/blocks.ts';
+import { useBlockedIds, wasCalled } from '#core/people/blocks.ts';
 import { faceOf } from '#parts/face.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
@@ -169,13 +169,12 @@ function QuotedMessage({ message, people, onJump }: QuotedMessageProps) {
 function useIsQuoteOfBlocked({ replyToId, replyToAuthor }: Message, people: People): boolean {
   const { hidesBlocked } = useLook();
   const name = replyToAuthor ?? '';
-  const blocked = useBlocks();
-  const isLookedUp = hidesBlocked && blocked.length > 0;
+  const blocked = useBlockedIds();
+  const isLookedUp = hidesBlocked && blocked.size > 0;
   const authorId = useConversationState(({ messages }) =>
     isLookedUp ? messages.find(({ id }) => id === replyToId)?.authorId : undefined,
   );
   if (!isLookedUp) return false;
-  return blocked.some(({ id }) =>
-    authorId ? id === authorId : wasCalled(id, name) || people.get(id)?.displayName === name,
-  );
+  if (authorId) return blocked.has(authorId);
+  return [...blocked].some(id => wasCalled(id, name) || people.get(id)?.displayName === name);
 }

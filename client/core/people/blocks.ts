@@ -1,9 +1,12 @@
+import { create } from 'zustand';
 import type { PublicUser } from '#contract/people/session.ts';
 import { keptList } from '../asking/kept.ts';
 import { hearHub } from '../hub/hearHub.ts';
-import { byId } from '../records/byId.ts';
+import { personalKey } from '../personalKey.ts';
 import { api } from '../requests/api.ts';
+import { onBelonging } from '../requests/session/signedInUser.ts';
 import { useAuth } from '../session/auth.ts';
+import { readStoredJson, writeStored } from '../storage.ts';
 
 /** The people whom the user has blocked. */
 export const blocks = keptList<PublicUser>({
@@ -13,7 +16,16 @@ export const blocks = keptList<PublicUser>({
   follow: reload =>
     hearHub({ FriendsChanged: reload, DirectoryChanged: () => blocks.items().length > 0 && reload() }),
 });
-export const useBlocks = blocks.useItems;
+
+/**
+ * Their ids, as the server last told this device: while it does not answer, nobody comes back whom the user has shut out.
+ */
+export const useBlockedIds = create<ReadonlySet<string>>()(() => new Set());
+const storedKey = () => personalKey('quorvel:blocked');
+onBelonging(() => {
+  const stored = readStoredJson(storedKey());
+  useBlockedIds.setState(new Set(Array.isArray(stored) ? stored : []), true);
+});
 
 export const block = (userId: string) => api.block(userId).finally(blocks.reload);
 export async function unblock(userId: string): Promise<void> {
@@ -23,8 +35,12 @@ export async function unblock(userId: string): Promise<void> {
 
 /** What they have been called since the page began, by user id. */
 const names = new Map<string, ReadonlySet<string>>();
-blocks.store.subscribe(() => {
-  for (const { id, displayName } of blocks.items()) names.set(id, new Set(names.get(id)).add(displayName));
+blocks.store.subscribe(({ data }, before) => {
+  if (!data || data === before.data) return;
+  for (const { id, displayName } of data) names.set(id, new Set(names.get(id)).add(displayName));
+  const ids = data.map(({ id }) => id);
+  useBlockedIds.setState(new Set(ids), true);
+  writeStored(storedKey(), JSON.stringify(ids));
 });
 
 /** Quotes tell only the name of whom they quote, and that may be an old one. */
@@ -32,9 +48,9 @@ export const wasCalled = (userId: string, name: string): boolean => names.get(us
 
 /** What a blocked person says is covered, until the user asks for it. */
 export const useIsBlocked = (userId: string | null | undefined): boolean =>
-  blocks.useItem(userId) !== undefined;
+  useBlockedIds(ids => ids.has(userId ?? ''));
 
-export const isBlocked = (userId: string): boolean => byId(blocks.items()).has(userId);
+export const isBlocked = (userId: string): boolean => useBlockedIds.getState().has(userId);
 
 /**
  * Whether something that a person does may notify the user, count as unread, or show as typing. Not for the user
