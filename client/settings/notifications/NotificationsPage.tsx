@@ -1,3 +1,4 @@
+import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -31,7 +32,9 @@ export function NotificationsPage({ ringtone }: { ringtone: ReturnType<typeof us
             />
           </SettingRow>
         )}
-        <SettingSwitch field="desktopNotifications" title="Desktop notifications" />
+        {desktopBridge().notifications && (
+          <SettingSwitch field="desktopNotifications" title="Desktop notifications" />
+        )}
       </section>
       <section>
         <h3 className="heading">Friends & activity</h3>
