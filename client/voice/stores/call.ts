@@ -14,6 +14,7 @@ import { answered } from '#core/hub/supervision.ts';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
+import { isUserHere } from '#core/notifications/focus.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
 import { isSoundingWindow } from '#core/notifications/soundingWindow.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
@@ -33,6 +34,8 @@ import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
 
 const RINGS_FOR_MS = 45_000;
+/** The ring covers everything, even the way to block somebody: more calls of one person within a minute than this do not. */
+const RINGS_A_MINUTE = 3;
 /** Without the server, the caller would hear it ring while nobody is called. */
 const REACHED_WITHIN_MS = 10_000;
 /** After a gap, the server says at once that it still rings. */
@@ -137,6 +140,11 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   let declined: { readonly id: string; readonly at: number; readonly rungAt: number } | null = null;
   /** What rings in that conversation later is another call. */
   const declinedId = () => (declined && msSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
+  /**
+   * When calls rang on this connection, by conversation, since the user last talked there or wanted to: a new connection may
+   * announce the same call again.
+   */
+  const rings = new Map<string, readonly number[]>();
   /** The user has accepted the call, which the server may not have received. */
   let isAnswering = false;
   /** Until then the server may still speak of the call that the user has left. */
@@ -311,6 +319,14 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (isMutedUnasked && get().muted) showNotice(MUTED_HERE);
   }
 
+  /** Whether a call may ring. For somebody who is not here it covers nothing, and they may be about to answer on their phone. */
+  function mayRing(conversationId: string): boolean {
+    const lately = (rings.get(conversationId) ?? []).filter(at => msSince(at) < 60_000);
+    if (lately.length >= RINGS_A_MINUTE && isUserHere()) return false;
+    rings.set(conversationId, [...lately, Date.now()]);
+    return true;
+  }
+
   function hearIncoming(call: IncomingCallEvent) {
     const { conversationId, from, video } = call;
     const { status, conversationId: openId } = get();
@@ -323,6 +339,11 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     }
     rungOn = getHub().connectionId;
     if (status !== 'idle') return;
+    if (!mayRing(conversationId)) {
+      // Left to ring unheard, it would keep the user busy for everybody else. It is not `declined`: that is for the user's own word.
+      void ignoreFailure(getHub().invoke('DeclineCall', conversationId), 'the next connection announces it');
+      return;
+    }
     // The user may be about to call somebody: the call that rings was faster.
     slot.end();
     ring();
@@ -397,7 +418,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       together([
         slot.own(endWithStay, sayGone),
         subscribeHubReconnected(() => void hearReconnected()),
-        subscribeHubLost(() => get().status === 'incoming' && void endWithoutWord()),
+        subscribeHubLost(() => {
+          rings.clear();
+          if (get().status === 'incoming') void endWithoutWord();
+        }),
         subscribeWake(hearWake),
         // A call of this device has to come back first.
         subscribeMissed(cause => cause !== 'return' && void get().refreshElsewhere()),
@@ -440,6 +464,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
           },
           ActiveCallChanged(elsewhere) {
             beginElsewhere();
+            if (elsewhere) rings.delete(elsewhere.conversationId);
             if (get().status === 'idle') set({ elsewhere });
           },
           CallParticipants({ participants }) {
@@ -459,6 +484,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       ]),
 
     async startCall(conversationId, other, video) {
+      rings.delete(conversationId);
       await farewell;
       if (get().status !== 'idle' || !slot.isFree) return;
       if (get().elsewhere?.conversationId === conversationId) {
@@ -487,6 +513,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     async acceptIncoming(withCamera = get().video) {
       const { status, conversationId } = get();
       if (status !== 'incoming' || !conversationId || !slot.isFree) return;
+      rings.delete(conversationId);
       stopRinging();
       let talk: Talk | null;
       try {

@@ -82,6 +82,42 @@ test('after a call that was declined, the next one rings at once', async () => {
   await stays('incoming');
 });
 
+test('of one who calls again and again, the fourth call within a minute is declined unheard, until one wants to talk to them', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const sam = await addNeighbour(server, 'sam');
+  const withSam = (await api.openDm(sam.id)).id;
+  const phone = await signIn(server, 'maya', 'porch-light');
+  let isDeclined = false;
+  theo.hub.on('CallDeclined', () => {
+    isDeclined = true;
+  });
+  /** Calls and gives up. Gives whether it rang. */
+  const ring = async () => {
+    isDeclined = false;
+    await theo.hub.invoke('StartCall', convo.id, false);
+    await vi.waitFor(() => expect(isDeclined || status() === 'incoming').toBe(true));
+    if (!isDeclined) await theo.hub.invoke('CancelCall', convo.id);
+    await stays('idle');
+    return !isDeclined;
+  };
+  const ringFourTimes = async () => [await ring(), await ring(), await ring(), await ring()];
+  // While nobody is here, a call may be answered on another device.
+  window.dispatchEvent(new Event('blur'));
+  expect(await ringFourTimes()).toEqual([true, true, true, true]);
+  window.dispatchEvent(new Event('focus'));
+  expect(await ring()).toBe(false);
+
+  await sam.hub.invoke('StartCall', withSam, false);
+  await stays('incoming');
+  await call().declineIncoming();
+
+  await phone.hub.invoke('StartCall', convo.id, false);
+  await theo.hub.invoke('AcceptCall', convo.id);
+  await phone.hub.invoke('JoinCall', convo.id);
+  await phone.hub.invoke('LeaveCall', convo.id);
+  expect(await ringFourTimes()).toEqual([true, true, true, false]);
+});
+
 test('a refused microphone declines the call and says why', async () => {
   await theo.hub.invoke('StartCall', convo.id, false);
   await stays('incoming');
