@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { SETTINGS_KEY, useSettings } from '#core/settings/settings.ts';
+import { sounds } from '#core/sounds/sounds.ts';
 import { IDLE_TALK } from '../stores/idleTalk.ts';
 import { SOUND_ON } from '../stores/own/ownSound.ts';
 import { Stream, Track } from '../testing/microphones.ts';
@@ -124,6 +125,30 @@ test('a screen announced under the id of another’s watched one is not watched'
   media.apply();
   expect(isMuted()).toEqual([false, true]);
   media.close();
+});
+
+test('each person’s pictures are heard to come and go every two seconds at most, and those of muted people never', () => {
+  vi.useFakeTimers();
+  const chimes = (['screenShareStart', 'screenShareStop', 'videoStart', 'videoStop'] as const).map(name =>
+    vi.spyOn(sounds, name).mockReturnValue(undefined),
+  );
+  const { media } = hearAnn();
+  const flicker = (userId: string) => {
+    for (const cameraStreamId of [null, 'a', null, 'b', null])
+      media.hearKinds({ userId, cameraStreamId, screenStreamId: cameraStreamId });
+  };
+  const heard = () => chimes.reduce((sum, { mock }) => sum + mock.calls.length, 0);
+  flicker('ann');
+  flicker('kofi');
+  expect(heard()).toBe(2);
+  vi.advanceTimersByTime(2_000);
+  useSettings.getState().toggleUserMute('kofi');
+  flicker('ann');
+  flicker('kofi');
+  expect(heard()).toBe(3);
+  media.close();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import type { StreamKinds } from '#contract/voice/calls.ts';
+import { isBlocked } from '#core/people/blocks.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { toOutputDevice } from '#core/sounds/play.ts';
 import { sounds } from '#core/sounds/sounds.ts';
@@ -16,6 +17,17 @@ type Received = {
   voice?: HTMLAudioElement;
   screenAudio?: HTMLAudioElement;
 };
+
+/** Each person's pictures are heard to come and go at most this often. */
+const CHIME_EVERY_MS = 2_000;
+
+function chimeFor(before: StreamKinds, now: StreamKinds) {
+  if (!before.screenStreamId !== !now.screenStreamId)
+    return now.screenStreamId ? sounds.screenShareStart : sounds.screenShareStop;
+  if (!before.cameraStreamId !== !now.cameraStreamId)
+    return now.cameraStreamId ? sounds.videoStart : sounds.videoStop;
+  return null;
+}
 
 const streamIdOf = ({ srcObject }: HTMLAudioElement) =>
   srcObject instanceof MediaStream ? srcObject.id : '';
@@ -37,9 +49,20 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   const userOf = (connectionId: string) => peerOf(connectionId)?.userId ?? '';
   const connectionsOf = (userId: string) => [...received.keys()].filter(id => userOf(id) === userId);
 
-  const isSilenced = (userId: string) =>
-    store.getState().deafened || useSettings.getState().mutedUsers.includes(userId);
+  const isMuted = (userId: string) => useSettings.getState().mutedUsers.includes(userId);
+  const isSilenced = (userId: string) => store.getState().deafened || isMuted(userId);
   const soundboard = createSoundboard(isSilenced);
+
+  /** By user, when they were last heard. */
+  const chimedAt = new Map<string, number>();
+  function chime(before: StreamKinds, now: StreamKinds) {
+    const { userId } = now;
+    const play = chimeFor(before, now);
+    const isSoon = performance.now() - (chimedAt.get(userId) ?? Number.NEGATIVE_INFINITY) < CHIME_EVERY_MS;
+    if (!play || isSoon || isMuted(userId) || isBlocked(userId)) return;
+    chimedAt.set(userId, performance.now());
+    play();
+  }
 
   function applyAudio(element: HTMLAudioElement, connectionId: string, isScreen: boolean) {
     const peer = peerOf(connectionId);
@@ -154,16 +177,11 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       if (media) received.set(newId, media);
     },
     hearKinds(next: StreamKinds) {
-      const { userId, cameraStreamId, screenStreamId } = next;
+      const { userId, screenStreamId } = next;
       const before = kinds.get(userId);
       kinds.set(userId, next);
       // The first word only tells what was on already.
-      if (before) {
-        if (screenStreamId && !before.screenStreamId) sounds.screenShareStart();
-        if (!screenStreamId && before.screenStreamId) sounds.screenShareStop();
-        if (cameraStreamId && !before.cameraStreamId) sounds.videoStart();
-        if (!cameraStreamId && before.cameraStreamId) sounds.videoStop();
-      }
+      if (before) chime(before, next);
       const { watchedScreenIds } = store.getState();
       const screenId = screenIdOf(userId, screenStreamId ?? '');
       const ended = screenIdOf(userId, before?.screenStreamId ?? '');
