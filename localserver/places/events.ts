@@ -48,10 +48,13 @@ function tellChanged({ hub, servers }: Database, { serverId }: StoredEvent) {
   hub.tellPeople(servers.get(serverId)?.members.keys() ?? [], 'EventsChanged', { serverId });
 }
 
+/** The alert names nobody, so the client cannot tell that it is about somebody whom its user has blocked. */
 function alert(database: Database, event: StoredEvent, kind: string) {
-  const { serverId, name, externalLocation } = event;
+  const { serverId, name, externalLocation, creatorId } = event;
   const locationName = channelName(database, event) ?? externalLocation ?? '';
-  const members = database.servers.get(serverId)?.members.keys() ?? [];
+  const members = [...(database.servers.get(serverId)?.members.keys() ?? [])].filter(
+    userId => !database.accounts.get(userId)?.blocked.has(creatorId),
+  );
   database.hub.tellPeople(members, 'EventAlert', { serverId, kind, name, locationName });
 }
 

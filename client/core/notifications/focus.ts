@@ -38,11 +38,6 @@ function look(): void {
   changed.call(now);
 }
 
-function setFocused(now: boolean): void {
-  hasFocus = now;
-  look();
-}
-
 let idle: ReturnType<typeof setTimeout> | undefined;
 function touch(): void {
   clearTimeout(idle);
@@ -54,16 +49,27 @@ function touch(): void {
   look();
 }
 
-/** When the user leaves the window from within an embedded player, this page gets no event: it has to look. */
+/** When the user leaves the window from within an embedded player, or comes back there, this page gets no event: it has to look. */
 const LOOK_EVERY_MS = 2_000;
 let looking: ReturnType<typeof setInterval> | undefined;
+
+const isInPlayer = () => document.activeElement instanceof HTMLIFrameElement;
+const hasWindow = () => !document.hidden && document.hasFocus();
 
 /** A click into such a player takes the focus from the page, but not from the window. */
 function leavePage(): void {
   clearInterval(looking);
-  const isInPlayer = document.activeElement instanceof HTMLIFrameElement && document.hasFocus();
-  setFocused(isInPlayer && !document.hidden);
-  if (isInPlayer) looking = setInterval(leavePage, LOOK_EVERY_MS);
+  hasFocus = isInPlayer() && hasWindow();
+  look();
+  if (isInPlayer()) looking = setInterval(watchPlayer, LOOK_EVERY_MS);
+}
+
+function watchPlayer(): void {
+  // With the focus in the page again, its own events tell.
+  if (!isInPlayer()) clearInterval(looking);
+  if (hasWindow() === hasFocus) return;
+  hasFocus = !hasFocus;
+  touch();
 }
 
 if (hasPage) {
@@ -79,7 +85,7 @@ if (hasPage) {
   window.addEventListener('focus', arrive);
   window.addEventListener('blur', leavePage);
   document.addEventListener('visibilitychange', () => {
-    hasFocus = !document.hidden && document.hasFocus();
+    hasFocus = hasWindow();
     touch();
   });
 }

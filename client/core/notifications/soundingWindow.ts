@@ -60,6 +60,9 @@ export function startSoundingWindow(): () => void {
   const listening = new AbortController();
   for (const press of ['pointerdown', 'keydown'])
     addEventListener(press, use, { capture: true, passive: true, signal: listening.signal });
+  // A tab is also chosen without a press in its page. Before the first one, browsers may refuse it every sound.
+  const arrive = () => navigator.userActivation?.hasBeenActive && use();
+  addEventListener('focus', arrive, { signal: listening.signal });
   if (isConnected()) connect();
   return together([
     subscribeHubLost(() => {

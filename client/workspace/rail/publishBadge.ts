@@ -4,6 +4,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { unreadTotal } from '#core/messages/unread/unreadSums.ts';
 import { waitingAtHome } from '#core/messages/waiting.ts';
+import { onUserHere } from '#core/notifications/focus.ts';
 import { friendRequests } from '#core/people/friends.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useSettings } from '#core/settings/settings.ts';
@@ -40,6 +41,11 @@ export function publishBadge(): () => void {
     useSocial.subscribe(update),
     friendRequests.store.subscribe(update),
     useSettings.subscribe(update),
+    // Pushes put a number there, too, and nothing here changes with them.
+    onUserHere(() => {
+      published = undefined;
+      update();
+    }),
     () => void publish(0),
   ]);
   update();
