@@ -228,13 +228,14 @@ test('two people chat: the sender hears it too, and people in other channels hea
   );
 });
 
-test('unread counts follow the read mark, which only moves forward', async () => {
+test('unread counts follow the read mark, which only moves forward, and not with words of one’s own', async () => {
   const channelId = channel('kitchen-table');
   const unread = async () => (await sam.ask('GET', '/api/me/unread')).body.channels[channelId];
   expect(await unread()).toBe(3);
   const page = (await sam.ask('GET', `/api/channels/${channelId}/messages`)).body;
   const read = (messageId: number) => sam.ask('POST', `/api/channels/${channelId}/read`, { messageId });
   await read(page.at(-2).id);
+  await sam.hub.invoke('SendMessage', channelId, 'From elsewhere', null, null);
   expect(await unread()).toBe(1);
   await read(page[0].id);
   expect(await unread()).toBe(1);

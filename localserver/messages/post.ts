@@ -1,8 +1,8 @@
-import type { OutgoingAttachment } from '#contract/chat/messages.ts';
+import type { ChannelMessage, OutgoingAttachment } from '#contract/chat/messages.ts';
 import { type Check, flag, Invalid, number, optional, record, text } from '#rules/checks.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { mentions } from '#rules/text/mentions.ts';
-import { messagePreview } from '#rules/text/messagePreview.ts';
+import { messageBody } from '#rules/text/messagePreview.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';
 import { watchForFlood } from '../installation/record/alerts.ts';
@@ -15,7 +15,7 @@ import type { StoredServer } from '../places/stored.ts';
 import { otherThan } from './access.ts';
 import { channelMessage, directMessage } from './records.ts';
 import { addMessage, type NewMessage } from './store.ts';
-import type { StoredConversation, StoredMessage } from './stored.ts';
+import type { StoredConversation } from './stored.ts';
 
 /** A file of this server, or a GIF. Another site would learn who reads the message. */
 const fileHere: Check<string> = (value, name) => {
@@ -39,32 +39,26 @@ export function checkMessage(content: string, attachment: OutgoingAttachment | n
 }
 
 /** People who are away still hear that somebody named them. */
-function pushToMentioned(
-  database: Database,
-  server: StoredServer,
-  { chatId, authorId, content, attachment }: StoredMessage,
-) {
+function pushToMentioned(database: Database, server: StoredServer, message: ChannelMessage) {
+  const { channelId, authorId, authorDisplayName, content } = message;
   if (!content.includes('@')) return;
-  const author = accountById(database, authorId).profile.displayName;
   for (const userId of viewersOf(server)) {
     const member = accountById(database, userId);
     if (userId === authorId || member.blocked.has(authorId) || !mentions(content, member.profile)) continue;
     push(database, member, {
-      title: `${author} mentioned you`,
-      body: messagePreview(content, attachment !== null),
-      data: { type: 'channel', serverId: server.info.id, channelId: chatId },
+      title: `${authorDisplayName} mentioned you`,
+      body: messageBody(message),
+      data: { type: 'channel', serverId: server.info.id, channelId },
     });
   }
 }
 
 /** Posts a message for those who have the channel open, and tells the other members that something was said. */
 export function postInChannel(database: Database, server: StoredServer, given: NewMessage) {
-  const message = addMessage(database, given);
-  const { chatId: channelId, authorId } = message;
-  const author = accountById(database, authorId);
-  watchForFlood(database, author);
-  author.readUpTo.set(channelId, message.id);
-  database.hub.tellChannel(channelId, 'MessageReceived', channelMessage(database, message));
+  const message = channelMessage(database, addMessage(database, given));
+  const { channelId, authorId } = message;
+  watchForFlood(database, accountById(database, authorId));
+  database.hub.tellChannel(channelId, 'MessageReceived', message);
   for (const { userId, joinedChannels, tell } of database.hub.connections) {
     if (userId === authorId || accountById(database, userId).blocked.has(authorId)) continue;
     if (!joinedChannels.has(channelId) && may(server, userId, 'ViewChannels')) {
@@ -88,16 +82,15 @@ export function postDirect(
   conversation: StoredConversation,
   given: Omit<NewMessage, 'chatId'>,
 ) {
-  const message = addMessage(database, { ...given, chatId: conversation.id });
+  const message = directMessage(database, addMessage(database, { ...given, chatId: conversation.id }));
   const author = accountById(database, given.authorId);
   const reader = accountById(database, otherThan(conversation, author.id));
   watchForFlood(database, author);
-  author.readUpTo.set(conversation.id, message.id);
-  database.hub.tellPeople(conversation.people, 'DirectMessageReceived', directMessage(database, message));
+  database.hub.tellPeople(conversation.people, 'DirectMessageReceived', message);
   if (reader.muted.has(conversation.id) || message.systemType) return;
   push(database, reader, {
     title: author.profile.displayName,
-    body: messagePreview(message.content, message.attachment !== null),
+    body: messageBody(message),
     data: { type: 'dm', conversationId: conversation.id },
   });
 }

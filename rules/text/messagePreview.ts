@@ -1,3 +1,5 @@
+import { DEN_INVITE_MIME, VOICE_INVITE_MIME } from '#contract/chat/direct.ts';
+import type { MessageBase } from '#contract/chat/messages.ts';
 import { cutText } from './cutText.ts';
 
 const LONGEST = 140;
@@ -5,9 +7,25 @@ const LONGEST = 140;
 /** For a line that quotes a text as it was typed. */
 export const coverSpoilers = (text: string): string => text.replace(/\|\|[\s\S]+?\|\|/g, '▒▒▒▒▒');
 
-/** A message's text as the body of its notification. */
+/** A text as the body of a notification. */
 export function messagePreview(text: string, hasAttachment: boolean): string {
   const line = coverSpoilers(text).replace(/\s+/g, ' ').trim();
   if (line === '') return hasAttachment ? '📎 Sent an attachment' : 'New message';
   return line.length <= LONGEST ? line : `${cutText(line, LONGEST - 1)}…`;
+}
+
+const INVITES: readonly (string | null)[] = [DEN_INVITE_MIME, VOICE_INVITE_MIME];
+
+type Said = Pick<
+  MessageBase,
+  'content' | 'poll' | 'systemType' | 'attachmentUrl' | 'attachmentName' | 'attachmentType'
+>;
+
+/** A message as the body of its notification. */
+export function messageBody(message: Said): string {
+  const { content, poll, systemType, attachmentUrl, attachmentName, attachmentType } = message;
+  if (systemType === 'join') return 'Joined the server';
+  if (poll) return messagePreview(`📊 ${poll.question}`, false);
+  const isInvite = attachmentName && INVITES.includes(attachmentType);
+  return messagePreview(isInvite ? `Invited you to ${attachmentName}` : content, attachmentUrl !== null);
 }

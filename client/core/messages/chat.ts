@@ -12,7 +12,7 @@ import { Failure, isRefused, UNREACHABLE } from '../requests/failure.ts';
 import type { ChatData, ChatParts, ChatState } from './chatState.ts';
 import { chatsOf, NO_CHATS } from './chats.ts';
 import { hearChannelMessages } from './hubEvents/channelMessages.ts';
-import { groupOfChannel } from './hubEvents/channelNotifications.ts';
+import { groupOfChannel, groupOfTable } from './hubEvents/channelNotifications.ts';
 import { hearLostCounts } from './hubEvents/lostCounts.ts';
 import { joinedChannels } from './joinedChannels.ts';
 import { channelChanges } from './messageChanges.ts';
@@ -23,6 +23,12 @@ const COUNT_AGAIN_MS = 1_000;
 
 /** A later answer would include messages that came after the channel was marked as read. */
 const READ_WITHIN_MS = 5_000;
+
+/** What waits to be told of a channel that is being read. */
+function dropGroups(channelId: string): void {
+  dropGroup(groupOfChannel(channelId));
+  dropGroup(groupOfTable(channelId));
+}
 
 const NOTHING_YET: ChatData = {
   ...NO_CHATS,
@@ -166,7 +172,7 @@ export const useChat = create<ChatState>()((set, get) => {
       set({ activeId: channelId });
       // What is not on screen yet is read once it is.
       if (channelId === null) return;
-      dropGroup(groupOfChannel(channelId));
+      dropGroups(channelId);
       // A jump that was never carried out must not happen at a later visit.
       if (get().jumpTarget?.channelId !== channelId) set({ jumpTarget: null });
       if (histories.hasNewest(channelId)) void markSeen(channelId);
@@ -175,6 +181,7 @@ export const useChat = create<ChatState>()((set, get) => {
     setJumpTarget: jumpTarget => set({ jumpTarget }),
 
     async markChannelAsRead(channelId) {
+      dropGroups(channelId);
       const known = histories.hasNewest(channelId) ? newestIn(channelId) : 0;
       if (known > 0) return unread.markSeen(channelId, known);
       try {

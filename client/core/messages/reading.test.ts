@@ -17,7 +17,7 @@ type Said = ChannelMessage | DirectMessage;
 let server: LocalServer;
 let line: BadLine;
 let sam: Person;
-/** Another device of Maya's: what she writes there, she has read up to. */
+/** Another device of Maya's. What she writes there tells nothing of what she has read. */
 let phone: Person;
 let chat: typeof import('./chat.ts')['useChat'];
 let social: typeof import('./social.ts')['useSocial'];
@@ -93,7 +93,7 @@ test.each(SEEDS)(
   async seed => {
     const chats = [...channels, convo];
     const mayaId = (await sam.ask('GET', '/api/dms')).body[0].user.id;
-    /** Up to where each chat has been on screen, or was read by being written in. */
+    /** Up to where each chat has been on screen. */
     const seen = new Map<string, number>();
     const see = () => {
       for (const id of [chat.getState().activeId, focus.isUserHere() && social.getState().activeId]) {
@@ -101,12 +101,6 @@ test.each(SEEDS)(
       }
     };
     stops = [...stops, chat.subscribe(see), social.subscribe(see), focus.onUserHere(see)];
-    await Promise.all(channels.map(id => sam.hub.invoke('JoinChannel', id)));
-    const hearAnswer = (chatId: string, { authorId, id }: Said) => {
-      if (authorId === mayaId) seen.set(chatId, Math.max(seen.get(chatId) ?? 0, id));
-    };
-    sam.hub.on('MessageReceived', message => hearAnswer(message.channelId, message));
-    sam.hub.on('DirectMessageReceived', message => hearAnswer(convo, message));
 
     const say = (chatId: string, text: string, replyTo: number | null = null, { hub } = sam) =>
       chatId === convo

@@ -5,7 +5,9 @@ import type { SettingsRecord } from '../settings/settingsRecord.ts';
 export type AppNotification = {
   readonly title: string;
   readonly body: string;
-  /** Also the name of its sound in `sounds/score.ts`. */
+  /**
+   * Also the name of its sound in `sounds/score.ts`. A "mention" is whatever must not be held back: a reminder is one, too.
+   */
   readonly kind: 'mention' | 'message' | 'notify';
   readonly target?: NavTarget;
   /** Events with the same key that come close together are told as one, then as a count. */
@@ -17,6 +19,8 @@ export type AppNotification = {
   /** It is about one message, and may be counted together with later ones. */
   readonly isMessage?: boolean;
   readonly isBot?: boolean;
+  /** Something else sounds for it. */
+  readonly isSilent?: boolean;
   readonly fromServerChannel?: boolean;
 };
 
@@ -37,17 +41,14 @@ export function routeOf(event: AppNotification, settings: RouteSettings): Route 
   return settings.groupNotifications && event.groupKey && !isMention ? 'group' : 'show';
 }
 
-/** Events told together. Label, noun, kind and mode are those of the event that opened the group. */
+/** Events told together. Label, noun and mode are those of the event that opened the group. */
 export type NotificationGroup = {
   readonly digest: boolean;
   /** The events not shown yet. */
   readonly count: number;
   readonly label: string;
   readonly noun: string;
-  readonly kind: AppNotification['kind'];
-  readonly lastTitle: string;
-  readonly lastBody: string;
-  readonly target?: NavTarget;
+  readonly last: AppNotification;
 };
 
 export function openGroup(event: AppNotification, digest: boolean): NotificationGroup {
@@ -56,27 +57,25 @@ export function openGroup(event: AppNotification, digest: boolean): Notification
     count: digest ? 1 : 0,
     label: event.groupLabel ?? event.title,
     noun: event.groupNoun ?? 'messages',
-    kind: event.kind,
-    lastTitle: event.title,
-    lastBody: event.body,
-    target: event.target,
+    last: event,
   };
 }
 
 export function addToGroup(group: NotificationGroup, event: AppNotification): NotificationGroup {
-  return {
-    ...group,
-    count: group.count + 1,
-    lastTitle: event.title,
-    lastBody: event.body,
-    target: event.target ?? group.target,
-  };
+  return { ...group, count: group.count + 1, last: { ...event, target: event.target ?? group.last.target } };
 }
 
 /** What a group has left to say when it closes. */
-export function groupSummary(group: NotificationGroup): AppNotification | null {
-  const { digest, count, label, noun, kind, lastTitle, lastBody, target } = group;
-  if (digest && count <= 1) return { title: lastTitle, body: lastBody, kind, target };
+export function groupSummary({
+  digest,
+  count,
+  label,
+  noun,
+  last,
+}: NotificationGroup): AppNotification | null {
   if (count === 0) return null;
-  return { title: label, body: `${count} ${digest ? 'new' : 'more'} ${noun}`, kind: 'notify', target };
+  // The desktop program counts a message together with the one before it, and this one is to keep its words.
+  if (count === 1) return { ...last, isMessage: false };
+  const body = `${count} ${digest ? 'new' : 'more'} ${noun}`;
+  return { title: label, body, kind: 'notify', target: last.target };
 }

@@ -41,6 +41,9 @@ test('a busy channel gives its first message, then a count; a mention comes at o
   expect(shown).toHaveLength(3);
   say('four');
   expect(shown.at(-1)).toBe('Sam: four');
+  say('five');
+  vi.advanceTimersByTime(4_000);
+  expect(shown.at(-1)).toBe('Sam: five');
 });
 
 test('a user who has opened the chat gets no more notifications from it', () => {
@@ -95,6 +98,30 @@ test('a window that keeps the focus over lunch has nobody before it, until the n
   window.dispatchEvent(new Event('mousemove'));
   expect([isUserHere(), here.mock.calls.slice(-2)]).toEqual([true, [[false], [true]]]);
   stop();
+});
+
+test('a user is here while they are in a player in the page, and back on the page, until they leave the window', () => {
+  const active = vi.spyOn(document, 'activeElement', 'get');
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(true);
+  const isHere = () => {
+    vi.advanceTimersByTime(2_000);
+    return isUserHere();
+  };
+  window.dispatchEvent(new Event('focus'));
+  active.mockReturnValue(document.createElement('iframe'));
+  window.dispatchEvent(new Event('blur'));
+  const seen = [isHere()];
+  // To another window and back, of which the page hears nothing.
+  for (const focused of [false, true]) {
+    hasFocus.mockReturnValue(focused);
+    seen.push(isHere());
+  }
+  active.mockReturnValue(document.body);
+  window.dispatchEvent(new Event('focus'));
+  seen.push(isHere());
+  hasFocus.mockReturnValue(false);
+  window.dispatchEvent(new Event('blur'));
+  expect([...seen, isHere()]).toEqual([true, false, true, true, false]);
 });
 
 test('desktop notifications can be off; the sound stays', () => {

@@ -29,10 +29,10 @@ export function notify(event: AppNotification): void {
 }
 
 /** Shows an event at once: in the operating system unless the user is looking, and with its sound, which one window makes for all. */
-function showNotification({ title, body, kind, target, isMessage }: AppNotification): void {
+function showNotification({ title, body, kind, target, isMessage, isSilent }: AppNotification): void {
   // The operating system's own sound would come on top of ours.
   if (!isUserHere() || isForceNotify()) showOnDesktop({ title, body, silent: true, target, isMessage });
-  if (isSoundingWindow()) sounds[kind]();
+  if (!isSilent && isSoundingWindow()) sounds[kind]();
 }
 
 /** A plain notification of the operating system, without sound of ours and without grouping. Nothing while the user is here. */

@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { getHub, stopHub } from '../../hub/chatHub.ts';
+import { api } from '../../requests/api.ts';
 import { useSettings } from '../../settings/settings.ts';
 import { tellHandlersOf } from '../../testing/hubEvents.ts';
 import { useChat } from '../chat.ts';
@@ -68,6 +69,15 @@ test('a joined channel tells of its messages itself, but not of its table', () =
     entryTitle: null,
   });
   expect([state().unread, shown]).toEqual([{ films: 1 }, ['Sam added an entry · films']]);
+});
+
+test('a channel that is marked as read right after a burst has nothing more to tell', () => {
+  vi.spyOn(api, 'history').mockResolvedValue([]);
+  for (let count = 0; count < 3; count += 1)
+    tell('ServerActivity', { serverId: 'home', channelId: 'garden' });
+  void state().markChannelAsRead('garden');
+  vi.advanceTimersByTime(4_000);
+  expect(shown).toEqual(['New message']);
 });
 
 test('a reminder is shown even while mentions alone are wanted, and stands in the app until its message is gone', () => {

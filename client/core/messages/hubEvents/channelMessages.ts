@@ -3,6 +3,7 @@ import { slidingTimers } from '../../async.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
 import { notify } from '../../notifications/notify.ts';
+import { isSoundingWindow } from '../../notifications/soundingWindow.ts';
 import { mayCallUser } from '../../people/blocks.ts';
 import { serverOfChannel } from '../../servers/serverLists.ts';
 import { useServers } from '../../servers/servers.ts';
@@ -28,6 +29,9 @@ export const hearChannelMessages = (chat: ChatParts): (() => void) =>
 
 const isMuted = (channelId: string) => useSettings.getState().mutedChannels.includes(channelId);
 
+/** In the channel that the user reads. Their other windows tell of it as well. */
+const soundMention = () => isSoundingWindow() && sounds.mention();
+
 function whereIs(channelId: string, serverId: string | undefined): Where {
   const server = useServers.getState().servers.find(({ id }) => id === serverId);
   return { channelId, serverId, serverName: server?.name };
@@ -48,7 +52,7 @@ function hearMessages({ get, set, take, typing, isOpen, unread }: ChatParts): ()
       const mentioned = mentions(message.content, user);
       const isDeal = isDealPost(message);
       if (channelId === get().activeId) {
-        if (mentioned && !isDeal) sounds.mention();
+        if (mentioned && !isDeal) soundMention();
         void unread.readAlong(channelId, message.id);
         return;
       }
@@ -87,7 +91,7 @@ function hearActivityElsewhere({ get, histories, isJoined, unread }: ChatParts):
     },
     BotRoleMention: alert => {
       if (useSettings.getState().botNotifications === 'off') return;
-      if (isActive(alert.channelId)) sounds.mention();
+      if (isActive(alert.channelId)) soundMention();
       else notify(botRoleNotification(alert, whereIs(alert.channelId, alert.serverId)));
     },
   });

@@ -2,7 +2,7 @@ import type { TableEntryNotice } from '#contract/chat/channelTables.ts';
 import type { BotRoleAlert, ChannelMessage, ReactionNotice } from '#contract/chat/messages.ts';
 import type { NavTarget } from '#contract/navTarget.ts';
 import { isSystemBot } from '#rules/systemBot.ts';
-import { messagePreview } from '#rules/text/messagePreview.ts';
+import { messageBody, messagePreview } from '#rules/text/messagePreview.ts';
 import type { AppNotification } from '../../notifications/notificationRules.ts';
 import { isBlocked } from '../../people/blocks.ts';
 
@@ -15,8 +15,9 @@ export type Where = {
   readonly serverName?: string;
 };
 
-/** Notifications of one channel are grouped. */
+/** Notifications of one channel are grouped, and so are those of its table. */
 export const groupOfChannel = (channelId: string) => `channel:${channelId}`;
+export const groupOfTable = (channelId: string) => `channel-table:${channelId}`;
 
 const targetOf = ({ serverId, channelId }: Where): NavTarget | undefined =>
   serverId ? { type: 'channel', serverId, channelId } : undefined;
@@ -28,12 +29,14 @@ export function messageNotification(
   where: Where,
   mentioned: boolean,
 ): AppNotification {
-  const { authorId, authorDisplayName, content, attachmentUrl, channelId } = message;
+  const { authorId, authorDisplayName, systemType, channelId } = message;
   const isBot = isSystemBot(authorId);
   return {
     title: atServer(mentioned ? `${authorDisplayName} mentioned you` : authorDisplayName, where),
-    body: messagePreview(content, attachmentUrl !== null),
+    body: messageBody(message),
     kind: mentioned ? 'mention' : 'message',
+    // The change of the members is heard already.
+    isSilent: systemType === 'join',
     isMessage: !mentioned,
     fromServerChannel: true,
     target: targetOf(where),
@@ -47,9 +50,7 @@ export function messageNotification(
 export function reminderNotification(message: ChannelMessage, where: Where): AppNotification {
   return {
     title: `Reminder from ${message.authorDisplayName}`,
-    body: isBlocked(message.authorId)
-      ? 'Blocked message'
-      : messagePreview(message.content, message.attachmentUrl !== null),
+    body: isBlocked(message.authorId) ? 'Blocked message' : messageBody(message),
     kind: 'mention',
     target: targetOf(where),
   };
@@ -95,7 +96,7 @@ export function tableEntryNotification(entry: TableEntryNotice): AppNotification
     kind: 'notify',
     fromServerChannel: true,
     target: targetOf({ serverId, channelId }),
-    groupKey: `channel-table:${channelId}`,
+    groupKey: groupOfTable(channelId),
     groupLabel: place,
     groupNoun: 'entries',
   };

@@ -1,6 +1,6 @@
 import { BUZZ_MIME } from '#contract/chat/direct.ts';
 import { isSettledCall } from '#rules/isSettledCall.ts';
-import { messagePreview } from '#rules/text/messagePreview.ts';
+import { messageBody } from '#rules/text/messagePreview.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
 import { shownConversation } from '../../notifications/focus.ts';
@@ -26,7 +26,7 @@ function hearMessages(social: SocialParts): () => void {
   return hearHub({
     DirectMessageReceived: sent => {
       const message = take(sent.conversationId, sent, sent.conversationId === get().activeId);
-      const { conversationId, content, attachmentType, attachmentUrl, systemType } = message;
+      const { conversationId, attachmentType, systemType } = message;
 
       if (mayCallUser(message.authorId)) {
         const isMuted = useSettings.getState().mutedChannels.includes(conversationId);
@@ -40,7 +40,7 @@ function hearMessages(social: SocialParts): () => void {
             const title = author?.displayName ?? 'New message';
             notify({
               title,
-              body: messagePreview(content, attachmentUrl !== null),
+              body: messageBody(message),
               kind: 'message',
               isMessage: true,
               target: { type: 'dm', conversationId },

@@ -32,7 +32,7 @@ export function hearLostCounts({ get }: ChatParts): () => void {
     // That may have been an unread one.
     MessageDeleted: ({ channelId }) => countAgain(get().unread, channelId),
     DirectMessageDeleted: ({ conversationId }) => countAgain(useSocial.getState().unread, conversationId),
-    // A message of the user's own from another device: they have read there what came before.
+    // A message of the user's own from another device: most are written where one has just read.
     MessageReceived: ({ channelId, authorId }) => {
       if (isOwn(authorId)) countAgain(get().unread, channelId);
     },

@@ -1,0 +1,160 @@
+// @vitest-environment happy-dom
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { DEN_INVITE_MIME } from '#contract/chat/direct.ts';
+import { desktopNotifications } from '#core/testing/desktopNotifications.ts';
+import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
+import type { LocalServer } from '../../localserver/server.ts';
+import { inviteFriend, type Person, signIn } from '../../localserver/testPerson.ts';
+
+/** What Maya is told of what others do: every sound, every notification of the system, and what counts as unread. */
+
+let server: LocalServer;
+let sam: Person;
+/** Another device of Maya's. */
+let phone: Person;
+let page: Awaited<ReturnType<typeof startPage>>;
+let porch: string;
+let sofa: string;
+let fire: string;
+let convo: string;
+let heard: string[];
+
+async function startPage() {
+  const { startClient } = await import('../workspace/startClient.ts');
+  return {
+    end: startClient(),
+    ...(await import('#core/hub/chatHub.ts')),
+    ...(await import('#core/messages/chat.ts')),
+    ...(await import('#core/messages/social.ts')),
+    ...(await import('#core/notifications/focus.ts')),
+    ...(await import('#core/people/blocks.ts')),
+    ...(await import('#core/settings/settings.ts')),
+    ...(await import('#core/sounds/sounds.ts')),
+  };
+}
+
+beforeAll(async () => {
+  server = await openPageOf('maya');
+  const { api } = await import('#core/requests/api.ts');
+  sam = await addNeighbour(server, 'sam');
+  phone = await signIn(server, 'maya', 'porch-light');
+  await api.sendFriendRequest('sam');
+  await sam.ask('POST', `/api/friends/${phone.id}/accept`);
+  porch = (await api.servers())[0]?.id ?? '';
+  const channels = await api.serverChannels(porch);
+  sofa = channels.find(({ type }) => type === 'Text')?.id ?? '';
+  fire = channels.find(({ type }) => type === 'Voice')?.id ?? '';
+  convo = (await api.openDm(sam.id)).id;
+  page = await startPage();
+  await vi.waitFor(() => expect(page.useChat.getState().ready).toBe(true), 5_000);
+  await page.useChat.getState().join(sofa);
+  await page.useChat.getState().loadHistory(sofa);
+  await page.useSocial.getState().loadHistory(convo);
+  for (const name of Object.keys(page.sounds) as (keyof typeof page.sounds)[])
+    vi.spyOn(page.sounds, name).mockImplementation(() => void heard.push(name));
+});
+afterAll(async () => {
+  page.end();
+  await closePage(server);
+});
+
+const say = (text: string, { hub } = sam) => hub.invoke('SendMessage', sofa, text, null, null);
+const EVENTS = {
+  message: () => say('Soup?'),
+  mention: () => say('@maya Soup?'),
+  'own message on the phone': () => say('Soup!', phone),
+  poll: () => sam.hub.invoke('CreatePoll', sofa, 'Soup?', ['Yes', 'No'], true, null),
+  async newcomer() {
+    const { code } = (await sam.ask('POST', '/api/invites')).body;
+    const kofi = await inviteFriend(server, 'kofi', code);
+    const invite = (await phone.ask('POST', `/api/servers/${porch}/invites`)).body;
+    await kofi.ask('POST', '/api/servers/join', invite);
+  },
+  'direct message': () => sam.hub.invoke('SendDirectMessage', convo, 'Soup?', null, null),
+  'voice invite': () => sam.hub.invoke('InviteToVoice', fire, phone.id),
+  'den invite': () => {
+    const card = { url: `den:${sam.id}`, name: "sam's room", type: DEN_INVITE_MIME, size: 0 };
+    return sam.hub.invoke('SendDirectMessage', convo, '', card, null);
+  },
+  buzz: () => sam.hub.invoke('BuzzDirect', convo),
+  'planned event': () =>
+    sam.ask('POST', `/api/servers/${porch}/events`, {
+      name: 'Soup',
+      description: null,
+      locationType: 'External',
+      channelId: null,
+      externalLocation: 'the kitchen',
+      startTime: '2999-01-01T18:00:00.000Z',
+      frequency: 'DoesNotRepeat',
+      coverImageUrl: null,
+    }),
+} satisfies Readonly<Record<string, () => Promise<unknown>>>;
+
+/** `reading`: the conversation is before her eyes. `elsewhere`: she is in another one. `away`: she has left the window. */
+type Place = 'reading' | 'elsewhere' | 'away';
+const SETTINGS = {
+  usual: () => undefined,
+  muted: () => page.useSettings.getState().update({ mutedChannels: [sofa, convo] }),
+  'mentions only': () => page.useSettings.getState().update({ notifyMentionsOnly: true }),
+  'Sam blocked': () => page.block(sam.id),
+};
+type Told = { readonly sounds?: string; readonly shown?: string; readonly unread?: number };
+
+test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
+  ['message', 'reading', 'usual', {}],
+  ['message', 'elsewhere', 'usual', { sounds: 'message', unread: 1 }],
+  ['message', 'away', 'usual', { sounds: 'message', shown: 'sam · Neighbours: Soup?', unread: 1 }],
+  ['message', 'away', 'muted', {}],
+  ['message', 'away', 'mentions only', { unread: 1 }],
+  ['mention', 'reading', 'usual', { sounds: 'mention' }],
+  [
+    'mention',
+    'away',
+    'muted',
+    { sounds: 'mention', shown: 'sam mentioned you · Neighbours: @maya Soup?', unread: 1 },
+  ],
+  ['own message on the phone', 'away', 'usual', {}],
+  ['poll', 'away', 'usual', { sounds: 'message', shown: 'sam · Neighbours: 📊 Soup?', unread: 1 }],
+  [
+    'newcomer',
+    'away',
+    'usual',
+    { sounds: 'notify', shown: 'kofi · Neighbours: Joined the server', unread: 1 },
+  ],
+  ['direct message', 'reading', 'usual', {}],
+  ['direct message', 'away', 'mentions only', { sounds: 'message', shown: 'sam: Soup?', unread: 1 }],
+  ['voice invite', 'away', 'usual', { sounds: 'message', shown: 'sam: Invited you to Lounge', unread: 1 }],
+  ['den invite', 'away', 'usual', { sounds: 'message', shown: "sam: Invited you to sam's room", unread: 1 }],
+  [
+    'buzz',
+    'away',
+    'usual',
+    { sounds: 'buzz', shown: "sam buzzed you!: 🔔 They're waiting for you", unread: 1 },
+  ],
+  [
+    'planned event',
+    'away',
+    'usual',
+    { sounds: 'notify', shown: 'New event · Neighbours: Soup in the kitchen' },
+  ],
+  ['message', 'away', 'Sam blocked', {}],
+  ['planned event', 'away', 'Sam blocked', {}],
+])('%s, %s, %s', async (event, place, setting, { sounds = '', shown: notice = '', unread = 0 }) => {
+  const { useChat, useSocial, useSettings, setShownConversation, pingHub } = page;
+  const unreadNow = () => (useChat.getState().unread[sofa] ?? 0) + (useSocial.getState().unread[convo] ?? 0);
+  window.dispatchEvent(new Event('focus'));
+  setShownConversation(convo);
+  await Promise.all([useChat.getState().markChannelAsRead(sofa), useSocial.getState().markConvoSeen(convo)]);
+  useSettings.getState().update({ notifyMentionsOnly: false, mutedChannels: [] });
+  await SETTINGS[setting]();
+
+  useChat.getState().setActiveChannel(place === 'reading' ? sofa : null);
+  if (place !== 'reading') setShownConversation(null);
+  const shown = desktopNotifications();
+  if (place !== 'away') window.dispatchEvent(new Event('focus'));
+  heard = [];
+  await EVENTS[event]();
+  await pingHub();
+  expect({ heard: heard.join(), shown: shown.join() }).toEqual({ heard: sounds, shown: notice });
+  await vi.waitFor(() => expect(unreadNow()).toBe(unread));
+});
