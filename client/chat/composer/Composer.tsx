@@ -5,6 +5,7 @@ import {
   memo,
   useEffect,
   useImperativeHandle,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react';
@@ -25,7 +26,7 @@ import { sendBeside, sendDraft, sendRecording, toConversation } from '../drafts/
 import { acceptFiles, type PendingAttachment, pendingFile } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
-import { setEmoji } from '../writing/edits.ts';
+import { applyEdit, forgetUndo, setEmoji } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
 import { useFormatting } from '../writing/useFormatting.tsx';
@@ -67,6 +68,12 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const completion = useCompletion(field, look.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
+  /** The text that the person or this effect has seen last. */
+  const known = useRef(text);
+  useLayoutEffect(() => {
+    if (field.current && text !== known.current) forgetUndo(field.current);
+    known.current = text;
+  }, [text]);
   const [bar, isNarrow] = useWidthBelow(narrowWidth());
   const [panel, setPanel] = useState<OpenPanel | null>(null);
   const closePanel = () => {
@@ -120,6 +127,17 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     writeOn();
   }
 
+  /** At the end of the text. The picker keeps the focus, since one may want several. */
+  function addEmoji(emoji: string): void {
+    const { activeElement: pressed } = document;
+    // The focus would open a phone's keyboard.
+    if (!field.current || !hasOwnKeyboard()) return writeDraft(id, text + emoji);
+    const from = field.current.value.length;
+    const to = from + emoji.length;
+    applyEdit(field.current, { from, to: from, insert: emoji, select: [to, to] });
+    if (pressed instanceof HTMLElement) pressed.focus({ preventScroll: true });
+  }
+
   const hasFiles = files.length > 0;
   const canSend = hasFiles || !isBlank(text);
 
@@ -132,6 +150,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }
 
   function onChange(changed: HTMLTextAreaElement, event: Event): void {
+    known.current = changed.value;
     writeDraft(id, changed.value);
     completion.look(changed);
     setEmoji(changed, event);
@@ -223,7 +242,10 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             {...completion.aria}
             placeholder={placeholder}
             value={text}
+            // Otherwise React writes the text into it at every key, and one could take back only letter by letter.
+            defaultValue=""
             onChange={({ currentTarget, nativeEvent }) => onChange(currentTarget, nativeEvent)}
+            onCompositionEnd={({ currentTarget, nativeEvent }) => setEmoji(currentTarget, nativeEvent)}
             onClick={({ currentTarget }) => completion.look(currentTarget)}
             onKeyDown={onKeyDown}
             onPaste={onPaste}
@@ -274,7 +296,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
         <MediaPicker
           anchor={panel.anchor}
           onClose={closePanel}
-          onEmoji={emoji => writeDraft(id, text + emoji)}
+          onEmoji={addEmoji}
           onMedia={media => {
             onSend();
             void sendBeside(conversation, { attachment: media });

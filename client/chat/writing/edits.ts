@@ -12,6 +12,15 @@ export function applyEdit(field: HTMLTextAreaElement, { from, to, insert, select
   field.setSelectionRange(...select);
 }
 
+/**
+ * To be called when a field has got another text than was typed, such as none after sending: what stood there before is no
+ * longer taken back. Chromium would mix it with the new text.
+ */
+export function forgetUndo(field: HTMLTextAreaElement): void {
+  // A field that moves loses its undo history, and nothing else. Browsers without this method forget by themselves.
+  field.parentElement?.moveBefore?.(field, field.nextSibling);
+}
+
 /** Replaces `from` to `to` of a text and then selects a part of the new text. */
 export type Edit = {
   readonly from: number;
@@ -50,13 +59,16 @@ export function autoReplaceEmoticons(text: string, caret: number): Edit | null {
   return { from, to: caret, insert, select: [from + insert.length, from + insert.length] };
 }
 
-/** After a change of the field: sets emoji for what was typed, and not for what was pasted or has been undone. */
+/**
+ * After a change of the field, and after a composition, which must not be changed before its end: sets emoji for what was
+ * typed, and not for what was pasted or has been undone.
+ */
 export function setEmoji(field: HTMLTextAreaElement, event: Event): void {
   const inputType = event instanceof InputEvent ? event.inputType : '';
   const { value, selectionEnd } = field;
   // Undoing selects what comes back, and the next letter would replace it.
   if (inputType === 'historyUndo') field.setSelectionRange(selectionEnd, selectionEnd);
-  if (inputType !== 'insertText' && inputType !== 'insertCompositionText') return;
+  if (inputType !== 'insertText' && event.type !== 'compositionend') return;
   const emoji = autoReplaceEmoticons(value, selectionEnd);
   if (emoji) applyEdit(field, emoji);
 }

@@ -1,5 +1,6 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import { personFinder } from '#core/people/person.ts';
+import { foldText } from '#rules/text/foldText.ts';
 import type { Edit } from './edits.ts';
 
 type MusicCommand = {
@@ -64,6 +65,8 @@ export type Suggestion =
 export type Completion = {
   readonly from: number;
   readonly to: number;
+  /** The letters right behind it: the end of a name that is being corrected, or something else. */
+  readonly rest: string;
   readonly choices: readonly Suggestion[];
   /** It is a whole command by now, which Enter sends. */
   readonly isWritten: boolean;
@@ -71,13 +74,23 @@ export type Completion = {
 
 const EVERYONE: Person = { id: 'everyone', userName: 'everyone', displayName: 'Everyone' };
 
+/** Whoever has exactly the name that was typed comes first: `@eve` is Eve, and not everyone. */
 function matchingMembers(typed: string, members: Iterable<PublicUser>): readonly Suggestion[] {
   const people: readonly Person[] = [EVERYONE, ...[...members].filter(({ isBot }) => !isBot)];
-  return people
-    .filter(personFinder(typed))
+  const found = people.filter(personFinder(typed));
+  const name = foldText(typed);
+  const namesakes = [
+    ...found.filter(({ userName }) => foldText(userName) === name),
+    ...found.filter(({ displayName }) => foldText(displayName) === name),
+  ];
+  return [...new Set([...namesakes, ...found])]
     .slice(0, MOST_MEMBERS)
     .map(person => ({ kind: 'member', id: person.id, insert: `@${person.userName} `, person }));
 }
+
+const NAME = String.raw`[\p{L}\p{M}\p{N}_\u200c\u200d]*`;
+const MENTION_BEFORE = new RegExp(String.raw`(?:^|\s)@(${NAME})$`, 'u');
+const LETTERS_BEHIND = new RegExp(`^${NAME}`, 'u');
 
 /** What to offer for a text: commands for a `/` at its very start, members for an `@` at the start of a word. */
 export function completionAt(text: string, caret: number, members: Iterable<PublicUser>): Completion | null {
@@ -94,16 +107,19 @@ export function completionAt(text: string, caret: number, members: Iterable<Publ
       description,
     }));
     const isWritten = text === before && matches.length === 1 && matches.some(one => isWhole(one, typed));
-    return choices.length > 0 ? { from: 0, to: text.length, choices, isWritten } : null;
+    return choices.length > 0 ? { from: 0, to: text.length, rest: '', choices, isWritten } : null;
   }
-  const mention = /(?:^|\s)@([\p{L}\p{M}\p{N}_\u200c\u200d]*)$/u.exec(before);
-  if (!mention) return null;
-  const query = mention[1] ?? '';
+  const [mention, query = ''] = MENTION_BEFORE.exec(before) ?? [];
+  if (mention === undefined) return null;
   const choices = matchingMembers(query, members);
-  return choices.length > 0 ? { from: caret - query.length - 1, to: caret, choices, isWritten: false } : null;
+  const [rest = ''] = LETTERS_BEHIND.exec(text.slice(caret)) ?? [];
+  return choices.length > 0
+    ? { from: caret - query.length - 1, to: caret, rest, choices, isWritten: false }
+    : null;
 }
 
-export function editFor({ from, to }: Completion, { insert }: Suggestion): Edit {
+export function editFor({ from, to, rest }: Completion, { insert }: Suggestion): Edit {
   const end = from + insert.length;
-  return { from, to, insert, select: [end, end] };
+  const isNamesEnd = foldText(insert.trimEnd()).endsWith(foldText(rest));
+  return { from, to: isNamesEnd ? to + rest.length : to, insert, select: [end, end] };
 }

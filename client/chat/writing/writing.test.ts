@@ -47,7 +47,7 @@ it.each([
   expect(after(text, autoReplaceEmoticons(text, selection[0]))).toBe(expected);
 });
 
-const members = ['Maya', 'Sam', 'Samira', 'DJ'].map(
+const members = ['Maya', 'Rosanna', 'Samira', 'Sam', 'Anna', 'Eve', 'DJ'].map(
   displayName =>
     ({
       id: displayName,
@@ -58,8 +58,12 @@ const members = ['Maya', 'Sam', 'Samira', 'DJ'].map(
 );
 
 it.each([
-  ['@|', 'everyone Maya Sam Samira', '@everyone |'],
+  ['@|', 'everyone Maya Rosanna Samira Sam Anna Eve', '@everyone |'],
   ['hi @SAM| there', 'Sam Samira', 'hi @sam | there'],
+  ['thanks @eve|', 'Eve everyone', 'thanks @eve |'],
+  ['@ann|', 'Rosanna Anna', '@rosanna |'],
+  ['hey @ma|ya, are you in', 'Maya', 'hey @maya |, are you in'],
+  ['@ma|there', 'Maya', '@maya |there'],
   ['@dj|', 'nothing', ''],
   ['me@sam|', 'nothing', ''],
   ['/p| x', 'play pause', '/play |'],
@@ -72,9 +76,11 @@ it.each([
   if (completion && first) expect(after(text, editFor(completion, first))).toBe(picked);
 });
 
-it('offers no more than eight members', () => {
+it('offers no more than eight members, and among them whoever has just the name that was typed', () => {
   const crowd = Array.from({ length: 20 }, (_, id) => ({ ...members[0], id: `${id}` }) as PublicUser);
-  expect(completionAt('@', 1, crowd)?.choices).toHaveLength(8);
+  const may = { userName: 'may_23', displayName: 'May', id: 'May' } as PublicUser;
+  const choices = completionAt('@may', 4, [...crowd, may])?.choices;
+  expect([choices?.length, choices?.[0]?.id]).toEqual([8, 'May']);
 });
 
 it.each([
