@@ -13,9 +13,9 @@ import {
   useConversation,
   useConversationState,
 } from './conversationContext.ts';
-import { changeDraft, draftIn, openDraft, useDrafts } from './drafts/drafts.ts';
+import { changeDraft, openDraft, useDrafts } from './drafts/drafts.ts';
 import { answerInDraft } from './drafts/field.ts';
-import { beginEdit, editInDraft } from './drafts/openEdits.ts';
+import { beginEdit } from './drafts/openEdits.ts';
 import { changeLastingly, tellInChat, useChatNotice } from './lastingChange.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import { enterMessages } from './list/walkMessages.ts';
@@ -52,6 +52,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const composer = useRef<ComposerHandle>(null);
   const [follows, setFollows] = useState(true);
   const editingId = useDrafts(drafts => drafts[conversationId]?.edit?.messageId ?? null);
+  const isEditing = useDrafts(drafts => drafts[conversationId]?.edit?.isActive === true);
   const notice = useChatNotice(notices => notices[conversationId]);
 
   const [on] = useState<MessageHandlers>(() => ({
@@ -59,14 +60,8 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
       answerInDraft(conversationId, message);
       composer.current?.focus();
     },
-    edit(message) {
-      if (message) {
-        beginEdit(conversationId, message);
-      } else {
-        editInDraft(conversationId, null);
-        composer.current?.focus();
-      }
-    },
+    edit: message => beginEdit(conversationId, message),
+    write: () => composer.current?.focus(),
     async jumpTo(messageId) {
       const problem = await list.current?.jumpTo(messageId);
       if (problem) tellInChat(conversation, problem);
@@ -83,22 +78,26 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   useEffect(() => openDraft(conversation), [conversation]);
 
   const { hold } = conversation;
-  // A message that is being edited keeps its field, however much others have said.
-  const isHeld = useDrafts(drafts => !follows || drafts[conversationId]?.edit?.isNew === true);
+  // A message that is being edited keeps its field until it is saved, however much others have said.
+  const isHeld = useDrafts(
+    drafts => !follows || isEditing || drafts[conversationId]?.edit?.sent !== undefined,
+  );
   useEffect(() => {
     hold(isHeld);
     return () => hold(false);
   }, [hold, isHeld]);
 
   useEffect(() => {
-    if (editingId === null || !draftIn(conversationId).edit?.isNew) return;
-    void list.current?.reveal(editingId);
-    return () =>
+    if (editingId !== null && isEditing) void list.current?.reveal(editingId);
+  }, [editingId, isEditing]);
+  useEffect(
+    () => () =>
       changeDraft(conversationId, ({ edit, ...draft }) => ({
         ...draft,
-        edit: edit?.messageId === editingId ? { ...edit, isNew: false } : (edit ?? null),
-      }));
-  }, [conversationId, editingId]);
+        edit: edit && { ...edit, isActive: false },
+      })),
+    [conversationId],
+  );
 
   const follow = useCallback(() => list.current?.follow(), []);
 

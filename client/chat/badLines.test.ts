@@ -277,7 +277,7 @@ test('somebody who has gone elsewhere learns that a change was not saved, and af
   page.editInDraft(channel.id, { messageId: message.id, text: 'Stew', original: 'Soup' });
   become('cut');
   await vi.waitFor(() => expect(page.isConnected()).toBe(false), 5_000);
-  await expect(page.saveEdit(channel)).rejects.toThrow();
+  await page.saveEdit(channel);
   expect(await told()).toMatchObject({ title: 'Your change was not saved', target: { type: 'channel' } });
 
   page.addWords(direct.id, { text: 'Are you there?' });
@@ -432,10 +432,9 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         if (!edit) return;
         const word = `w${written.size}`;
         written.set(word, chat.id);
-        page.editInDraft(chat.id, { ...edit, text: `${edit.text} ${word}` });
+        page.editInDraft(chat.id, { ...edit, text: `${edit.text} ${word}`, isActive: true });
         loosen(edit.text);
-        const { saveEdit, editInDraft } = page;
-        if (await saveEdit(chat)) editInDraft(chat.id, null);
+        await page.saveEdit(chat);
       },
       delete(random) {
         const chat = chatFor(random);

@@ -129,13 +129,16 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
 
   /** At the end of the text. The picker keeps the focus, since one may want several. */
   function addEmoji(emoji: string): void {
-    const { activeElement: pressed } = document;
-    // The focus would open a phone's keyboard.
-    if (!field.current || !hasOwnKeyboard()) return writeDraft(id, text + emoji);
-    const from = field.current.value.length;
-    const to = from + emoji.length;
-    applyEdit(field.current, { from, to: from, insert: emoji, select: [to, to] });
-    if (pressed instanceof HTMLElement) pressed.focus({ preventScroll: true });
+    if (field.current && hasOwnKeyboard()) {
+      const { activeElement: pressed } = document;
+      const end = field.current.value.length;
+      const caret = end + emoji.length;
+      applyEdit(field.current, { from: end, to: end, insert: emoji, select: [caret, caret] });
+      if (pressed instanceof HTMLElement) pressed.focus({ preventScroll: true });
+    } else {
+      // The focus would open a phone's keyboard.
+      writeDraft(id, text + emoji);
+    }
   }
 
   const hasFiles = files.length > 0;
@@ -161,8 +164,10 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     // Enter also ends the composing of a character.
     if (event.nativeEvent.isComposing || formatting.onFormatKeyDown(event)) return;
     const isTaken = completion.onKeyDown(event) || onKey?.(event);
-    if (!isTaken && event.key === 'Enter' && !event.shiftKey) send();
-    else if (!isTaken) return;
+    const isSend = !isTaken && event.key === 'Enter' && !event.shiftKey;
+    // One that is still held has ended the edit of a message, and not what is half written here.
+    if (isSend && !event.repeat) send();
+    if (!isTaken && !isSend) return;
     event.preventDefault();
   }
 

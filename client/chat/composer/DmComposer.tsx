@@ -13,7 +13,7 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import type { ComposerProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
 import styles from '../direct/direct.module.css';
-import { draftIn } from '../drafts/drafts.ts';
+import { draftIn, isOnItsWay } from '../drafts/drafts.ts';
 import { answerInDraft } from '../drafts/field.ts';
 import { beginEdit } from '../drafts/openEdits.ts';
 import { tellInChat } from '../lastingChange.ts';
@@ -45,15 +45,18 @@ function OpenComposer(props: ComposerProps) {
       .catch(failure => tellInChat(conversation, failureText(failure)));
   };
   const onKey = ({ key }: KeyboardEvent) => {
-    const { text, replyTo } = draftIn(id);
+    const { text, replyTo, words, edit } = draftIn(id);
     if (key === 'Escape' && replyTo) {
       answerInDraft(id, null);
       return true;
     }
-    const last = key === 'ArrowUp' && !text && lastOwnMessage(state().messages, useAuth.getState().user?.id);
-    if (!last) return false;
-    beginEdit(id, last);
-    return true;
+    // What was sent last may be on its way: it is meant then, and not the message before it.
+    if (key !== 'ArrowUp' || text || words.some(isOnItsWay)) return false;
+    const { messages } = state();
+    const begun = messages.find(message => message.id === edit?.messageId);
+    const message = begun ?? lastOwnMessage(messages, useAuth.getState().user?.id);
+    if (message) beginEdit(id, message);
+    return message !== undefined;
   };
   return (
     <Composer

@@ -16,7 +16,7 @@ import { ConversationContext } from '../conversationContext.ts';
 import { watchArrivals } from '../drafts/arrivals.ts';
 import { draftIn, openDraft, useDrafts } from '../drafts/drafts.ts';
 import { removeFromDraft } from '../drafts/field.ts';
-import { beginEdit, editInDraft, watchEdits } from '../drafts/openEdits.ts';
+import { beginEdit, editInDraft, saveEdit, watchEdits } from '../drafts/openEdits.ts';
 import { sendRecording } from '../drafts/sendDraft.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
 import { Composer } from './Composer.tsx';
@@ -281,12 +281,30 @@ it('keeps unsaved edits by message, as long as its text is the one that they beg
   expect(edited()).toBe('no cake');
 });
 
+it.each([
+  ['closes once the line is back', '', null],
+  ['stays open with what was written since', ' sharp', 'tea at five sharp'],
+])('an edit that was saved without an answer %s', async (_, more, left) => {
+  onTestFinished(watchEdits());
+  const messages = { sofa: [said(2, 'tea')] };
+  useChat.setState({ messages, edit: () => Promise.reject(failureOf(CLOSED)) });
+  openDraft({ kind: 'channel', id: 'sofa' });
+  const write = (text: string) =>
+    editInDraft('sofa', { messageId: 2, original: 'tea', ...draftIn('sofa').edit, text, isActive: true });
+  write('tea at five');
+  await saveEdit(channelConversation('sofa'));
+  expect(draftIn('sofa').edit).toMatchObject({ text: 'tea at five', error: UNREACHABLE });
+  if (more) write(`tea at five${more}`);
+  await act(async () => useChat.setState({ messages: { sofa: [said(2, 'tea at five')] } }));
+  expect([draftIn('sofa').edit?.text ?? null, draftIn('sofa').words]).toEqual([left, []]);
+});
+
 it('does not take an edit back when an older text comes after a lost connection', async () => {
   onTestFinished(watchEdits());
   openDraft({ kind: 'channel', id: 'sofa' });
   const messages = { sofa: [said(2, 'tea')] };
   useChat.setState({ messages, isCurrent: () => false, find: async () => said(2, 'tea at five') });
-  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five', isNew: true });
+  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five', isActive: true });
   await act(async () => emitMissed('return'));
   await act(async () => useChat.setState({ messages: { ...messages } }));
   expect(draftIn('sofa').edit?.text).toBe('tea at five');

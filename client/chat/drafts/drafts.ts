@@ -43,8 +43,10 @@ export type Edit = {
   readonly original?: string | undefined;
   /** The versions that were sent: the message may have one of them by now. */
   readonly sent?: readonly string[] | undefined;
-  /** Begun since the conversation was opened: only then its field takes the focus. */
-  readonly isNew?: boolean;
+  /** Somebody is at it: its field takes the focus. Not after Enter, nor when the conversation is opened again. */
+  readonly isActive?: boolean;
+  /** Why it was not saved. */
+  readonly error?: string;
 };
 
 /** A new text for a scheduled message. It is kept when that message is posted meanwhile. */
@@ -97,6 +99,10 @@ export const NO_DRAFT: Draft = {
 
 export const hasFailed = ({ state }: Pick<Words, 'state'>): boolean =>
   state === 'unsent' || state === 'refused';
+
+/** It may come into sight at any moment. */
+export const isOnItsWay = (words: Pick<Words, 'state'>): boolean =>
+  !hasFailed(words) && words.state !== 'gone';
 
 const lines = (texts: readonly unknown[]): string => texts.filter(Boolean).join('\n').trim();
 

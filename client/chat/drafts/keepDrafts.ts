@@ -69,7 +69,7 @@ const earlierWords: Check<readonly Words[] | undefined> = optional((value, name)
     after: after ?? 0,
   })),
 );
-const keptEdit = record<Omit<Edit, 'isNew'>>({
+const keptEdit = record<Omit<Edit, 'isActive' | 'error'>>({
   messageId: number,
   text: words,
   original: optional(words),

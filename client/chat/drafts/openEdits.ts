@@ -6,7 +6,8 @@ import { useChat } from '#core/messages/chat.ts';
 import { chatsOfKind } from '#core/messages/chatIn.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { fateOf } from '#core/requests/failure.ts';
+import { failureText, fateOf } from '#core/requests/failure.ts';
+import { tellInChat } from '../lastingChange.ts';
 import { messagesIn, wholeFrom } from './arrivals.ts';
 import { changeDraft, type Draft, draftIn, type Edit, forAllDrafts } from './drafts.ts';
 import { tellUnsent } from './tellUnsent.ts';
@@ -27,32 +28,49 @@ export function beginEdit(draftId: string, { id, content }: Pick<Message, 'id' |
       text: content,
       original: content,
     };
-    return { ...draft, edit: { ...edit, isNew: true }, otherEdits: begun.filter(one => one !== edit) };
+    return { ...draft, edit: { ...edit, isActive: true }, otherEdits: begun.filter(one => one !== edit) };
   });
 }
 
-/**
- * Changes the message that is being edited. Gives whether its new text may be dropped: not if it was changed meanwhile.
- * Fails with the server's reason.
- */
-export async function saveEdit({ id, edit: send }: Conversation): Promise<boolean> {
-  const { edit } = draftIn(id);
-  if (!edit) return false;
-  const text = edit.text.trim();
-  const sent = { ...edit, sent: [...(edit.sent ?? []), text] };
-  editInDraft(id, sent);
-  try {
-    await send(edit.messageId, text);
-  } catch (failure) {
-    const isUnknown = fateOf(failure) === 'unknown';
-    tellUnsent(id, isUnknown ? 'Your change may not be saved' : 'Your change was not saved');
-    throw failure;
-  }
-  const now = draftIn(id).edit;
-  return now?.messageId === sent.messageId && now.text === sent.text;
-}
-
 const editsIn = ({ edit, otherEdits }: Draft) => (edit ? [edit, ...otherEdits] : otherEdits);
+
+const editOf = (draftId: string, messageId: number): Edit | undefined =>
+  editsIn(draftIn(draftId)).find(edit => edit.messageId === messageId);
+
+/** Null ends an edit. */
+const replaceEdit = (draftId: string, before: Edit, after: Edit | null): void =>
+  changeDraft(draftId, draft => ({
+    ...draft,
+    edit: draft.edit === before ? after : draft.edit,
+    otherEdits: draft.otherEdits.flatMap(one => (one === before ? (after ?? []) : one)),
+  }));
+
+/** Nobody has written on in it since its text was sent, and the message has that by now. */
+const isDone = ({ isActive, sent = [], text }: Edit, now: string | null): boolean =>
+  !isActive && text.trim() === now && sent.includes(now);
+
+/** Changes the message that is being edited. Its field stays open until that is done, and if it fails. */
+export async function saveEdit(conversation: Conversation): Promise<void> {
+  const { id } = conversation;
+  const { edit } = draftIn(id);
+  if (!edit) return;
+  const { messageId } = edit;
+  const text = edit.text.trim();
+  editInDraft(id, { ...edit, isActive: false, error: '', sent: [...(edit.sent ?? []), text] });
+  try {
+    await conversation.edit(messageId, text);
+    const now = editOf(id, messageId);
+    if (now && isDone(now, text)) replaceEdit(id, now, null);
+  } catch (failure) {
+    const now = editOf(id, messageId);
+    if (now) replaceEdit(id, now, { ...now, error: failureText(failure) });
+    const isUnknown = fateOf(failure) === 'unknown';
+    const title = isUnknown ? 'Your change may not be saved' : 'Your change was not saved';
+    // Another message is being edited by now, and only that has a field.
+    if (draftIn(id).edit?.messageId !== messageId) tellInChat(conversation, title);
+    tellUnsent(id, title);
+  }
+}
 
 /**
  * What remains of an edit when its message was changed or deleted elsewhere; null if nothing does. An edit is valid only
@@ -62,22 +80,19 @@ function changeOver(now: string | null, edit: Edit, isOpen: boolean): Edit | nul
   if (now === edit.original) return edit;
   if (now === null) return null;
   if (!isTouched(edit)) return { ...edit, text: now, original: now };
-  if (now === edit.text || edit.sent?.includes(now)) return { ...edit, original: now };
-  return isOpen && edit.isNew ? edit : null;
+  if (now === edit.text || edit.sent?.includes(now)) return { ...edit, original: now, error: '' };
+  return isOpen && edit.isActive ? edit : null;
 }
 
 /** Updates the edits of a message that was changed elsewhere. `now` is its text, or null when it was deleted. */
 function follow(draftId: string, messageId: number, now: string | null): void {
-  const draft = draftIn(draftId);
-  const before = editsIn(draft).find(one => one.messageId === messageId);
-  const after = before && changeOver(now, before, before === draft.edit);
-  if (after === before || after === undefined) return;
-  changeDraft(draftId, () => ({
-    ...draft,
-    edit: draft.edit === before ? after : draft.edit,
-    otherEdits: draft.otherEdits.flatMap(one => (one === before ? (after ?? []) : one)),
-  }));
-  if (!before || after || !isTouched(before)) return;
+  const before = editOf(draftId, messageId);
+  if (!before) return;
+  const isSaved = isDone(before, now);
+  const after = isSaved ? null : changeOver(now, before, before === draftIn(draftId).edit);
+  if (after === before) return;
+  replaceEdit(draftId, before, after);
+  if (after || isSaved || !isTouched(before)) return;
   const { text } = before;
   if (now === null) returnWords(draftId, { text }, 'The message you were editing was deleted.');
   else

@@ -51,7 +51,7 @@ async function open(messages: readonly ChannelMessage[]): Promise<() => void> {
           people={new Map()}
           reader={{ id: 'sam', userName: 'sam', displayName: 'Sam' }}
           editingId={null}
-          on={{ reply: vi.fn(), edit: vi.fn(), jumpTo: vi.fn(), remove: vi.fn() }}
+          on={{ reply: vi.fn(), edit: vi.fn(), write: vi.fn(), jumpTo: vi.fn(), remove: vi.fn() }}
           onFollow={vi.fn()}
         />
       </ConversationContext>,

@@ -1,54 +1,51 @@
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
-import { failureText } from '#core/requests/failure.ts';
+import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { useDrafts } from '../drafts/drafts.ts';
+import { type Edit, useDrafts } from '../drafts/drafts.ts';
 import { editInDraft, saveEdit } from '../drafts/openEdits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
 
 type EditFieldProps = {
-  onClose(): void;
+  /** Gives the keyboard back. */
+  onLeave(): void;
 };
 
 /**
  * Changes the text of the message that is being edited. It stays open until the server has taken the change, so that no
- * word is lost.
+ * word is lost, but Enter leaves it at once: what one types next is another message.
  */
-export function EditField({ onClose }: EditFieldProps) {
+export function EditField({ onLeave }: EditFieldProps) {
   const conversation = useConversation();
+  const { id } = conversation;
   const field = useRef<HTMLTextAreaElement>(null);
-  const edit = useDrafts(drafts => drafts[conversation.id]?.edit);
+  const edit = useDrafts(drafts => drafts[id]?.edit);
   const text = edit?.text ?? '';
-  const [error, setError] = useState('');
   useAutoGrow(field, text);
-  const isNew = edit?.isNew === true;
+  const isActive = edit?.isActive === true;
   useLayoutEffect(() => {
-    if (!isNew) return;
     const { current: element } = field;
+    if (!isActive || element === document.activeElement) return;
     // The list brings it into view.
     element?.focus({ preventScroll: true });
     element?.setSelectionRange(element.value.length, element.value.length);
-  }, [isNew]);
+  }, [isActive]);
 
-  const save = async () => {
-    if (isBlank(text)) return onClose();
-    try {
-      if (!(await saveEdit(conversation))) return;
-      const writing = document.activeElement;
-      // Not while the user types elsewhere: what they type would land here.
-      if (writing !== field.current && writing?.matches('input, textarea'))
-        editInDraft(conversation.id, null);
-      else onClose();
-    } catch (failure) {
-      setError(failureText(failure));
-    }
+  const change = (changed: Partial<Edit>) => edit && editInDraft(id, { ...edit, ...changed, isActive: true });
+  const cancel = () => {
+    editInDraft(id, null);
+    onLeave();
+  };
+  const save = () => {
+    if (isBlank(text)) return cancel();
+    void saveEdit(conversation);
+    onLeave();
   };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing) return;
-    if (event.key === 'Escape') onClose();
-    else if (event.key === 'Enter' && !event.shiftKey) void save();
+    if (event.key === 'Escape') cancel();
+    else if (event.key === 'Enter' && !event.shiftKey) save();
     else return;
     event.preventDefault();
   };
@@ -58,7 +55,7 @@ export function EditField({ onClose }: EditFieldProps) {
       aria-label="Edit message"
       rows={1}
       value={text}
-      error={error}
+      error={edit?.error}
       // Phones have no Escape key, and not all of them an Enter key that sends.
       hint={
         <span className={styles.keys}>
@@ -66,14 +63,13 @@ export function EditField({ onClose }: EditFieldProps) {
             enter to save
           </button>
           {' • '}
-          <button type="button" onClick={onClose}>
+          <button type="button" onClick={cancel}>
             esc to cancel
           </button>
         </span>
       }
-      onChange={({ currentTarget }) =>
-        edit && editInDraft(conversation.id, { ...edit, text: currentTarget.value })
-      }
+      onFocus={() => change({})}
+      onChange={({ currentTarget }) => change({ text: currentTarget.value, error: '' })}
       onKeyDown={onKeyDown}
     />
   );

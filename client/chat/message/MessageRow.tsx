@@ -24,8 +24,9 @@ import { clockTime, fullTime } from './times.ts';
 /** What messages ask of the conversation around them. The object never changes, so that no row renders for its sake. */
 export type MessageHandlers = {
   reply(message: Message): void;
-  /** Null ends the edit. */
-  edit(message: Message | null): void;
+  edit(message: Message): void;
+  /** Gives the keyboard to the composer. */
+  write(): void;
   jumpTo(messageId: number): void;
   remove(message: Message): unknown;
 };
@@ -95,7 +96,7 @@ function MessageRow(props: MessageRowProps) {
         )}
         {grouped && message.isPinned && <PinnedMark />}
         {editing ? (
-          <EditField onClose={() => on.edit(null)} />
+          <EditField onLeave={on.write} />
         ) : (
           <MessageBody message={message} people={people} reader={reader} />
         )}

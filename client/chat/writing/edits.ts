@@ -17,7 +17,7 @@ export function applyEdit(field: HTMLTextAreaElement, { from, to, insert, select
  * longer taken back. Chromium would mix it with the new text.
  */
 export function forgetUndo(field: HTMLTextAreaElement): void {
-  // A field that moves loses its undo history, and nothing else. Browsers without this method forget by themselves.
+  // A field that is moved loses its undo history, and nothing else: not even the focus.
   field.parentElement?.moveBefore?.(field, field.nextSibling);
 }
 
