@@ -69,8 +69,11 @@ export function ignoreStrayPresses(): () => void {
   let lastReleased = 0;
   let enter: KeyboardEvent | undefined;
 
-  const onPress = ({ target, clientX: x, clientY: y, pointerType, timeStamp }: PointerEvent) => {
+  const onPress = (event: PointerEvent) => {
+    const { target, clientX: x, clientY: y, pointerType, timeStamp } = event;
     const control = controlAt(target);
+    // Or the text that it has just sent, or was to send, would lose the focus to nothing.
+    if (control?.matches('button:disabled')) event.preventDefault();
     const isStray =
       last !== undefined &&
       timeStamp - lastReleased < TOO_SOON_MS &&

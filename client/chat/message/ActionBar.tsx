@@ -5,7 +5,9 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import type { Person } from '#core/people/person.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { Point } from '#ui/layers/placement.ts';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
@@ -69,7 +71,13 @@ export function ActionBar({ message, isOwn, author, askedAt, ...on }: ActionBarP
   return (
     // Quiet, since the list around it reads new content out.
     <div className={styles.tools} aria-live="off">
-      <div className="float action-bar" role="toolbar" aria-label="Message actions">
+      <div
+        className="float action-bar"
+        role="toolbar"
+        aria-label="Message actions"
+        // So the menu gives the focus back to the text. On phones the keyboard would come up with it.
+        onMouseDown={event => hasOwnKeyboard() && keepFocus(event)}
+      >
         {actions.hasQuickReactions &&
           QUICK_REACTIONS.slice(0, 4).map(emoji => (
             <IconButton
@@ -114,8 +122,11 @@ export function ActionBar({ message, isOwn, author, askedAt, ...on }: ActionBarP
             isOwn={isOwn}
             author={author}
             at={panel.at}
-            // After the menu has closed itself.
-            onReact={() => setTimeout(open, 0, { kind: 'picker', at: panel.at })}
+            onReact={event => {
+              // The menu must not close as well: on phones, the bar would go with it.
+              event.stopPropagation();
+              open({ kind: 'picker', at: panel.at });
+            }}
             onReply={onReply}
             onForward={forward}
             onEdit={onEdit}

@@ -17,7 +17,7 @@ import {
   SmilePlus,
   Trash2,
 } from 'lucide-react';
-import { type ComponentType, Fragment, useEffect, useEffectEvent, useState } from 'react';
+import { type ComponentType, Fragment, type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
@@ -55,7 +55,7 @@ type MessageMenuProps = {
   readonly isOwn: boolean;
   readonly author: Person;
   readonly at: Anchor;
-  onReact(): void;
+  onReact(event: MouseEvent): void;
   onReply(): void;
   onForward(): void;
   onEdit(): void;
@@ -101,7 +101,9 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
     });
   };
   /** All that can be offered: icon, name and deed. */
-  const entries: Readonly<Record<MessageAction, readonly [ComponentType, string, () => unknown]>> = {
+  const entries: Readonly<
+    Record<MessageAction, readonly [ComponentType, string, (event: MouseEvent) => unknown]>
+  > = {
     react: [SmilePlus, 'Add reaction', on.onReact],
     reply: [Reply, 'Reply', on.onReply],
     forward: [Forward, 'Forward', on.onForward],

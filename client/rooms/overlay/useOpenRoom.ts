@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useRoom } from '#core/navigation/room.ts';
+import { findOpeners } from '#ui/layers/layerStack.ts';
 import { createLoungeScene } from '../scene/createLoungeScene.ts';
 import { denServices } from './denInRoom.ts';
 import type { LoungeProps } from './loungeProps.ts';
@@ -75,7 +76,8 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
 
   const isBehind = useIsRoomBehind();
   useLayoutEffect(() => {
-    const focused = document.activeElement;
+    // What lies over the room may have the focus already.
+    const focused = findOpeners().at(-1);
     if (!isBehind || !(focused instanceof HTMLElement)) return;
     // After a call that came while the user wrote to the room, they go on writing.
     return () => {

@@ -18,6 +18,8 @@ type DialogProps = {
   onClose(): void;
   /** What one came for is not its first field: the dialog itself has the focus at first. */
   startsAtTop?: boolean;
+  /** See `useLayer`. */
+  isUnasked?: boolean;
   /** While its work is under way, a dialog stays. */
   busy?: boolean;
   wide?: boolean;
@@ -43,6 +45,7 @@ export function Dialog(props: DialogProps) {
     describedBy,
     onClose,
     startsAtTop,
+    isUnasked,
     busy,
     wide,
     above,
@@ -57,7 +60,7 @@ export function Dialog(props: DialogProps) {
   const close = () => {
     if (!busy) onClose();
   };
-  const isNewest = useLayer(panel, { onClose: close, ...(startsAtTop && { focusFirst: null }) });
+  const isNewest = useLayer(panel, { onClose: close, isUnasked, ...(startsAtTop && { focusFirst: null }) });
   // A press beside the dialog that closes a menu in it does not close the dialog as well.
   const pressedAsNewest = useRef(false);
   const submit = (event: FormEvent) => {

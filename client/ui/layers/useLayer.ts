@@ -1,5 +1,5 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { ancestorsOf, focusNear } from './focus/focusNear.ts';
+import { ancestorsOf, focusNear, isWriting } from './focus/focusNear.ts';
 import { addLayer, findOpeners, isNewestLayer, type Layer } from './layerStack.ts';
 
 type LayerWishes = {
@@ -9,11 +9,13 @@ type LayerWishes = {
   onKey?: Layer['onKey'];
   /** What gets the focus at first; null for the panel itself. */
   focusFirst?: string | null;
+  /** Nobody has asked for it: who writes just now keeps the focus, until the Tab key leads into the panel. */
+  isUnasked?: boolean;
 };
 
 const FIELDS = ':is(input, textarea, select):not(:disabled)';
 
-const canFocus = (element: Element) => element.isConnected && !element.matches(':disabled');
+const canFocus = (element: Element) => element.checkVisibility() && !element.matches(':disabled');
 
 /**
  * Makes a panel a layer of its own while it is mounted: the focus moves in and later returns, the Tab key stays inside,
@@ -21,11 +23,11 @@ const canFocus = (element: Element) => element.isConnected && !element.matches('
  */
 export function useLayer(
   panelRef: RefObject<HTMLElement | null>,
-  { onClose, onKey, focusFirst = FIELDS }: LayerWishes,
+  { onClose, onKey, focusFirst = FIELDS, isUnasked = false }: LayerWishes,
 ): () => boolean {
   // Noted before anything is mounted, since a field inside may take the focus by itself.
   const [openers] = useState(findOpeners);
-  const [around] = useState(() => ancestorsOf(openers[0]));
+  const [around] = useState(() => openers.flatMap(ancestorsOf));
   const close = useEffectEvent(onClose);
   const handleKey = useEffectEvent((event: KeyboardEvent, panel: HTMLElement) => onKey?.(event, panel));
 
@@ -38,7 +40,7 @@ export function useLayer(
       onClose: () => close(),
       onKey: (event, inside) => handleKey(event, inside),
     });
-    if (!panel.contains(document.activeElement))
+    if (!panel.contains(document.activeElement) && !(isUnasked && isWriting()))
       ((focusFirst && panel.querySelector<HTMLElement>(focusFirst)) || panel).focus();
 
     return () => {
@@ -47,11 +49,12 @@ export function useLayer(
       // If something else was pressed meanwhile, the focus stays there.
       if (focused !== document.body && !panel.contains(focused)) return;
       const opener = openers.find(canFocus);
-      if (opener instanceof HTMLElement) opener.focus();
+      // What one reads stays in view, though the button may have been scrolled away.
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
       // The button is gone, such as that of a row which was deleted.
-      else focusNear(around.find(element => element.isConnected));
+      else focusNear(around.find(element => element.checkVisibility()));
     };
-  }, [panelRef, openers, around, focusFirst]);
+  }, [panelRef, openers, around, focusFirst, isUnasked]);
 
   return () => isNewestLayer(panelRef.current);
 }

@@ -40,6 +40,7 @@ export default function CallRing() {
     <Dialog
       // Only an answer ends it.
       busy
+      isUnasked={isIncoming}
       onClose={() => undefined}
       className={`call-modal-overlay ${styles.ring}`}
       title={

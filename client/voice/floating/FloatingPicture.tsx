@@ -88,8 +88,9 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   const returnTo = useRef<FloatingSource>(null);
 
   useEffect(() => {
-    if (isFloating && source) returnTo.current = source;
-  }, [isFloating, source]);
+    // One that ends by itself leads nowhere: it is closed below, and not by the user.
+    if (isFloating) returnTo.current = stream || isNativeAndroid ? source : null;
+  }, [isFloating, source, stream]);
 
   useEffect(() => {
     const element = video.current;

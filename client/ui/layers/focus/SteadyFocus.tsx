@@ -3,7 +3,8 @@ import { tabStopsIn } from './keepTabInside.ts';
 
 /**
  * Keeps the keyboard's place on a page whose controls come and go: when the one that has the focus is taken away or
- * switched off, the next that can be used gets it. One that is only switched off for a moment gets it back.
+ * switched off, the next that can be used gets it. One that is only switched off for a moment gets it back. After a click
+ * nobody sees where the focus is: then no control gets it, which the next key would press.
  */
 export function SteadyFocus({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
@@ -18,7 +19,7 @@ export function SteadyFocus({ children }: { children: ReactNode }) {
       standIn = undefined;
       const isAfter = (stop: Element) =>
         (target.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
-      following = [target, ...tabStopsIn(page).filter(isAfter)];
+      following = target.matches(':focus-visible') ? [target, ...tabStopsIn(page).filter(isAfter)] : [];
     };
     /** Putting a phone's keyboard away also leaves a control, which is still there: then no other gets the focus. */
     const leave = ({ target }: FocusEvent) =>

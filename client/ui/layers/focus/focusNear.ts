@@ -1,13 +1,27 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
+/** Who pauses longer than this has finished a sentence, or reads. */
+const SENTENCE_MS = 2_000;
+
 let last: Element | null = null;
-if (typeof document !== 'undefined')
+let written: Event | undefined;
+if (typeof document !== 'undefined') {
   document.addEventListener('focusin', ({ target }) => {
     last = target instanceof Element ? target : null;
   });
+  document.addEventListener('input', event => {
+    written = event;
+  });
+}
 
 /** What has the focus, or had it before it was taken away or switched off. */
 export const lastFocused = () => last;
+
+/** Whether somebody is in the middle of a sentence, in the field that has the focus. */
+export const isWriting = () =>
+  written !== undefined &&
+  written.target === document.activeElement &&
+  performance.now() - written.timeStamp < SENTENCE_MS;
 
 export function ancestorsOf(element: Element | null | undefined): readonly HTMLElement[] {
   const parent = element?.parentElement;
