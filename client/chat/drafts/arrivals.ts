@@ -83,7 +83,10 @@ const isSaying = ({ id, content, replyToId, attachmentUrl }: Said, words: Words)
 const isPlanned = ({ content, sendAt }: ScheduledMessage, words: Words) =>
   words.sendAt !== null && content === words.text && Date.parse(sendAt) === Date.parse(words.sendAt);
 
-/** Scheduled messages that come back do so in every window, and any of them may send it. */
+/**
+ * Whether the server may have posted the text. A scheduled message that has failed stands in the drafts of all windows, and any
+ * of them may have sent it again.
+ */
 const mayHaveArrived = ({ state, scheduledId }: Words) =>
   state === 'sending' || state === 'posted' || state === 'unknown' || (scheduledId && state !== 'gone');
 

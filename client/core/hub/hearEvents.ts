@@ -32,9 +32,9 @@ export type EventHandlers<Events extends AnyEvents<Events>> = {
 type Hub<Events extends AnyEvents<Events>> = Pick<TypedHub<unknown, Events>, 'on'>;
 
 /**
- * Gives what hears the events of a kind of hub, as far as `valid` lets them through, until the function that it gives ends
- * that. The connection gets one handler for each event, however many listeners there are: between several handlers the
- * hub's client waits, and the next event would overtake.
+ * Makes the function that adds handlers to a connection of one kind of hub, and gives another that removes them. `valid` checks
+ * each event first. The connection itself gets one handler for each event, however many there are: between several, the hub's
+ * client waits, and the next event would overtake.
  */
 export function eventsOf<Events extends AnyEvents<Events>>(
   valid: <Name extends keyof Events & string>(name: Name, sent: Events[Name]) => Events[Name] | null,

@@ -9,7 +9,7 @@ export const UNREACHABLE = 'Cannot reach the Quorvel server.';
  */
 export type Fate = 'refused' | 'unsent' | 'unknown';
 
-/** A failed request or call. Made where the answers arrive: in `restAnswer` and in `connection`. */
+/** A request or call that has failed, or could not be made. */
 export class Failure extends Error {
   override readonly name = 'Failure';
 

@@ -7,8 +7,8 @@ import { inviteFriend, newestCode, type Person } from '../../../localserver/test
 declare const happyDOM: { setURL(url: string): void };
 
 /**
- * Opens a page: whatever is imported after this is evaluated anew, while the browser's storage stays. Called again, it
- * opens a second window of the same browser.
+ * Opens a page: whatever is imported after this is evaluated anew, while the browser's storage stays. So import stores after
+ * it, by `await import`. Called again, it opens a second window of the same browser.
  */
 export function openPage(server: Pick<LocalServer, 'origin'>): void {
   happyDOM.setURL(server.origin);

@@ -167,7 +167,7 @@ export type LoungeSession = RoomPeople &
     readonly channelId: string;
     readonly userId: string;
     readonly joinMethod: JoinMethod;
-    /** Add handlers with `hearHub` before `start`. */
+    /** Add handlers with `hearRoom` before `start`. */
     readonly connection: LoungeHub;
     /**
      * Calls back at every join, also after a lost connection: what is kept of the room outside this session has to be

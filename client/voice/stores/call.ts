@@ -34,7 +34,7 @@ import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
 
 const RINGS_FOR_MS = 45_000;
-/** The ring covers everything, even the way to block somebody: more calls of one person within a minute than this do not. */
+/** So many calls of one person may ring within a minute: the dialog covers everything, even the way to block them. */
 const RINGS_A_MINUTE = 3;
 /** Without the server, the caller would hear it ring while nobody is called. */
 const REACHED_WITHIN_MS = 10_000;
@@ -216,7 +216,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     }
   }
 
-  /** Ends it here at once, so that nobody hears the user any more, and tells the server: null for a call over a lost line. */
+  /**
+   * Ends the open call on this device at once, so that nobody hears the user any more, and then tells the server by `method`.
+   * Null for a call that went with its connection: the server is told which one that was.
+   */
   function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, end?: End): Promise<void> {
     const { conversationId } = get();
     // As long as the server has not received that the user accepted, the call goes on ringing.
@@ -319,7 +322,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (isMutedUnasked && get().muted) showNotice(MUTED_HERE);
   }
 
-  /** Whether a call may ring. For somebody who is not here it covers nothing, and they may be about to answer on their phone. */
+  /** While nobody is here, every call may: nothing is covered, and the user may be about to answer on another device. */
   function mayRing(conversationId: string): boolean {
     const lately = (rings.get(conversationId) ?? []).filter(at => msSince(at) < 60_000);
     if (lately.length >= RINGS_A_MINUTE && isUserHere()) return false;
@@ -340,7 +343,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     rungOn = getHub().connectionId;
     if (status !== 'idle') return;
     if (!mayRing(conversationId)) {
-      // Left to ring unheard, it would keep the user busy for everybody else. It is not `declined`: that is for the user's own word.
+      // Left to ring unheard, it would keep the user busy for everybody else. `declined` stays as it is: the user has said nothing.
       void ignoreFailure(getHub().invoke('DeclineCall', conversationId), 'the next connection announces it');
       return;
     }

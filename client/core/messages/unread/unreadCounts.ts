@@ -109,7 +109,7 @@ export function unreadCounts({ news, get, set, tellServer, hasNewest }: Source) 
     },
 
     /**
-     * Takes over the server's counts. `seenId` is the chat before the user's eyes, read up to the given message. Gives
+     * Takes over the server's counts. `seen` is the chat before the user's eyes, and its newest loaded message. Gives
      * false when some of them have changed since the server was asked: it may have counted that or not, so it must be
      * asked again.
      */
