@@ -7,6 +7,7 @@ import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { installBackgroundPause } from '#core/settings/motion.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { ignoreStrayTyping } from '#core/strayTyping.ts';
 import { AppRoot } from '#shell/AppRoot.tsx';
 import { hideBrokenPictures } from '#shell/brokenPictures.ts';
 import { CrashBoundary } from '#shell/CrashBoundary.tsx';
@@ -26,6 +27,7 @@ function bootRenderer() {
   installBackgroundPause();
   mendSafari();
   ignoreStrayPresses();
+  ignoreStrayTyping();
   hideBrokenPictures();
 
   // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.

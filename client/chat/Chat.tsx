@@ -113,7 +113,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const background = look.backgroundUrl && `url(${JSON.stringify(mediaUrl(look.backgroundUrl))})`;
 
   return (
-    <section className={styles.chat} aria-label={look.name} {...handlers}>
+    <section className={styles.chat} aria-label={look.name} data-conversation {...handlers}>
       {background && <div className={styles.background} style={{ '--picture': background }} />}
       {children}
       <MessageList

@@ -52,7 +52,8 @@ const writesLines = (first: KeyboardEvent | undefined, { target, shiftKey }: Key
   first.shiftKey === shiftKey &&
   !first.defaultPrevented;
 
-function swallow(event: Event): void {
+/** Nothing else hears of it, and the browser does nothing either. */
+export function swallow(event: Event): void {
   event.preventDefault();
   event.stopImmediatePropagation();
 }

@@ -1,7 +1,10 @@
 import type { KeybindActionId } from './settings/keybinds.ts';
 
 /** Steers a voice channel or a call: what each action of the keyboard does there. */
-export type VoiceControls = Readonly<Record<KeybindActionId, () => void>>;
+export type VoiceControls = Readonly<Record<KeybindActionId, () => void>> & {
+  /** Names the talk if the action would open a microphone, a camera or a screen there. */
+  readonly opens: (id: KeybindActionId) => string | null;
+};
 
 /**
  * What the core needs of the voice side, which registers itself here when it loads: the core imports no screen.

@@ -14,6 +14,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import { MEMBERS_OVER_CHAT, PHONE, useMediaQuery } from '#core/widths.ts';
 import { PointedProfile } from '#parts/profile/ProfileHover.tsx';
 import { RoomWorkspace } from '#rooms/host/RoomWorkspace.tsx';
+import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { Attention } from './Attention.tsx';
 import { installBackgroundPowerSave } from './backgroundPowerSave.ts';
@@ -77,7 +78,7 @@ function showServers(): void {
 
 /** The signed-in side of the client. */
 export function Workspace() {
-  useKeybinds();
+  useKeybinds(isLayerOpen);
   useEffect(
     () =>
       together([

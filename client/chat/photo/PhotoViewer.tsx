@@ -43,7 +43,10 @@ export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
     onKey(event) {
       // Nothing beneath shall answer to a key that is meant for the photo.
       event.stopPropagation();
-      if (!event.ctrlKey && !event.metaKey) keys[event.key]?.();
+      const act = event.ctrlKey || event.metaKey ? undefined : keys[event.key];
+      if (!act) return;
+      event.preventDefault();
+      act();
     },
   });
 

@@ -5,6 +5,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
+import { focusNear } from '#ui/layers/focus/focusNear.ts';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { PlayerBar, PlayOver } from '#ui/player/PlayerBar.tsx';
 import { playerKeys } from '#ui/player/playerKeys.ts';
@@ -33,6 +34,7 @@ type PhoneVideo = HTMLVideoElement & { webkitEnterFullscreen?(): void };
 /** A video in a conversation. It loads once somebody plays it. */
 export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps) {
   const player = useRef<HTMLDivElement>(null);
+  const stage = useRef<HTMLDivElement>(null);
   const video = useRef<HTMLVideoElement>(null);
   const { playing, position, duration, onToggle, onSeek, events } = usePlayback(video);
   const [hasStarted, setStarted] = useState(false);
@@ -53,6 +55,11 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
     if (video.current) Object.assign(video.current, change);
   };
   const onMute = () => changeSound({ muted: !muted });
+  /** Whose picture was pressed gets the next keys, not the call beside it. The large button has gone by then. */
+  const onPress = () => {
+    onToggle();
+    focusNear(stage.current);
+  };
   const onFullScreen = () => {
     const film: PhoneVideo | null = video.current;
     // iPhones show nothing but videos in full screen, and those in a player of their own.
@@ -67,6 +74,7 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
     <div ref={player} className={styles.frame}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: its keys only repeat its buttons */}
       <div
+        ref={stage}
         className={`stage ${styles.video}`}
         data-rests={(hasStarted && !playing) || undefined}
         onKeyDown={playerKeys({ onToggle, onMute, onFullScreen })}
@@ -88,14 +96,14 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
           onProgress={({ currentTarget: { buffered: ranges } }) =>
             setBuffered(ranges.length > 0 ? ranges.end(ranges.length - 1) : 0)
           }
-          onClick={onToggle}
+          onClick={onPress}
           onDoubleClick={onFullScreen}
         >
           {sources.map(source => (
             <source key={source.src} {...source} />
           ))}
         </video>
-        {!playing && <PlayOver label="Play video" onClick={onToggle} />}
+        {!playing && <PlayOver label="Play video" onClick={onPress} />}
         {!hasStarted && duration > 0 && <Glass small>{formatClock(duration)}</Glass>}
         <PlayerBar
           playing={playing}

@@ -1,6 +1,7 @@
 import { Bold, Code, EyeOff, Italic, Quote, Strikethrough, Underline } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, type RefObject, useState } from 'react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { shortcutKey } from '#ui/shortcutKey.ts';
 import { applyEdit, type Edit, quoteLine, wrapSelection } from './edits.ts';
 import styles from './writing.module.css';
 
@@ -34,7 +35,7 @@ export function useFormatting(fieldRef: RefObject<HTMLTextAreaElement | null>) {
     wrap,
     /** Gives whether the key was one of these. */
     onFormatKeyDown(event: KeyboardEvent): boolean {
-      const marks = KEYS[event.key.toLowerCase()];
+      const marks = KEYS[shortcutKey(event)];
       if (!marks || event.altKey || !(event.ctrlKey || event.metaKey)) return false;
       event.preventDefault();
       wrap(marks);

@@ -1,38 +1,46 @@
 import { useEffect } from 'react';
+import { isStrayLetter, unlessTyped } from '../strayTyping.ts';
 import { voice } from '../voiceLink.ts';
-import { isCapturingKeybind, isEditableTarget, KEYBIND_ACTIONS, matchesKeybind } from './keybinds.ts';
+import {
+  canWrite,
+  isCapturingKeybind,
+  isEditableTarget,
+  KEYBIND_ACTIONS,
+  matchesKeybind,
+} from './keybinds.ts';
 import { useSettings } from './settings.ts';
 
-/** Steers the joined voice channel, else the active call. False when there is neither, or no such action. */
-function runKeybindAction(id: string): boolean {
-  const controls = voice().channelControls() ?? voice().callControls();
-  // Stored settings may name actions of another version.
-  const action = KEYBIND_ACTIONS.find(known => known.id === id);
-  if (!controls || !action) return false;
-  controls[action.id]();
-  return true;
+/** Of the joined voice channel, else of the active call. */
+const talkControls = () => voice().channelControls() ?? voice().callControls();
+
+/** A key that may be meant for something else than its shortcut. */
+function isTaken(event: KeyboardEvent, isLayerOpen: () => boolean): boolean {
+  const isWriting = canWrite(event);
+  // With V, a field pastes.
+  if (isEditableTarget(event.target)) return isWriting || event.code === 'KeyV' || event.defaultPrevented;
+  return isWriting && (event.defaultPrevented || isLayerOpen() || isStrayLetter(event));
 }
 
-function onKeyDown(event: KeyboardEvent) {
-  if (isCapturingKeybind() || event.repeat) return;
+function press(event: KeyboardEvent): void {
   const { keybinds } = useSettings.getState();
-  const action = Object.keys(keybinds).find(id => matchesKeybind(event, keybinds[id]));
-  if (isEditableTarget(event.target)) {
-    // In text fields they do nothing. The browser must not open its own tools for them either; V still pastes.
-    const isInTalk = voice().channelControls() ?? voice().callControls();
-    if (action && isInTalk && event.code !== 'KeyV') event.preventDefault();
-    return;
-  }
-  if (action && runKeybindAction(action)) {
-    event.preventDefault();
-    event.stopPropagation();
-  }
+  const id = Object.keys(keybinds).find(one => matchesKeybind(event, keybinds[one]));
+  // Stored settings may name actions of another version.
+  const action = KEYBIND_ACTIONS.find(known => known.id === id)?.id;
+  if (!action || !talkControls()) return;
+  event.preventDefault();
+  event.stopPropagation();
+  const act = () => talkControls()?.[action]();
+  if (canWrite(event)) unlessTyped(() => talkControls()?.opens(action) ?? null, act);
+  else act();
 }
 
-/** The window's one keybind listener; the workspace mounts it. */
-export function useKeybinds(): void {
+/** The window's one keybind listener; the workspace mounts it. Behind a layer, keys that could write something rest. */
+export function useKeybinds(isLayerOpen: () => boolean): void {
   useEffect(() => {
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (!isCapturingKeybind() && !event.repeat && !isTaken(event, isLayerOpen)) press(event);
+    };
     window.addEventListener('keydown', onKeyDown);
     return () => window.removeEventListener('keydown', onKeyDown);
-  }, []);
+  }, [isLayerOpen]);
 }

@@ -4,7 +4,8 @@ import { keybindLabelParts } from '#core/settings/keybindLabels.ts';
 import { renderHook } from '../testing/renderHook.ts';
 import { registerVoice, type VoiceControls } from '../voiceLink.ts';
 import { useKeybinds } from './keybindActions.ts';
-import { keybindFromEvent, setCapturingKeybind } from './keybinds.ts';
+import { DEFAULT_KEYBINDS, keybindFromEvent, setCapturingKeybind } from './keybinds.ts';
+import { useSettings } from './settings.ts';
 
 const press = (init: KeyboardEventInit) =>
   new KeyboardEvent('keydown', { bubbles: true, cancelable: true, ...init });
@@ -41,6 +42,7 @@ const controls = (): VoiceControls => ({
   toggleCamera: vi.fn(),
   toggleScreen: vi.fn(),
   disconnect: vi.fn(),
+  opens: () => null,
 });
 
 const sessions: { channel: VoiceControls | null; call: VoiceControls | null } = { channel: null, call: null };
@@ -50,7 +52,8 @@ registerVoice({
   callControls: () => sessions.call,
 });
 
-const workspace = renderHook(useKeybinds);
+let isCovered = false;
+const workspace = renderHook(() => useKeybinds(() => isCovered));
 
 /** Presses the keys on an element; tells whether the browser was kept from its own handling. */
 const taken = (init: KeyboardEventInit, target: Element = document.body) =>
@@ -73,11 +76,51 @@ test('a key press steers the voice channel first, then the call, and is left alo
   expect(taken(disconnect)).toBe(false);
 });
 
-test('nothing happens while typing, while the key is held down, or while a binding is recorded', () => {
+test.each<[KeyboardEventInit, 'a field' | 'a menu', boolean]>([
+  [muteKeys, 'a field', true],
+  [{ key: 'F5', code: 'F5' }, 'a field', true],
+  [{ key: 'm', code: 'KeyM' }, 'a field', false],
+  [{ key: 'µ', code: 'KeyM', ctrlKey: true, altKey: true }, 'a field', false],
+  // It pastes there.
+  [{ key: 'V', code: 'KeyV', ctrlKey: true, shiftKey: true }, 'a field', false],
+  // The field has a use of its own for it.
+  [{ key: 'b', code: 'KeyB', ctrlKey: true }, 'a field', false],
+  [muteKeys, 'a menu', true],
+  [{ key: 'm', code: 'KeyM' }, 'a menu', false],
+])(
+  'only a shortcut that writes nothing also works while one is elsewhere: %o in %s',
+  (keys, place, works) => {
+    const channel = controls();
+    Object.assign(sessions, { channel, call: null });
+    useSettings.setState({ keybinds: { toggleMute: keybindFromEvent(press(keys)) ?? '' } });
+    const field = document.body.appendChild(document.createElement('input'));
+    field.onkeydown = event => {
+      if (event.code === 'KeyB') event.preventDefault();
+    };
+    isCovered = place === 'a menu';
+    taken(keys, place === 'a field' ? field : document.body);
+    expect(channel.toggleMute).toHaveBeenCalledTimes(works ? 1 : 0);
+    isCovered = false;
+    useSettings.setState({ keybinds: DEFAULT_KEYBINDS });
+  },
+);
+
+test('a letter alone opens the microphone only when no word follows', () => {
+  vi.useFakeTimers();
+  const channel = { ...controls(), opens: () => 'fire' };
+  Object.assign(sessions, { channel, call: null });
+  useSettings.setState({ keybinds: { toggleMute: 'KeyM' } });
+  expect(taken({ key: 'm', code: 'KeyM' })).toBe(true);
+  expect(channel.toggleMute).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(300);
+  expect(channel.toggleMute).toHaveBeenCalledOnce();
+  useSettings.setState({ keybinds: DEFAULT_KEYBINDS });
+  vi.useRealTimers();
+});
+
+test('nothing happens while the key is held down, or while a binding is recorded', () => {
   const channel = controls();
   Object.assign(sessions, { channel, call: null });
-  // The browser does not get them either: some open tools of their own.
-  expect(taken(muteKeys, document.body.appendChild(document.createElement('input')))).toBe(true);
   expect(taken({ ...muteKeys, repeat: true })).toBe(false);
   setCapturingKeybind(true);
   expect(taken(muteKeys)).toBe(false);

@@ -65,6 +65,10 @@ export function matchesKeybind(event: KeyPress, combo: string | undefined): bool
   return Boolean(combo) && keybindFromEvent(event) === combo;
 }
 
+/** Whether this key may write something, alone or with Shift or AltGr, which comes as Ctrl with Alt. */
+export const canWrite = ({ key, ctrlKey, metaKey, altKey }: KeyPress): boolean =>
+  !/^F\d/.test(key) && (altKey || !(ctrlKey || metaKey));
+
 let capturing = false;
 
 /** Set while the settings record a new binding, so that pressing an existing one does not act. */

@@ -1,5 +1,6 @@
-import type { ComponentProps, MouseEvent, ReactNode } from 'react';
+import { type ComponentProps, type MouseEvent, type ReactNode, useState } from 'react';
 import { classes } from '../classes.ts';
+import { itemForText, typeAhead } from '../controls/lists/typeAhead.ts';
 import { RowItem } from '../rows/RowItem.tsx';
 import { Floating } from './Floating.tsx';
 import { itemForKey } from './focus/menuKeys.ts';
@@ -26,14 +27,13 @@ const ITEMS = '[role^="menuitem"]:not(:disabled)';
 
 /** Mounted means open. */
 export function Menu({ at, label, onClose, placement, shielding, className, children }: MenuProps) {
+  const [gather] = useState(typeAhead);
   const walk = (event: KeyboardEvent, panel: HTMLElement) => {
     const items = [...panel.querySelectorAll<HTMLElement>(ITEMS)];
     const names = items.map(item => item.textContent);
-    const next = itemForKey(
-      event.key,
-      names,
-      items.findIndex(item => item.matches(':focus')),
-    );
+    const current = items.findIndex(item => item.matches(':focus'));
+    const typed = gather(event);
+    const next = typed ? itemForText(typed, names, current) : itemForKey(event.key, names, current);
     if (next === undefined && event.key !== 'Tab') return;
     event.preventDefault();
     if (next === undefined) onClose();

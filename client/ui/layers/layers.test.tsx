@@ -23,6 +23,7 @@ function Server() {
         <Menu at={menuAt} label="Server" onClose={() => setMenuAt(undefined)}>
           <MenuItem>Mark as Read</MenuItem>
           <MenuItem onClick={() => setRenaming(true)}>Rename</MenuItem>
+          <MenuItem>Remove</MenuItem>
         </Menu>
       )}
       {renaming && (
@@ -75,6 +76,8 @@ test('a menu is walked by keys and gives the focus back', async () => {
   expect(focused()).toBe('Mark as Read');
   await press('ArrowDown');
   expect(focused()).toBe('Rename');
+  for (const letter of 'rem') await press(letter);
+  expect(focused()).toBe('Remove');
   await press('Escape');
   expect(isOpen('menu')).toBe(false);
   expect(focused()).toBe('Open');

@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { shortcutKey } from '../shortcutKey.ts';
 
 type PlayerActions = {
   onToggle(): void;
@@ -17,7 +18,7 @@ export function playerKeys({ onToggle, onMute, onFullScreen }: PlayerActions) {
   return (event: KeyboardEvent): void => {
     const isShortcut = event.ctrlKey || event.metaKey || event.altKey;
     if (isShortcut || event.target instanceof HTMLInputElement) return;
-    const action = actions[event.key.toLowerCase()];
+    const action = actions[shortcutKey(event)];
     if (!action) return;
     event.preventDefault();
     if (!event.repeat) action();

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { leave, see, show } from '#core/testing/screen.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { useVoice } from '../stores/voice.ts';
@@ -16,11 +16,15 @@ const CoveredStage = () => (
   </>
 );
 
+afterEach(leave);
+
 test('single letters steer the talk in sight, and never one behind a dialog', async () => {
   const [toggleMute, toggleCamera] = [vi.fn(), vi.fn()];
   useVoice.setState({ channelId: 'fire', toggleMute, toggleCamera });
   const pressAll = () => {
-    for (const key of ['m', 'v']) window.dispatchEvent(new KeyboardEvent('keydown', { key }));
+    // The second one as a Greek keyboard writes it.
+    for (const key of [{ key: 'm' }, { key: 'ω', code: 'KeyV' }])
+      window.dispatchEvent(new KeyboardEvent('keydown', key));
     return [toggleMute, toggleCamera].map(({ mock }) => mock.calls.length);
   };
   show(CoveredStage);
@@ -28,6 +32,31 @@ test('single letters steer the talk in sight, and never one behind a dialog', as
   expect(pressAll()).toEqual([0, 0]);
   show(Stage);
   await see('Fire');
-  expect(pressAll()).toEqual([1, 1]);
-  leave();
+  // What closes does so at once. What opens may yet turn out to begin a word.
+  expect(pressAll()).toEqual([1, 0]);
+  await expect.poll(() => toggleCamera.mock.calls.length).toBe(1);
+});
+
+test('a letter steers no talk after a press in the conversation beside it, until one is elsewhere', async () => {
+  const toggleMute = vi.fn();
+  useVoice.setState({ channelId: 'fire', toggleMute });
+  show(() => (
+    <>
+      <Stage />
+      <p data-conversation>Who has the recipe?</p>
+      <div className="overlay">Copy text</div>
+    </>
+  ));
+  await see('Fire');
+  const after = (press: string) => {
+    toggleMute.mockClear();
+    const pressed = document.querySelector(press);
+    if (pressed) pressed.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+    else window.dispatchEvent(new KeyboardEvent('keydown', { key: press }));
+    window.dispatchEvent(new KeyboardEvent('keydown', { key: 'm' }));
+    return toggleMute.mock.calls.length;
+  };
+  expect(['[data-conversation]', '.overlay', 'Tab', '[data-conversation]', 'body'].map(after)).toEqual([
+    0, 0, 1, 0, 1,
+  ]);
 });

@@ -1,11 +1,19 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { canShareScreen } from '#core/platform/platform.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
+import { isStrayLetter, unlessTyped } from '#core/strayTyping.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
+import { shortcutKey } from '#ui/shortcutKey.ts';
 import type { CallSession } from '../callFocus.ts';
 import { isCallCovering, useCall } from '../stores/call.ts';
-import { talkOf } from '../stores/talkOf.ts';
+import { opensIn, talkOf } from '../stores/talkOf.ts';
+
+const LETTERS: Readonly<Record<string, 'toggleMute' | 'toggleCamera' | 'toggleScreen'>> = {
+  m: 'toggleMute',
+  v: 'toggleCamera',
+  ...(canShareScreen && { s: 'toggleScreen' }),
+};
 
 /** Something lies in front of this talk's screen, and takes the keys: a dialog, a call that covers everything, a 3D room. */
 const isBehind = (session: CallSession): boolean =>
@@ -13,29 +21,42 @@ const isBehind = (session: CallSession): boolean =>
   (isCallCovering(useCall.getState()) ? session === 'voice' : isRoomCovering(useRoom.getState()));
 
 /**
- * Single keys that work while a talk's screen is there, and what else that screen has: `m` also with Shift, `Escape` by
- * its name. Typing is never one.
+ * Single keys that work while a talk's screen is there, and what else that screen has: letters also with Shift, `Escape` by
+ * its name. Typing is never one, nor is a letter after a press in the conversation beside the talk: slow typists may
+ * believe that they write there.
  */
 export function useTalkKeys(session: CallSession, more?: Readonly<Record<string, () => void>>): void {
+  const isInChat = useRef(false);
   const press = useEffectEvent((event: KeyboardEvent) => {
-    const { key, ctrlKey, metaKey, altKey, repeat, isComposing } = event;
+    const { ctrlKey, metaKey, altKey, repeat, isComposing } = event;
     if (event.defaultPrevented || isComposing || ctrlKey || metaKey || altKey || repeat) return;
+    // Who walks on by keys knows where they are.
+    if (event.key === 'Tab') isInChat.current = false;
     if (isBehind(session) || isEditableTarget(document.activeElement)) return;
-    const { toggleMute, toggleCamera, toggleScreen } = talkOf(session);
-    const actions: Readonly<Record<string, () => void>> = {
-      m: toggleMute,
-      v: () => void toggleCamera(),
-      ...(canShareScreen && { s: () => void toggleScreen() }),
-      ...more,
-    };
-    const action = actions[key.length === 1 ? key.toLowerCase() : key];
-    if (!action) return;
+    const key = shortcutKey(event);
+    const further = more?.[key];
+    const action = isInChat.current || isStrayLetter(event) ? undefined : LETTERS[key];
+    if (!further && !action) return;
     event.preventDefault();
-    action();
+    further?.();
+    if (action)
+      unlessTyped(
+        () => opensIn(session, action),
+        () => void talkOf(session)[action](),
+      );
   });
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => press(event);
+    const onPress = ({ target }: PointerEvent) => {
+      // What a menu or a dialog is about stands where it was opened.
+      if (target instanceof Element && !target.closest('.overlay'))
+        isInChat.current = target.closest('[data-conversation]') !== null;
+    };
     window.addEventListener('keydown', onKeyDown);
-    return () => window.removeEventListener('keydown', onKeyDown);
+    window.addEventListener('pointerdown', onPress, true);
+    return () => {
+      window.removeEventListener('keydown', onKeyDown);
+      window.removeEventListener('pointerdown', onPress, true);
+    };
   }, []);
 }

@@ -1,19 +1,25 @@
 import { together } from '#core/listeners.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useSettings } from '#core/settings/settings.ts';
-import { registerVoice } from '#core/voiceLink.ts';
+import { registerVoice, type VoiceControls } from '#core/voiceLink.ts';
+import type { CallSession } from '../callFocus.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { followOwnRights } from './own/ownRights.ts';
-import { toggleOwnSound } from './own/ownSound.ts';
+import { ownSound, toggleOwnSound } from './own/ownSound.ts';
+import { opensIn, talkOf } from './talkOf.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 
 /** Mute and deafen do what the buttons at the user's own name do: in a call and a channel, both. */
-const ownSound = {
+const soundControls = {
   toggleMute: () => toggleOwnSound('muted'),
   toggleDeafen: () => toggleOwnSound('deafened'),
 };
+const opensBy =
+  (session: CallSession): VoiceControls['opens'] =>
+  action =>
+    opensIn(session, action, { ...talkOf(session), ...ownSound() });
 
 const shownOf = (call: CallState) => ({ busy: call.status !== 'idle', covering: isCallCovering(call) });
 
@@ -31,11 +37,13 @@ export function startVoice(): () => void {
     joinedChannelId: () => useVoice.getState().channelId,
     channelControls() {
       const { channelId, leave, ...controls } = useVoice.getState();
-      return channelId === null ? null : { ...controls, ...ownSound, disconnect: () => void leave() };
+      if (channelId === null) return null;
+      return { ...controls, ...soundControls, opens: opensBy('voice'), disconnect: () => void leave() };
     },
     callControls() {
       const { status, endCall, ...controls } = useCall.getState();
-      return status === 'active' ? { ...controls, ...ownSound, disconnect: () => void endCall() } : null;
+      if (status !== 'active') return null;
+      return { ...controls, ...soundControls, opens: opensBy('direct'), disconnect: () => void endCall() };
     },
   });
   useDirectCalls.setState({

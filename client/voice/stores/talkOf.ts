@@ -1,4 +1,5 @@
 import { type StoreApi, useStore } from 'zustand';
+import type { KeybindActionId } from '#core/settings/keybinds.ts';
 import type { CallSession } from '../callFocus.ts';
 import type { TalkActions, TalkState } from '../talk/talkState.ts';
 import { useCall } from './call.ts';
@@ -19,3 +20,20 @@ export const useTalk = <Value>(session: CallSession, select: (talk: Talk) => Val
 
 /** Calls back at every change of the talk. Gives the function that ends it. */
 export const followTalk = (session: CallSession, changed: () => void) => TALKS[session].subscribe(changed);
+
+/**
+ * Names the talk if the action would open a microphone, a camera or a screen there: a key for it must not be one that was
+ * only typed.
+ */
+export function opensIn(
+  session: CallSession,
+  action: KeybindActionId,
+  { muted, cameraOn, screenOn }: Pick<TalkState, 'muted' | 'cameraOn' | 'screenOn'> = talkOf(session),
+): string | null {
+  const isOpening =
+    (action === 'toggleMute' && muted) ||
+    (action === 'toggleCamera' && !cameraOn) ||
+    (action === 'toggleScreen' && !screenOn);
+  if (!isOpening) return null;
+  return session === 'voice' ? useVoice.getState().channelId : useCall.getState().conversationId;
+}

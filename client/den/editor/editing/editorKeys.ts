@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { shortcutKey } from '#ui/shortcutKey.ts';
 import type { DenEditor } from './editorStore.ts';
 import { isBusy } from './editorStore.ts';
 import { deleteItem, duplicateItem, rotateItem } from './itemEdits.ts';
@@ -45,7 +46,7 @@ function press(editor: DenEditor, event: KeyboardEvent, target: Element): boolea
   const { selection } = editor.useDenEditorState.getState();
   const item = selection?.kind === 'item' ? selection.index : null;
   if (ctrlKey || metaKey) {
-    const letter = altKey ? '' : key.toLowerCase();
+    const letter = altKey ? '' : shortcutKey(event);
     if (letter === 'z') shiftKey ? editor.redo() : editor.undo();
     else if (letter === 'y') editor.redo();
     else if (letter === 'd' && item !== null) editor.apply(den => duplicateItem(den, item));
@@ -57,7 +58,7 @@ function press(editor: DenEditor, event: KeyboardEvent, target: Element): boolea
   if (item === null) return false;
   const way = target.closest('button') ? undefined : ARROWS[key];
   if (way) editor.apply(den => nudgeTowards(den, item, way));
-  else if (key.toLowerCase() === 'r') editor.apply(den => rotateItem(den, item));
+  else if (shortcutKey(event) === 'r') editor.apply(den => rotateItem(den, item));
   else return false;
   return true;
 }

@@ -1,0 +1,109 @@
+import { swallow } from './presses.ts';
+import { canWrite, isEditableTarget } from './settings/keybinds.ts';
+
+/** Keys that follow each other faster than this write one text. */
+const PAUSE_MS = 1_000;
+
+/** How long a letter waits for a second one, with which it would begin a word. */
+const SECOND_LETTER_MS = 300;
+
+/** What the Space and Enter keys press. Elsewhere they scroll, or are a view's own. */
+const CONTROLS = 'a, button, input, summary, [role="button"]';
+
+/** Browsers that fill in a form tell of keys without a name. */
+const CHARACTER = /^.$/u;
+
+/** These choose what the next key is for. */
+const STEERING = /^(Tab|Enter|Escape|Home|End|Arrow.+|Page.+)$/;
+
+type Letter = {
+  readonly event: KeyboardEvent;
+  /** It went into a text field, or came right after text. */
+  isTyped: boolean;
+};
+
+let last: Letter | undefined;
+/** The Space key that is held, or was last. */
+let space: KeyboardEvent | undefined;
+/** What a letter opens unless a second one follows. */
+let opening: ReturnType<typeof setTimeout> | undefined;
+
+const takesText = ({ target }: KeyboardEvent): boolean =>
+  isEditableTarget(target) &&
+  target instanceof Element &&
+  !target.matches('[type=checkbox], [type=radio], [type=range], [type=file]');
+
+/** A letter that was a shortcut, or has chosen from a list, is no text: what uses one prevents the browser's own use. */
+const isAfterText = ({ timeStamp }: KeyboardEvent): boolean =>
+  last !== undefined &&
+  timeStamp - last.event.timeStamp < PAUSE_MS &&
+  (last.isTyped || !last.event.defaultPrevented);
+
+/** Whether the Space key that is held, or let go, was pressed for something else. */
+const isOthersSpace = ({ key, target }: KeyboardEvent): boolean =>
+  key === ' ' && (space?.target !== target || space.defaultPrevented);
+
+function onKeyDown(event: KeyboardEvent): void {
+  const { key, keyCode, repeat, target } = event;
+  if (key === ' ' && !repeat) space = event;
+  if (!canWrite(event)) return;
+  const isInField = takesText(event);
+  const isPress = !isInField && (key === ' ' || key === 'Enter');
+  const isStray = repeat ? isOthersSpace(event) : isAfterText(event);
+  if (isPress && isStray) {
+    clearTimeout(opening);
+    if (target instanceof Element && target.matches(CONTROLS)) swallow(event);
+  } else if (STEERING.test(key)) {
+    last = undefined;
+    // While a character is composed, and on Android always, only this number tells that something is typed.
+  } else if (!isPress && !repeat && (CHARACTER.test(key) || keyCode === 229)) {
+    clearTimeout(opening);
+    last = { event, isTyped: isInField || isStray };
+  }
+}
+
+/** Firefox presses a button when the key is let go over it, whatever has used or swallowed it before. */
+function onKeyUp(event: KeyboardEvent): void {
+  if (isOthersSpace(event)) event.preventDefault();
+}
+
+function beginAnew(): void {
+  last = undefined;
+}
+
+/**
+ * A key that belongs to a word presses nothing, all over the page: people type on when the keyboard has left their text
+ * field, or never was there. Right after a letter that went into one, or that nothing has used, the Space and Enter keys
+ * press no control. Gives the function that ends it.
+ */
+export function ignoreStrayTyping(): () => void {
+  const end = new AbortController();
+  const options = { capture: true, signal: end.signal };
+  window.addEventListener('keydown', onKeyDown, options);
+  window.addEventListener('keyup', onKeyUp, options);
+  window.addEventListener('pointerdown', beginAnew, options);
+  end.signal.addEventListener('abort', beginAnew);
+  return () => end.abort();
+}
+
+/** For shortcuts of one letter that others would see or hear: whether this key belongs to a word. */
+export const isStrayLetter = (event: KeyboardEvent): boolean => last?.event === event && last.isTyped;
+
+/**
+ * Does what such a shortcut is for. What it opens waits until no second letter has followed: `opens` names the talk in which
+ * it would open something, and is asked again then. It gives null for what closes, which must not wait.
+ */
+export function unlessTyped(opens: () => string | null, act: () => void): void {
+  const talk = opens();
+  if (talk === null) {
+    act();
+    return;
+  }
+  // For so long it may as well begin a word.
+  const letter = last;
+  if (letter) letter.isTyped = true;
+  opening = setTimeout(() => {
+    if (letter) letter.isTyped = false;
+    if (opens() === talk) act();
+  }, SECOND_LETTER_MS);
+}

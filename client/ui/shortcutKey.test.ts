@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { shortcutKey } from './shortcutKey.ts';
+
+test.each([
+  ['M', 'KeyM', 'm'],
+  ['ь', 'KeyM', 'm'],
+  ['لا', 'KeyB', 'b'],
+  // The same place on a French keyboard.
+  ['a', 'KeyQ', 'a'],
+  ['ö', 'Semicolon', 'ö'],
+  ['ArrowUp', 'ArrowUp', 'ArrowUp'],
+])('%s on %s is the shortcut %s', (key, code, letter) => {
+  expect(shortcutKey({ key, code })).toBe(letter);
+});
