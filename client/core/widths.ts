@@ -3,8 +3,14 @@ import { type RefCallback, useCallback, useState, useSyncExternalStore } from 'r
 /** Where the phone layout begins. */
 export const NARROW_SCREEN = '(max-width: 768px)';
 
+/**
+ * The same on phones only. A tablet's window is as low while its keyboard is open, and what one types in must not go then.
+ */
+export const onPhones = (query: string): string =>
+  ['width', 'height'].map(side => `${query} and (max-device-${side}: 500px)`).join(', ');
+
 /** A phone, also one on its side: that has several columns, but little room in each. */
-export const PHONE = '(max-width: 768px), (max-height: 500px) and (pointer: coarse)';
+export const PHONE = `(max-width: 768px), ${onPhones('(max-height: 500px) and (pointer: coarse)')}`;
 
 /** Too narrow for the members to stand beside the chat: they come over it when called. */
 export const MEMBERS_OVER_CHAT = '(max-width: 1000px)';
