@@ -52,3 +52,19 @@ test('people by the fire hear each other, also while one of them has lost the se
     expect(await voicesHeard(page)).toBe(0);
   }
 }, 240_000);
+
+test('somebody who first refuses the microphone joins by pressing the channel again', async () => {
+  const noor = await app.enterAs('noor');
+  await noor.evaluate(() => {
+    const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+    navigator.mediaDevices.getUserMedia = async () => {
+      navigator.mediaDevices.getUserMedia = open;
+      throw new DOMException('Refused', 'NotAllowedError');
+    };
+  });
+  const row = noor.getByRole('button', { name: /^Fireplace/ }).first();
+  await row.click();
+  await noor.getByText(/then try again/).waitFor();
+  await row.click();
+  await noor.getByRole('toolbar', { name: 'Voice controls' }).waitFor();
+});

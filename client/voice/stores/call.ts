@@ -28,7 +28,7 @@ import type { Talk } from '../talk/talk.ts';
 import type { OwnSound } from '../talk/talkState.ts';
 import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { beginOwnSound, endOwnSound, MUTED_HERE, SOUND_ON } from './own/ownSound.ts';
+import { beginOwnSound, endOwnSound, endUnaskedMuting, MUTED_HERE, SOUND_ON } from './own/ownSound.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
@@ -298,7 +298,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   async function joinMedia(talk: Talk, withCamera: boolean, isTakenOver = false) {
     stopRinging();
     const talkId = get().conversationId ?? '';
-    const isMutedUnasked = beginOwnSound({ session: 'direct', holder: store, talkId, isTakenOver });
+    beginOwnSound({ session: 'direct', holder: store, talkId, isTakenOver });
     set({ status: 'active', connecting: true });
     // At once, so that later presses of the camera button are carried out after it.
     if (withCamera) void get().toggleCamera();
@@ -319,7 +319,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     }
     sounds.connect();
     set({ connecting: false });
-    if (isMutedUnasked && get().muted) showNotice(MUTED_HERE);
+    if (endUnaskedMuting(store)) showNotice(MUTED_HERE);
   }
 
   /** While nobody is here, every call may: nothing is covered, and the user may be about to answer on another device. */

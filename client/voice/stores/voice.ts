@@ -17,7 +17,7 @@ import type { Talk } from '../talk/talk.ts';
 import { useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { beginOwnSound, endOwnSound, MUTED_HERE, SOUND_ON } from './own/ownSound.ts';
+import { beginOwnSound, endOwnSound, endUnaskedMuting, MUTED_HERE, SOUND_ON } from './own/ownSound.ts';
 import { reasonOfServer } from './reasonToGo.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
@@ -252,7 +252,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       // A join to the same channel is under way already.
       if (from === channelId || !slot.hasOwner || until?.aborted) return;
       slot.end();
-      const isMutedUnasked = beginOwnSound({
+      beginOwnSound({
         session: 'voice',
         holder: store,
         talkId: channelId,
@@ -282,7 +282,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       sounds.connect();
       set({ connecting: false, leaving: get().leaving.filter(id => id !== channelId) });
       void ignoreFailure(untilAnswered(requestMusic), 'the next connection asks again');
-      if (isMutedUnasked && get().muted) showNotice(MUTED_HERE);
+      if (endUnaskedMuting(store)) showNotice(MUTED_HERE);
     },
 
     async leave() {

@@ -63,21 +63,25 @@ test('somebody muted in the channel alone does not read that they are muted', ()
   expect([channel(), call(), page.ownSound()]).toEqual([MUTED, MUTED, MUTED]);
 });
 
-test('a talk that is muted without a press asks for a word', () => {
-  const begins = (isTakenOver: boolean) =>
-    page.beginOwnSound({
-      session: 'voice',
-      holder: create(() => page.SOUND_ON),
-      talkId: 'porch',
-      isTakenOver,
-    });
-  const told = [begins(false)];
+test('a talk that is muted without a press asks for a word, and before that the muting ends with it', () => {
+  const holder = create(() => page.SOUND_ON);
+  const begins = (isTakenOver: boolean) => {
+    page.beginOwnSound({ session: 'voice', holder, talkId: 'porch', isTakenOver });
+    return holder.getState().muted;
+  };
+  // The user goes on to another channel before they sit in this one, or it cannot be joined.
+  expect([begins(true), begins(false)]).toEqual([true, false]);
+  begins(true);
+  page.endOwnSound('voice', false);
+  expect(page.ownSound()).toEqual(page.SOUND_ON);
+
+  // They read that they are muted, or have pressed it themselves: then it holds.
+  expect([begins(true), page.endUnaskedMuting(holder), begins(false)]).toEqual([true, true, true]);
   page.endOwnSound('voice', true);
-  told.push(begins(true));
-  page.endOwnSound('voice', true);
+  begins(true);
   page.toggleOwnSound('muted');
-  told.push(begins(true));
-  expect(told).toEqual([false, true, false]);
+  page.toggleOwnSound('muted');
+  expect([page.endUnaskedMuting(holder), begins(false)]).toEqual([false, true]);
 });
 
 test('a talk that is taken over stays as muted as it was, and is muted where that is unknown', async () => {

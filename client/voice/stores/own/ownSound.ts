@@ -22,6 +22,14 @@ const useTalks = create<Readonly<Record<CallSession, InTalk | null>>>()(() => ({
 }));
 /** What was chosen outside a talk, for the next one. */
 const useChoice = create<OwnSound>()(() => SOUND_ON);
+/** Talks under way that are muted without the user's doing, and without their knowing it yet. */
+const mutedUnasked = new Set<Holder>();
+
+/** How the user has chosen to sound. */
+function chosenIn(holder: Holder): OwnSound {
+  const { muted, deafened } = holder.getState();
+  return { muted: muted && !mutedUnasked.has(holder), deafened };
+}
 
 /** Where the sound of either talk is held. What the user is not in goes by the other one, or by what they have chosen. */
 function holders({ voice, direct } = useTalks.getState()): Readonly<Record<CallSession, Holder>> {
@@ -77,40 +85,45 @@ type Beginning = {
 /** For a talk that was taken over from another device, and is muted here without the user's doing. */
 export const MUTED_HERE = 'You are muted here. Unmute to be heard.';
 
+/** Whether the talk that has begun is muted without the user's doing. Then they have to be told, and it stays so. */
+export const endUnaskedMuting = (holder: Holder): boolean => mutedUnasked.delete(holder);
+
 /**
  * A talk begins as muted and deafened as the buttons show then, whichever way leads into it. One that is taken over from
- * another window stays as it was there, and is muted where this browser knows nothing of it: then it gives true, and the
- * user has to be told. Call this before the microphone can be heard.
+ * another window stays as it was there, and is muted where this browser knows nothing of it: see `endUnaskedMuting`. Call
+ * this before the microphone can be heard.
  */
-export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginning): boolean {
-  const here = holders()[session].getState();
+export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginning): void {
+  const here = chosenIn(holders()[session]);
   const known = isTakenOver ? readMark(session, talkId) : SOUND_ON;
   const there = known ?? { muted: true, deafened: false };
   useTalks.getState()[session]?.forget();
   holder.setState({ muted: here.muted || there.muted, deafened: here.deafened || there.deafened });
+  if (!known && !here.muted) mutedUnasked.add(holder);
 
   let takeMark = leaveMark(session, talkId, holder.getState());
   const stop = holder.subscribe((now, before) => {
     if (now.muted === before.muted && now.deafened === before.deafened) return;
+    mutedUnasked.delete(holder);
     takeMark();
     takeMark = leaveMark(session, talkId, now);
   });
   const forget = () => {
     stop();
+    mutedUnasked.delete(holder);
     takeMark();
     window.removeEventListener('pagehide', forget);
   };
   window.addEventListener('pagehide', forget);
   useTalks.setState({ [session]: { holder, forget } });
-  return !known && !here.muted;
 }
 
 /** After the last talk the sound is on again. A choice made for a talk that never began stays. */
 export function endOwnSound(session: CallSession, cameAbout: boolean): void {
   const ended = useTalks.getState()[session];
   if (!ended) return;
+  const chosen = chosenIn(ended.holder);
   ended.forget();
   useTalks.setState({ [session]: null });
-  const { muted, deafened } = ended.holder.getState();
-  if (holders().voice === useChoice) useChoice.setState(cameAbout ? SOUND_ON : { muted, deafened });
+  if (holders().voice === useChoice) useChoice.setState(cameAbout ? SOUND_ON : chosen);
 }

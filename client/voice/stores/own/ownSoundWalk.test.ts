@@ -111,11 +111,14 @@ type Sound = { readonly muted: boolean; readonly deafened: boolean };
  */
 function watchPage() {
   const faults: string[] = [];
+  const unasked = new Set<string>();
   let isPressing = false;
   let shown = sound.ownSound();
   function look(talk: string, id: string | null, idBefore: string | null, now: Sound, before: Sound) {
     const wasMuted = idBefore === null ? shown.muted : before.muted;
-    if (id !== null && wasMuted && !now.muted && !isPressing) faults.push(talk);
+    // A talk that was muted without a press may end before it has begun. Then so does the muting.
+    if (id !== null && !wasMuted && now.muted && !isPressing) unasked.add(talk);
+    if (id !== null && wasMuted && !now.muted && !isPressing && !unasked.delete(talk)) faults.push(talk);
     shown = sound.ownSound();
   }
   const callId = ({ status, conversationId }: ReturnType<typeof calls.getState>) =>
@@ -129,6 +132,7 @@ function watchPage() {
   });
   const press = (button: () => unknown) => () => {
     isPressing = true;
+    unasked.clear();
     const pressed = button();
     isPressing = false;
     shown = sound.ownSound();

@@ -16,6 +16,7 @@ import { create } from 'zustand';
 import type { Channel, RoomTheme } from '#contract/places/servers.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { membersById, useCurrentList } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { shownTheme } from '#parts/roomThemes.ts';
@@ -23,6 +24,8 @@ import { classes } from '#ui/classes.ts';
 import { Tag } from '#ui/marks/Tag.tsx';
 import { RowItem } from '#ui/rows/RowItem.tsx';
 import { InviteButton } from '#voice/channel/InviteButton.tsx';
+import { useVoice } from '#voice/stores/voice.ts';
+import { useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 import styles from './channels.module.css';
 import { Occupant, OccupantFace } from './Occupant.tsx';
 import { occupantSummary } from './occupantSummary.ts';
@@ -63,7 +66,13 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
               </span>
             )
           }
-          onClick={row.onClick}
+          onClick={() => {
+            row.onClick();
+            // Its screen is open already, as after a join that failed.
+            const { currentId } = useServers.getState();
+            if (row['aria-current'] && currentId && useVoice.getState().channelId !== id)
+              useVoiceInvites.getState().go(currentId, id);
+          }}
         >
           {name}
         </RowItem>
