@@ -41,3 +41,10 @@ export async function graphToOutputDevice(context: OutputContext): Promise<void>
   if (!context.setSinkId || context.sinkId === outputDeviceId) return;
   await ignoreFailure(context.setSinkId(outputDeviceId), 'better heard elsewhere than not at all');
 }
+
+/** The same for a graph that goes on while the user may choose another device. Gives the function that ends it. */
+export function keepToOutputDevice(context: OutputContext): () => void {
+  const send = () => void graphToOutputDevice(context);
+  send();
+  return useSettings.subscribe(send);
+}

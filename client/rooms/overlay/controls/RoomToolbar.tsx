@@ -10,7 +10,8 @@ import {
   Tv,
   Video,
 } from 'lucide-react';
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useEffect } from 'react';
+import { create } from 'zustand';
 import { useRoom } from '#core/navigation/room.ts';
 import { screenShareSupport } from '#core/platform/platform.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -124,10 +125,13 @@ function TalkButtons() {
   );
 }
 
+/** Chosen for every room, until the page is left. */
+const useRoomSounds = create<{ readonly isOn: boolean }>()(() => ({ isOn: true }));
+
 /** The crackling of the fire, steps and the like, on this device. */
 function SoundsButton() {
   const scene = useRoomView(view => view.scene);
-  const [isOn, setOn] = useState(true);
+  const { isOn } = useRoomSounds();
   useEffect(() => scene?.setSoundsEnabled(isOn), [scene, isOn]);
   return (
     <IconButton
@@ -135,7 +139,7 @@ function SoundsButton() {
       className={styles.mode}
       data-tip={isOn ? 'Mute ambient room sounds' : 'Unmute ambient room sounds'}
       aria-pressed={isOn}
-      onClick={() => setOn(!isOn)}
+      onClick={() => useRoomSounds.setState({ isOn: !isOn })}
     >
       <AudioLines />
     </IconButton>

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
+import { useSettings } from '#core/settings/settings.ts';
 import { createRoomAudio } from './roomAudio.ts';
 
 type Node = { readonly kind: string; buffer?: unknown; [name: string]: unknown };
@@ -7,6 +8,7 @@ type Node = { readonly kind: string; buffer?: unknown; [name: string]: unknown }
 /** An audio context that only notes what was made with it. */
 function serveAudio(isMissing: (url: string) => boolean = () => false) {
   const made: Node[] = [];
+  const devices: string[] = [];
   const parameter = () =>
     new Proxy({ value: 0 }, { get: (known, name) => Reflect.get(known, name) ?? vi.fn() });
   const node = (kind: string) => {
@@ -29,6 +31,11 @@ function serveAudio(isMissing: (url: string) => boolean = () => false) {
     sampleRate = 100;
     currentTime = 0;
     destination = node('output');
+    sinkId = '';
+    async setSinkId(device: string) {
+      this.sinkId = device;
+      devices.push(device);
+    }
     createGain = () => node('gain');
     createBiquadFilter = () => node('filter');
     createOscillator = () => node('oscillator');
@@ -46,7 +53,7 @@ function serveAudio(isMissing: (url: string) => boolean = () => false) {
     arrayBuffer: async () => url.replace(/.*\//, ''),
   }));
   const heard = () => made.filter(({ kind }) => kind === 'source').map(({ buffer }) => buffer);
-  return { made, heard };
+  return { made, heard, devices };
 }
 /** Until all files have arrived. */
 const settle = () => new Promise(resolve => setTimeout(resolve, 5));
@@ -72,6 +79,16 @@ test('steps go through their four takes, and a disabled room makes no sound', as
   audio.step();
   audio.fireDistance(3);
   expect(made).toHaveLength(length);
+});
+
+test('a room is heard where the voices are, and moves with them', () => {
+  useSettings.getState().update({ outputDeviceId: 'headset' });
+  const { devices } = serveAudio();
+  const audio = createRoomAudio('Lounge', vi.fn());
+  useSettings.getState().update({ outputDeviceId: 'speakers' });
+  audio.dispose();
+  useSettings.getState().update({ outputDeviceId: '' });
+  expect(devices).toEqual(['headset', 'speakers']);
 });
 
 test('one notice for steps that did not load; the others are heard, and so is the fire', async () => {

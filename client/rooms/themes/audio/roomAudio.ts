@@ -1,5 +1,6 @@
 import type { RoomTheme } from '#contract/places/servers.ts';
 import { ignoreFailure, within } from '#core/async.ts';
+import { graphOutput, keepToOutputDevice } from '#voice/playback/outputDevice.ts';
 import { createVoices, cueOf, lowPass, makeNoise, type Thump } from './voices.ts';
 
 const LOAD_MS = 60_000;
@@ -50,7 +51,8 @@ export function createRoomAudio(theme: RoomTheme, onError: (text: string) => voi
   const context = new AudioContext();
   const master = context.createGain();
   master.gain.value = MASTER_LEVEL;
-  master.connect(context.destination);
+  master.connect(graphOutput(context));
+  const leaveDevice = keepToOutputDevice(context);
   const noise = makeNoise(context);
   const voices = createVoices(context, master, noise);
   const loops: AudioBufferSourceNode[] = [];
@@ -169,6 +171,7 @@ export function createRoomAudio(theme: RoomTheme, onError: (text: string) => voi
       if (isDisposed) return;
       isDisposed = true;
       listening.abort();
+      leaveDevice();
       for (const source of loops) source.stop();
       void ignoreFailure(context.close(), 'a room that has gone is silent either way');
     },
