@@ -1,6 +1,7 @@
 import { Monitor } from 'lucide-react';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { useSettings } from '#core/settings/settings.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Placed } from '#ui/layers/Placed.tsx';
 import { keepInView, type Placement } from '#ui/layers/placement.ts';
@@ -23,6 +24,7 @@ const BESIDE: Placement = ({ right, top }, layer, view) =>
 /** A look at the screen that somebody in a voice channel shares. */
 export default function StreamPreview({ at, channelId, userId, name, onClose }: StreamPreviewProps) {
   const isSelf = useAuth(state => state.user?.id === userId);
+  const isHidden = useSettings(({ hiddenVideoUsers }) => hiddenVideoUsers.includes(userId));
   const stream = useVoice(voice => (isSelf ? voice.selfScreen : voice.screenStreamForUser(userId)));
   const watch = () => {
     useVoice.getState().requestWatch(channelId, userId);
@@ -36,7 +38,7 @@ export default function StreamPreview({ at, channelId, userId, name, onClose }: 
         <Tag kind="live">LIVE</Tag>
       </header>
       <div className={styles.picture}>
-        {stream ? (
+        {stream && !isHidden ? (
           <StreamVideo stream={stream} remote={!isSelf} />
         ) : (
           <>
@@ -45,9 +47,11 @@ export default function StreamPreview({ at, channelId, userId, name, onClose }: 
           </>
         )}
       </div>
-      <Button kind="warm" block onClick={watch}>
-        <Monitor /> Watch Stream
-      </Button>
+      {!isHidden && (
+        <Button kind="warm" block onClick={watch}>
+          <Monitor /> Watch Stream
+        </Button>
+      )}
     </Placed>
   );
 }
