@@ -115,9 +115,7 @@ test('double clicks everywhere answer no question unseen', async () => {
   await sitDown(maya);
   const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
   await button(voice, 'Soundboard').click();
-  const drum = button(maya, 'Delete Drum roll');
-  await pressTwice(drum, () => drum.waitFor({ state: 'detached' }));
-  await button(maya, 'Oven ping').waitFor();
+  await pressForQuestion('Delete Drum roll');
   await maya.keyboard.press('Escape');
 
   // What turns between two states turns back at once.

@@ -54,6 +54,7 @@ test('Maya keeps films, shares them with Sam, who takes one over, and withdraws 
   await section(sam, 'Saved');
   await sam.getByText('Maya · 2 titles').waitFor();
   await maya.getByRole('button', { name: 'Revoke shared link' }).click();
+  await maya.getByRole('button', { name: 'Revoke link' }).click();
   await sam.getByText('Maya · Link unavailable').waitFor();
 
   // What she has seen meanwhile is not picked for tonight, and the other film always is.

@@ -5,7 +5,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { counted } from '#core/format.ts';
 import { eventLink } from '#core/navigation/eventLinks.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { endEvent } from '#core/servers/events.ts';
+import { cancelEvent, endEvent } from '#core/servers/events.ts';
 import { useCopied } from '#core/useCopied.ts';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { LinkedText } from '#parts/links/InAppLink.tsx';
@@ -31,7 +31,6 @@ type EventDetailProps = {
   onToggleInterest(): void;
   onStart(): void;
   onEdit(): void;
-  onDelete(): void;
 };
 
 /** Everything about one event, and what can be done with it. */
@@ -120,9 +119,11 @@ function EndButton({ event }: { event: ServerEvent }) {
 }
 
 /** What the event's own people may do beyond starting and ending it. */
-function More({ event, onEdit, onDelete }: EventDetailProps) {
+function More({ event, onEdit }: EventDetailProps) {
   const button = useRef<HTMLButtonElement>(null);
   const [isOpen, setOpen] = useState(false);
+  const [isAsking, setIsAsking] = useState(false);
+  const { busy, error, run } = useAction();
   return (
     <>
       <Button
@@ -146,10 +147,31 @@ function More({ event, onEdit, onDelete }: EventDetailProps) {
               <hr />
             </>
           )}
-          <MenuItem danger icon={<CalendarX2 />} onClick={onDelete}>
+          <MenuItem danger icon={<CalendarX2 />} onClick={() => setIsAsking(true)}>
             Cancel event
           </MenuItem>
         </Menu>
+      )}
+      {isAsking && (
+        <ConfirmDialog
+          title="Cancel this event?"
+          confirm="Cancel event"
+          cancel="Keep event"
+          danger
+          busy={busy && 'Cancelling…'}
+          error={error}
+          onClose={() => setIsAsking(false)}
+          onConfirm={() =>
+            run({ deed: `Cancelling “${event.name}”`, otherwise: 'Could not cancel the event.' }, () =>
+              cancelEvent(event),
+            )
+          }
+        >
+          <p>
+            The event <b>{event.name}</b> will be gone for everyone
+            {event.frequency !== 'DoesNotRepeat' && ', with all its later dates'}.
+          </p>
+        </ConfirmDialog>
       )}
     </>
   );

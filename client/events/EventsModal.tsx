@@ -9,7 +9,7 @@ import type { DialogProps } from '#core/navigation/screens.ts';
 import { noteWhereabouts } from '#core/navigation/whereabouts.ts';
 import { pressOnce } from '#core/presses.ts';
 import { useCurrentServer, useRights } from '#core/servers/currentServer.ts';
-import { cancelEvent, events, setInterest, useEvents } from '#core/servers/events.ts';
+import { events, setInterest, useEvents } from '#core/servers/events.ts';
 import { useServerList } from '#core/servers/serverLists.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useClock } from '#core/time/useClock.ts';
@@ -143,7 +143,7 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
           event={open}
           canManage={mayManage(open)}
           busyInterest={isBusyWith(open.id)}
-          error={errorAbout(open.id, `cancel ${open.id}`)}
+          error={errorAbout(open.id)}
           onClose={closeDetail}
           onToggleInterest={() => toggleInterest(open)}
           onStart={() => setStarting({ id: open.id, isStillHere: noteWhereabouts('events') })}
@@ -151,16 +151,6 @@ function ServerEvents({ server, eventId, onClose }: EventsModalProps & { server:
             closeDetail();
             setAbove({ kind: 'wizard', existing: open });
           }}
-          onDelete={() =>
-            run(
-              {
-                deed: `Cancelling “${open.name}”`,
-                otherwise: 'Could not cancel the event.',
-                changed: `cancel ${open.id}`,
-              },
-              () => cancelEvent(open),
-            )
-          }
         />
       )}
       {open && open.id === starting?.id && (

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import type { User } from '#contract/people/session.ts';
 import { screenOf, useOpenDialogs } from '#core/navigation/screens.ts';
 import { APP_VERSION } from '#core/platform/appVersion.ts';
+import { wouldDeleteUnsent } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import ImageCropDialog from '#parts/pictures/ImageCropDialog.tsx';
@@ -60,6 +61,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
   }
   const isStored = useSettings(state => state.isStored);
   const [isRestarting, setIsRestarting] = useState(false);
+  const [isLoggingOut, setIsLoggingOut] = useState(false);
   // What is half done on one page is still there after a look at another.
   const profile = useProfileForm(user);
   const email = useEmailForm();
@@ -149,7 +151,12 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
             <RowItem
               icon={<LogOut />}
               danger
-              onClick={() => leaveCodes(() => void useAuth.getState().logout())}
+              onClick={() =>
+                leaveCodes(() => {
+                  if (wouldDeleteUnsent()) setIsLoggingOut(true);
+                  else void useAuth.getState().logout();
+                })
+              }
             >
               Log out
             </RowItem>
@@ -192,6 +199,17 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           }}
         >
           They are shown only once. Without them, a lost phone locks you out.
+        </ConfirmDialog>
+      )}
+      {isLoggingOut && (
+        <ConfirmDialog
+          title="Log out?"
+          confirm="Log out"
+          danger
+          onClose={() => setIsLoggingOut(false)}
+          onConfirm={() => void useAuth.getState().logout()}
+        >
+          What you have written and not sent yet will be deleted.
         </ConfirmDialog>
       )}
       {isRestarting && (

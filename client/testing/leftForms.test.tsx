@@ -138,8 +138,8 @@ const FORMS: readonly Form[] = [
       const { useWatchLibrary } = await import('#watch/library/useWatchLibrary.ts');
       return () => <MyCollectionsTab library={useWatchLibrary()} opening={{ id }} onDiscover={nothing} />;
     },
-    write: () => see('SHARED COLLECTION'),
-    button: 'Revoke shared link',
+    write: () => press('Revoke shared link'),
+    button: 'Revoke link',
     deed: 'Revoking the link to “Rainy days”',
   },
   {
@@ -162,7 +162,11 @@ const FORMS: readonly Form[] = [
       const { default: EventsModal } = await import('#events/EventsModal.tsx');
       return () => <EventsModal eventId={soup.id} onClose={nothing} />;
     },
-    write: () => press('More'),
+    async write() {
+      await press('More');
+      await press('Cancel event');
+      await see('Keep event');
+    },
     button: 'Cancel event',
     deed: 'Cancelling “Soup”',
   },

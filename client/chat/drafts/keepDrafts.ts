@@ -3,6 +3,7 @@ import { together } from '#core/listeners.ts';
 import type { Answered } from '#core/messages/conversation.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { newId } from '#core/records/newId.ts';
+import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
 import {
@@ -19,7 +20,7 @@ import {
   validOr,
 } from '#rules/checks.ts';
 import { findOut, watchArrivals } from './arrivals.ts';
-import { changeDraft, type Edit, filesIn, useDrafts, type Words } from './drafts.ts';
+import { changeDraft, type Draft, type Edit, filesIn, isHolding, useDrafts, type Words } from './drafts.ts';
 import { watchEdits } from './openEdits.ts';
 import { tellUnsent, unseenIn } from './tellUnsent.ts';
 import { moveWords, NO_WORDS, NOT_SENT } from './words.ts';
@@ -135,6 +136,8 @@ function takeDrafts(userId: string): void {
   }
 }
 
+const isAny = (holds: (draft: Draft) => boolean) => Object.values(useDrafts.getState()).some(holds);
+
 /**
  * Keeps drafts over a reload, and on phones that end a page in the background. They are stored for this user only, and
  * deleted when they sign out by themselves. Gives the function that ends it.
@@ -155,7 +158,8 @@ export function keepDrafts(): () => void {
   return together([
     leave,
     watchArrivals(),
-    askBeforeUnload(() => Object.values(useDrafts.getState()).some(draft => filesIn(draft).length > 0)),
+    askBeforeUnload(() => isAny(draft => filesIn(draft).length > 0)),
+    askBeforeSignOut(() => isAny(isHolding)),
     watchEdits(),
     () => window.removeEventListener('pagehide', leave),
     () => document.removeEventListener('visibilitychange', onVisibility),

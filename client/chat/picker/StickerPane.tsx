@@ -1,4 +1,3 @@
-import { X } from 'lucide-react';
 import { type ChangeEvent, useRef, useState } from 'react';
 import type { Sticker, UploadResult } from '#contract/chat/media.ts';
 import { useAction } from '#core/asking/useAction.ts';
@@ -11,6 +10,7 @@ import { makeOnce } from '#core/requests/makeOnce.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { DeleteShared } from '#parts/DeleteShared.tsx';
 import { cutText } from '#rules/text/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -64,10 +64,8 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
     if (file?.type === 'image/gif') void create(file);
     else if (file) setToCrop(file);
   };
-  const remove = ({ id, name }: Sticker) =>
-    run({ deed: `Deleting ${name}`, otherwise: `Could not delete ${name}.`, changed: id }, () =>
-      takeAway(id, api.deleteSticker(id), () => api.listStickers(serverId)).finally(stickers.reload),
-    );
+  const remove = (id: string) =>
+    takeAway(id, api.deleteSticker(id), () => api.listStickers(serverId)).finally(stickers.reload);
   return (
     <>
       <header className={styles.head}>
@@ -97,15 +95,11 @@ export function StickerPane({ serverId, onPick }: StickerPaneProps) {
                     <img src={ownMediaUrl(sticker.url) || undefined} alt={sticker.name} loading="lazy" />
                   </button>
                   {sticker.createdById === userId && (
-                    <button
-                      type="button"
+                    <DeleteShared
+                      name={sticker.name}
                       className={styles.delete}
-                      data-tip="Delete"
-                      aria-label={`Delete ${sticker.name}`}
-                      onClick={() => remove(sticker)}
-                    >
-                      <X className="icon-tiny" />
-                    </button>
+                      onDelete={() => remove(sticker.id)}
+                    />
                   )}
                 </li>
               ))}

@@ -18,8 +18,8 @@ import { ACCENT_SWATCHES, CUSTOM_COLOR_LABELS, THEME_LABELS } from './colors.ts'
 export function AppearancePage() {
   const { theme, customColors, accent, density, fontSize, update, setCustomColor } = useSettings();
   const reset = () => {
-    const { theme, accent, customColors, density, fontSize } = DEFAULT_SETTINGS;
-    update({ theme, accent, customColors, density, fontSize });
+    const { theme, accent, density, fontSize } = DEFAULT_SETTINGS;
+    update({ theme, accent, density, fontSize });
   };
   return (
     <>

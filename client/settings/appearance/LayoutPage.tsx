@@ -1,6 +1,8 @@
+import { useState } from 'react';
 import { useSettings } from '#core/settings/settings.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
+import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { CardButton } from '#ui/rows/Card.tsx';
 import { SettingRow } from '#ui/rows/SettingRow.tsx';
 import { LAYOUT_PRESETS } from '../presets.ts';
@@ -21,10 +23,14 @@ const PANEL_NAMES: Readonly<Record<Panel, string>> = {
   main: 'Chat',
 };
 
+const ALL_THAT_IS_RESET =
+  'This also resets your theme, shortcuts, devices, sounds, notifications and performance. Whom and what you muted or hid, and what you share, stays.';
+
 /** Where the window's columns stand. */
 export function LayoutPage() {
   const settings = useSettings();
   const { membersSide, showMembers, update, reset } = settings;
+  const [isAsking, setIsAsking] = useState(false);
   return (
     <>
       <section>
@@ -85,12 +91,23 @@ export function LayoutPage() {
         <SettingSwitch field="showSectionLabels" title="Show section labels" />
       </section>
       <div>
-        <Button onClick={reset}>Reset all to defaults</Button>
-        <p className="hint">
-          This also resets your theme, shortcuts, devices, sounds, notifications and performance. Whom and
-          what you muted or hid, and what you share, stays.
-        </p>
+        <Button onClick={() => setIsAsking(true)}>Reset all to defaults</Button>
+        <p className="hint">{ALL_THAT_IS_RESET}</p>
       </div>
+      {isAsking && (
+        <ConfirmDialog
+          title="Reset all to defaults?"
+          confirm="Reset all"
+          danger
+          onClose={() => setIsAsking(false)}
+          onConfirm={() => {
+            reset();
+            setIsAsking(false);
+          }}
+        >
+          {ALL_THAT_IS_RESET}
+        </ConfirmDialog>
+      )}
     </>
   );
 }

@@ -109,7 +109,6 @@ export function VoicePage({ devices, test }: VoicePageProps) {
             test.restart();
           }}
         />
-        <p className="hint">Device changes apply the next time you join a voice channel.</p>
       </section>
     </>
   );

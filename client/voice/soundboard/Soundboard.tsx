@@ -1,4 +1,4 @@
-import { Volume2, X } from 'lucide-react';
+import { Volume2 } from 'lucide-react';
 import { useState } from 'react';
 import type { SoundboardSound } from '#contract/chat/media.ts';
 import { useAction } from '#core/asking/useAction.ts';
@@ -7,6 +7,7 @@ import { api } from '#core/requests/api.ts';
 import { refusalText } from '#core/requests/failure.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { DeleteShared } from '#parts/DeleteShared.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { finder } from '#rules/text/foldText.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -16,7 +17,6 @@ import { OpenerButton } from '#ui/layers/OpenerButton.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
-import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useVoice } from '../stores/voice.ts';
 import { AddSound, NO_SOUND } from './AddSound.tsx';
 import styles from './soundboard.module.css';
@@ -97,11 +97,8 @@ function Sounds({ sounds, serverId, userId, onChange }: SoundsProps) {
   const [query, setQuery] = useState('');
   const finds = finder(query);
   const found = sounds?.filter(({ name }) => finds(name));
-  const { outcome, run } = useAction();
-  const remove = ({ id, name }: SoundboardSound) =>
-    run({ deed: `Deleting ${name}`, otherwise: `Could not delete ${name}.`, changed: id }, () =>
-      takeAway(id, api.deleteSound(id), () => api.listSounds(serverId)).finally(onChange),
-    );
+  const remove = (id: string) =>
+    takeAway(id, api.deleteSound(id), () => api.listSounds(serverId)).finally(onChange);
   return (
     <>
       <div className={styles.search}>
@@ -114,7 +111,6 @@ function Sounds({ sounds, serverId, userId, onChange }: SoundsProps) {
         />
         <VolumeButton />
       </div>
-      {outcome && <OutcomeLine {...outcome} />}
       {found?.length === 0 && <p className={styles.none}>No sounds match “{query}”.</p>}
       <div className={`${styles.grid} scroll`}>
         {found?.map(sound => (
@@ -128,15 +124,7 @@ function Sounds({ sounds, serverId, userId, onChange }: SoundsProps) {
               <b className="truncate">{sound.name}</b>
             </button>
             {sound.createdById === userId && (
-              <button
-                type="button"
-                className={styles.delete}
-                aria-label={`Delete ${sound.name}`}
-                data-tip="Delete"
-                onClick={() => remove(sound)}
-              >
-                <X className="icon-small" />
-              </button>
+              <DeleteShared name={sound.name} className={styles.delete} onDelete={() => remove(sound.id)} />
             )}
           </div>
         ))}

@@ -24,7 +24,7 @@ import styles from './collection.module.css';
 import { KeptTitleCard } from './KeptTitleCard.tsx';
 import { ManualTitleForm } from './ManualTitleForm.tsx';
 import { wantedTitles } from './shelves.ts';
-import { deleteCollection, enableLink, removeTitle, WatchConfirm } from './WatchConfirm.tsx';
+import { deleteCollection, enableLink, removeTitle, revokeLink, WatchConfirm } from './WatchConfirm.tsx';
 
 type CollectionViewProps = {
   id: Opaque;
@@ -112,11 +112,7 @@ export function CollectionView(props: CollectionViewProps) {
             onEdit={() => setOpened({ dialog: 'edit' })}
             onShare={() => setOpened({ dialog: 'share' })}
             onEnable={() => setOpened({ confirm: enableLink(collection, replace) })}
-            onRevoke={() =>
-              change(`Revoking the link to “${collection.name}”`, () =>
-                watchApi.update(id, { shared: false }),
-              )
-            }
+            onRevoke={() => setOpened({ confirm: revokeLink(collection, replace) })}
             onDelete={() => setOpened({ confirm: deleteCollection(collection, props.onDeleted) })}
             onLoadGenres={() => change('Loading genres', () => watchApi.refreshGenres(id))}
           />

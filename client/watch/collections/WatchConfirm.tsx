@@ -26,6 +26,15 @@ export const enableLink = ({ id, name }: WatchCollection, onDone: Done): WatchCo
   run: async () => onDone(await watchApi.update(id, { shared: true })),
 });
 
+export const revokeLink = ({ id, name }: WatchCollection, onDone: Done): WatchConfirm => ({
+  title: 'Revoke shared link?',
+  text: `The link to “${name}” stops working for everybody who has it, and the collection is gone for friends who saved it. Sharing it again makes another link.`,
+  action: 'Revoke link',
+  danger: true,
+  deed: `Revoking the link to “${name}”`,
+  run: async () => onDone(await watchApi.update(id, { shared: false })),
+});
+
 export const deleteCollection = (
   { id, name, entries }: WatchCollection,
   onDone: () => Promise<void>,

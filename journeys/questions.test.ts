@@ -1,0 +1,60 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { startApp } from './app.ts';
+import { sitDown } from './devices.ts';
+
+const app = startApp({ devices: true });
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
+
+test('what takes something from others, or words that one has written, asks first, and is still there after a "no"', async () => {
+  const maya = await app.enterAs('maya');
+  /** Presses what asks, and declines. */
+  const decline = async (name: string, no = 'Cancel') => {
+    await press(maya, name);
+    await press(maya, no);
+    await maya.getByRole('button', { name: no, exact: true }).waitFor({ state: 'detached' });
+  };
+
+  const field = maya.getByRole('textbox', { name: /^Message #/ });
+  await field.fill('Half a thought');
+  await press(maya, 'User Settings');
+  await decline('Log out');
+  await press(maya, 'Appearance');
+  await maya.getByRole('button', { name: 'Light', exact: true }).click();
+  await press(maya, 'Layout');
+  await decline('Reset all to defaults');
+  expect(await maya.locator('html').getAttribute('data-theme')).toBe('light');
+  await maya.keyboard.press('Escape');
+  expect(await field.inputValue()).toBe('Half a thought');
+
+  await maya.getByTitle('Events').click();
+  const plans = maya.getByRole('dialog');
+  await plans
+    .getByRole('button', { name: /Film night/ })
+    .first()
+    .click();
+  await press(maya, 'More');
+  await maya.getByRole('menuitem', { name: 'Cancel event' }).click();
+  await press(maya, 'Keep event');
+  await maya.keyboard.press('Escape');
+  await plans
+    .getByRole('button', { name: /Film night/ })
+    .first()
+    .waitFor();
+  await maya.keyboard.press('Escape');
+
+  await press(maya, 'Emoji, GIFs & stickers');
+  await maya.getByRole('tab', { name: 'Stickers' }).click();
+  await decline('Delete the-lamp');
+  await maya.getByRole('img', { name: 'the-lamp' }).waitFor();
+  await maya.keyboard.press('Escape');
+
+  await sitDown(maya);
+  await maya
+    .getByRole('toolbar', { name: 'Voice controls' })
+    .getByRole('button', { name: 'Soundboard' })
+    .click();
+  await decline('Delete Drum roll');
+  await maya.getByRole('button', { name: 'Drum roll', exact: true }).waitFor();
+}, 120_000);
