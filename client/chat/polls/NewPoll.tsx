@@ -49,6 +49,7 @@ export default function NewPoll({ onClose }: ComposerDialogProps) {
         label="Poll length"
         value={length}
         choices={LENGTHS}
+        disabled={draft.isBeingMade}
         onChange={chosen => draft.edit({ length: chosen })}
       />
     </PollForm>

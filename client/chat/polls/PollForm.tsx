@@ -36,7 +36,10 @@ type PollFormProps = {
   readonly deed: string;
   /** What the main button says. */
   readonly submit: string;
-  readonly draft: Pick<ReturnType<typeof useEdit<PollDraft>>, 'fields' | 'edit' | 'reset' | 'save'>;
+  readonly draft: Pick<
+    ReturnType<typeof useEdit<PollDraft>>,
+    'fields' | 'edit' | 'reset' | 'save' | 'isBeingMade'
+  >;
   /** Stands below the options. */
   readonly children?: ReactNode;
   /** The question comes without the blanks around it. The form closes by itself, and stays with its words when this fails. */
@@ -50,6 +53,8 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
   const { fields, edit, reset, save } = draft;
   const { question, options, allowAdd } = fields;
   const { busy, outcome, run } = useAction();
+  /** What is changed now would not go with it, and stand in the next one. */
+  const isSent = busy || draft.isBeingMade;
   const list = useRef<HTMLOListElement>(null);
   const canAdd = options.length < MAX_POLL_OPTIONS;
   const isWritten = question.trim() !== '' && writtenOptions(options).length >= FEWEST_OPTIONS;
@@ -73,7 +78,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
   const addByEnter = (event: KeyboardEvent, { text }: OptionField, index: number) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     event.preventDefault();
-    if (index === options.length - 1 && text.trim() && canAdd) add();
+    if (index === options.length - 1 && text.trim() && canAdd && !isSent) add();
   };
   return (
     <Dialog
@@ -101,7 +106,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
           >
             Cancel
           </Button>
-          <Button kind="primary" disabled={!isWritten} busy={busy && submit} onClick={submitPoll}>
+          <Button kind="primary" disabled={!isWritten} busy={isSent && submit} onClick={submitPoll}>
             {submit}
           </Button>
         </>
@@ -112,6 +117,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
         label="Question"
         placeholder="e.g. What should we watch this weekend?"
         maxLength={LONGEST_QUESTION}
+        readOnly={isSent}
         value={question}
         onChange={({ currentTarget }) => edit({ question: currentTarget.value })}
       />
@@ -124,6 +130,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
                 aria-label={`Option ${index + 1}`}
                 placeholder={`Option ${index + 1}`}
                 maxLength={LONGEST_OPTION}
+                readOnly={isSent}
                 value={option.text}
                 onChange={({ currentTarget: { value: text } }) =>
                   edit({ options: options.map(one => (one === option ? { ...one, text } : one)) })
@@ -131,7 +138,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
                 onKeyDown={event => addByEnter(event, option, index)}
                 end={
                   options.length > FEWEST_OPTIONS && (
-                    <IconButton label="Remove option" onClick={() => remove(index)}>
+                    <IconButton label="Remove option" disabled={isSent} onClick={() => remove(index)}>
                       <X className="icon-small" />
                     </IconButton>
                   )
@@ -141,7 +148,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
           ))}
         </ol>
         {canAdd && (
-          <Button size="small" onClick={add}>
+          <Button size="small" disabled={isSent} onClick={add}>
             <Plus className="icon-small" /> Add option
           </Button>
         )}
@@ -150,6 +157,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
       <CheckBox
         label="Allow anyone to add options"
         checked={allowAdd}
+        disabled={isSent}
         onChange={allowed => edit({ allowAdd: allowed })}
       />
       {outcome && <OutcomeLine {...outcome} />}

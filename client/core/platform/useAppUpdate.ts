@@ -1,12 +1,17 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { UpdateStatus } from '#contract/desktop.ts';
 import { desktopBridge } from './desktopBridge.ts';
+
+const FAILED = 'Update failed. Try again later.';
 
 /** How the desktop program's update stands, and the press that restarts into it. */
 export function useAppUpdate() {
   const { updates } = desktopBridge();
   const [status, setStatus] = useState<UpdateStatus | null>(null);
   const [isInstalling, setIsInstalling] = useState(false);
+  /** Why the last press did not lead to a restart, until there is other news. */
+  const [failure, setFailure] = useState('');
+  const isPressed = useRef(false);
 
   useEffect(() => {
     if (!updates) return;
@@ -16,13 +21,21 @@ export function useAppUpdate() {
     return updates.onStatus(pushed => {
       isHeard = true;
       setStatus(pushed);
+      setFailure(isPressed.current && pushed.state === 'error' ? (pushed.message ?? FAILED) : '');
+      isPressed.current = false;
       setIsInstalling(false);
     });
   }, [updates]);
 
   const install = () => {
+    isPressed.current = true;
     setIsInstalling(true);
-    updates?.install().catch(() => setIsInstalling(false));
+    setFailure('');
+    updates?.install().catch(() => {
+      isPressed.current = false;
+      setFailure(FAILED);
+      setIsInstalling(false);
+    });
   };
-  return { status, setStatus, isInstalling, install };
+  return { status, setStatus, isInstalling, failure, install };
 }

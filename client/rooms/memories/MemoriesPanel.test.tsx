@@ -46,7 +46,10 @@ test('an unsent note is kept while the memories are closed, and while another ph
         reloadKey={0}
         takePhoto={async () => new Blob([PNG])}
         photosDue={photosDue}
-        onClose={() => setOpen(false)}
+        onClose={() => {
+          setOpen(false);
+          setPhotosDue(0);
+        }}
       />
     );
   });
@@ -76,7 +79,9 @@ test('an unsent note is kept while the memories are closed, and while another ph
   await see('Photos on your boards 1');
   await press('Pin to wall');
   await vi.waitFor(() => expect(held).toHaveLength(2));
+  await press('Close memories');
   held[1]?.();
+  await press('Open');
   await see('Photos on your boards 2');
   await see('Take photo');
 });

@@ -76,12 +76,12 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
 
   async function pin(image: Blob) {
     keep({ isPinning: true });
-    const isPinned = await change('Pinning your photo', () =>
-      addPhoto(image, roomId, userId, draft.caption.trim(), image),
-    );
+    await change('Pinning your photo', async () => {
+      await addPhoto(image, roomId, userId, draft.caption.trim(), image);
+      // Another one may have been taken meanwhile, and the panel may be closed.
+      if (view.getState().memoryDraft.photo === image) show(null);
+    });
     keep({ isPinning: false });
-    // Another one may have been taken meanwhile.
-    if (isPinned && view.getState().memoryDraft.photo === image) show(null);
   }
 
   const mayRemove = (authorId: string) => authorId === userId || (data?.canModerate ?? false);

@@ -6,14 +6,14 @@ import styles from './updates.module.css';
 
 /** A newer version of the desktop application: it is on its way, or waits for a restart. */
 export default function UpdateChip() {
-  const { status, isInstalling, install } = useAppUpdate();
+  const { status, isInstalling, failure, install } = useAppUpdate();
   const { restart, question } = useRestart(install);
   if (status?.state === 'downloaded') {
     const { version = '', message } = status;
     return (
       <span className={styles.chip} role="status" title={message ?? `Quorvel ${version} is ready`}>
         <Download className="icon-small" aria-hidden="true" />
-        {message ? 'Update needs a retry' : `${version} ready`}
+        {failure || (message ? 'Update needs a retry' : `${version} ready`)}
         <Button size="small" busy={isInstalling && 'Restarting…'} onClick={restart}>
           Update
         </Button>
@@ -21,11 +21,12 @@ export default function UpdateChip() {
       </span>
     );
   }
+  const text = status?.state === 'downloading' ? 'Downloading update…' : failure;
   return (
-    status?.state === 'downloading' && (
+    text && (
       <span className={styles.chip} role="status">
         <Download className="icon-small" aria-hidden="true" />
-        Downloading update…
+        {text}
       </span>
     )
   );

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { eachOnPageOf, press, see, show } from '#core/testing/screen.ts';
+import type { UpdateStatus } from '#contract/desktop.ts';
+import { wait } from '#core/async.ts';
+import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
 
@@ -37,4 +39,31 @@ test('an update asks about recovery codes and waiting files before it restarts t
   expect(install).not.toHaveBeenCalled();
   await press('Restart');
   await vi.waitFor(() => expect(install).toHaveBeenCalled());
+});
+
+test('an update that cannot be installed says why after a press, and a check that fails says nothing', async () => {
+  let push: (status: UpdateStatus) => void = () => undefined;
+  globalThis.quorvel = {
+    updates: {
+      status: async () => null,
+      onStatus(hear: typeof push) {
+        push = hear;
+        return () => undefined;
+      },
+      install: async () => push({ state: 'error', message: 'Update failed. Try again later.' }),
+    },
+  } as never;
+  const { default: UpdateChip } = await import('./UpdateChip.tsx');
+  show(() => <UpdateChip />);
+  await vi.waitFor(() => {
+    push({ state: 'downloaded', version: '9.0.0' });
+    expect(onScreen()).toContain('9.0.0 ready');
+  });
+  await press('Update');
+  await see('Update failed. Try again later.');
+  push({ state: 'checking' });
+  await vi.waitFor(() => expect(onScreen()).toBe(''));
+  push({ state: 'error', message: 'Update failed. Try again later.' });
+  await wait(50);
+  expect(onScreen()).toBe('');
 });

@@ -1,5 +1,6 @@
 import type { AdminServerDetail } from '#contract/installation/adminRecords.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { takeAway } from '#core/requests/takeAway.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { adminApi } from '../../adminApi.ts';
 import { useAsk } from '../../parts/AskDialog.tsx';
@@ -34,7 +35,9 @@ export function ServerPanel({ id, run, onClose, onChanged }: ServerPanelProps) {
       label: 'Delete server',
       typed: name,
       run: async () => {
-        await run(token => adminApi.adminDeleteServer(token, id, name)).finally(onChanged);
+        const deleting = run(token => adminApi.adminDeleteServer(token, id, name));
+        const left = async () => (await run(token => adminApi.adminServers(token, ''))).servers;
+        await takeAway(id, deleting, left).finally(onChanged);
         onClose();
       },
     });

@@ -33,3 +33,22 @@ test('a deletion that ends late does not close the server that was opened meanwh
   await vi.waitFor(() => expect(onScreen()).not.toContain('Attic'));
   expect(document.querySelector('[aria-label="Server details for Porch"]')).not.toBeNull();
 });
+
+test('a server whose deletion lost its answer is gone, and offers nothing any more', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { ServersTab } = await import('./ServersTab.tsx');
+  const { id } = await api.createServer('Attic', '#ff8552');
+  const run = await unlocked();
+  show(() => <ServersTab run={run} initialSelected={id} />);
+  await press('Delete server');
+  await fill('Type Attic to confirm', 'Attic');
+  const sent = intercept(`/api/admin/servers/${id}/delete`, async send => {
+    await send();
+    throw new TypeError('Failed to fetch');
+  });
+  await vi.waitFor(() => {
+    document.querySelector<HTMLButtonElement>('[role="alertdialog"] [type="submit"]')?.click();
+    expect(sent).toHaveBeenCalled();
+  });
+  await vi.waitFor(() => expect(onScreen()).not.toMatch(/Delete server|Cannot reach/), 5_000);
+});
