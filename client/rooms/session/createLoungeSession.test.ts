@@ -187,6 +187,13 @@ test('a place is reported when it is new, ten times a second at most, and once a
   expect(invoke).toHaveBeenCalledTimes(4);
 });
 
+test('no place is reported to a room that could not be joined', async () => {
+  await session.connection.start();
+  const invoke = vi.spyOn(session.connection, 'invoke');
+  await session.move({ x: 1, z: 1, heading: 0, seat: null });
+  expect(invoke).not.toHaveBeenCalled();
+});
+
 test('after a cut everybody is back where they were, with the chat and the TV', async () => {
   await session.start();
   await session.setTablet(true);

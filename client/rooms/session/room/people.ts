@@ -157,7 +157,8 @@ export function createRoomPeople(
   const commands: Commands = {
     async move({ x, z, heading, seat }, now = performance.now()) {
       const passed = now - lastSent;
-      if (passed < REPORT_EVERY_MS || !link.isUp()) return undefined;
+      // A room that could not be joined knows of no place.
+      if (passed < REPORT_EVERY_MS || !link.isUp() || !room.self) return undefined;
       const isResting = lastPosition !== null && isSamePlace({ x, z, heading, seat }, lastPosition);
       if (isResting && passed < REST_REPORT_MS) return undefined;
       lastSent = now;
