@@ -48,9 +48,13 @@ const readers: Record<Conversation['kind'], (id: string) => Promise<void>> = {
 /** Conversations whose lists are being loaded: the answer may contain a message that is posted at this moment. */
 const beingRead = new Set<ChatRef>();
 
+/** Conversations on screen. */
+const shown = new Set<ChatRef>();
+
 async function read(chat: ChatRef): Promise<void> {
   beingRead.add(chat);
-  const planned = await untilAnswered(() => api.scheduled(targetOf(chat)))
+  const isWanted = () => [...shown, ...knownChats()].some(({ id }) => id === chat.id);
+  const planned = await untilAnswered(() => api.scheduled(targetOf(chat)), { isWanted })
     .catch(() => null)
     .finally(() => beingRead.delete(chat));
   // Without an answer the list stays as it was.
@@ -74,10 +78,12 @@ export type Planned = Pick<ScheduledMessage, 'id' | 'content' | 'sendAt'>;
 /** What waits to be sent in a conversation, and what was being changed when it was sent. */
 export function useScheduledMessages({ kind, id }: ChatRef): readonly Planned[] {
   useEffect(() => {
-    const refresh = () => void refreshScheduled({ kind, id });
+    const chat = { kind, id };
+    const refresh = () => void refreshScheduled(chat);
+    shown.add(chat);
     refresh();
     // Another window may have planned something here.
-    return subscribeMissed(refresh);
+    return together([subscribeMissed(refresh), () => shown.delete(chat)]);
   }, [kind, id]);
   const items = useScheduled(lists => lists[id] ?? NOTHING);
   const corrections = useDrafts(drafts => (drafts[id] ?? NO_DRAFT).corrections);

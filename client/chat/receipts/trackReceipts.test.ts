@@ -57,10 +57,17 @@ test('covered messages do not count as seen', async () => {
   expect(keeper.record.mock.calls).toEqual([[[2]]]);
 });
 
-test('what could not be recorded is tried again', async () => {
+test('what could not be recorded is tried again, and ever less often while the server fails', async () => {
   keeper.record.mockRejectedValueOnce(new Error('No.'));
   await track(1);
   expect(keeper.record.mock.calls).toEqual([[[1]], [[1]]]);
+  stop();
+
+  keeper.recorded.clear();
+  for (const ask of [keeper.record, keeper.load]) ask.mockClear().mockRejectedValue(new Error('No.'));
+  await track(1);
+  await vi.advanceTimersByTimeAsync(60_000);
+  for (const ask of [keeper.record, keeper.load]) expect(ask.mock.calls.length).toBeLessThan(8);
 });
 
 test('nothing counts as seen in the background or under a call, until one looks', async () => {

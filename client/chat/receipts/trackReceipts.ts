@@ -1,4 +1,5 @@
 import type { MessageBase, ReadReceiptEntry } from '#contract/chat/messages.ts';
+import { backoff, PATIENT } from '#core/backoff.ts';
 import { together } from '#core/listeners.ts';
 import { isForceNotify, isUserHere, onUserHere } from '#core/notifications/focus.ts';
 import { isOnScreen } from './isOnScreen.ts';
@@ -36,15 +37,23 @@ const batches = (ids: readonly number[]): readonly (readonly number[])[] =>
     ids.slice(index * BATCH, (index + 1) * BATCH),
   );
 
-/** One run at a time: calls meanwhile are dropped. */
-function unlessRunning(run: () => Promise<void>): () => void {
+/** One run at a time: calls meanwhile are dropped, and so are those in the pause after a failure, which grows. */
+function unlessRunning(what: string, run: () => Promise<void>) {
+  const tries = backoff(LOOK_MS, PATIENT);
   let isRunning = false;
-  return async () => {
+  const call = async () => {
     if (isRunning) return;
     isRunning = true;
-    await run();
+    try {
+      await run();
+      tries.reset();
+    } catch (error) {
+      console.error(`Unable to ${what} message read receipts`, error);
+      await tries.pause();
+    }
     isRunning = false;
   };
+  return Object.assign(call, { stop: tries.stop });
 }
 
 /** Tells which of other people's messages the reader really sees, and hears who has seen theirs. Gives the end. */
@@ -58,37 +67,29 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
       .map(({ id }) => id),
   );
 
-  const load = unlessRunning(async () => {
+  const load = unlessRunning('load', async () => {
     if (ownIds.length === 0) return;
-    try {
-      const entries: ReadReceiptEntry[] = [];
-      for (const ids of batches(ownIds)) {
-        const answer = await keeper.load(ids);
-        if (!isAlive || !answer) return;
-        entries.push(...answer);
-      }
-      onReceipts(entries);
-    } catch (error) {
-      console.error('Unable to load message read receipts', error);
+    const entries: ReadReceiptEntry[] = [];
+    for (const ids of batches(ownIds)) {
+      const answer = await keeper.load(ids);
+      if (!isAlive || !answer) return;
+      entries.push(...answer);
     }
+    onReceipts(entries);
   });
 
-  const look = unlessRunning(async () => {
+  const look = unlessRunning('record', async () => {
     if (unseen.size === 0 || !isUserHere() || (isForceNotify() && !isForced)) return;
     const seen = [...list.querySelectorAll<HTMLElement>('[data-mid], [data-room-message]')]
       // What is covered was not seen, least of all by somebody who has blocked its author.
       .filter(row => !row.matches('[data-quiet]') && unseen.has(idOf(row)) && isOnScreen(row, list))
       .map(idOf);
-    try {
-      for (const ids of batches([...new Set(seen)])) {
-        if (!isAlive || (await keeper.record(ids)) === null) return;
-        for (const id of ids) {
-          unseen.delete(id);
-          keeper.recorded.add(id);
-        }
+    for (const ids of batches([...new Set(seen)])) {
+      if (!isAlive || (await keeper.record(ids)) === null) return;
+      for (const id of ids) {
+        unseen.delete(id);
+        keeper.recorded.add(id);
       }
-    } catch (error) {
-      console.error('Unable to record message read receipts', error);
     }
   });
 
@@ -110,6 +111,8 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
       load();
       look();
     }),
+    load.stop,
+    look.stop,
     () => {
       isAlive = false;
       clearTimeout(settled);

@@ -1,5 +1,5 @@
 import { type FormEvent, useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
-import { untilAnswered } from '#core/hub/untilAnswered.ts';
+import { type Tries, untilAnswered } from '#core/hub/untilAnswered.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import type { Answered, Conversation } from '#core/messages/conversation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
@@ -39,7 +39,7 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
   const userId = useAuth(state => state.user?.id) ?? '';
 
   const load = useCallback(
-    (onFailure: () => void) => untilAnswered(() => api.thread(channelId, root.id), onFailure),
+    (tries: Tries) => untilAnswered(() => api.thread(channelId, root.id), tries),
     [channelId, root.id],
   );
   const { data: loaded, error, reload } = useCopies(load, 'Could not load the thread.');

@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import type { LoadedData } from '#core/asking/useLoaded.ts';
+import type { Tries } from '#core/hub/untilAnswered.ts';
 import { followCopies } from '#core/messages/followCopies.ts';
 import { channelChanges } from '#core/messages/messageChanges.ts';
 
-/** It may call back with every try that has failed, and go on trying. */
-type Loading = (onFailure: () => void) => Promise<readonly ChannelMessage[]>;
+/** It may go on trying by `untilAnswered`, which the tries are for. */
+type Loading = (tries: Tries) => Promise<readonly ChannelMessage[]>;
 
 type Copies = Pick<LoadedData<readonly ChannelMessage[]>, 'data' | 'error'>;
 
@@ -29,7 +30,7 @@ export function useCopies(load: Loading | null, failure: string) {
     };
     const stop = followCopies({
       changes: channelChanges,
-      load: () => load(fail),
+      load: tries => load({ ...tries, onFailure: fail }),
       show: data => {
         if (!data) return fail();
         setCopies({ load, data, error: '' });

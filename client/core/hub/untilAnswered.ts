@@ -5,25 +5,33 @@ import { getHub, nextUp } from './chatHub.ts';
 
 const FIRST_PAUSE_MS = 1_000;
 
+/** What the owner of a request has to do with its further tries. */
+export type Tries = {
+  /** Called after every try that has failed. */
+  readonly onFailure?: () => unknown;
+  /** False once nobody needs the answer any more, or somebody has asked anew: then there is no further try. */
+  readonly isWanted?: () => boolean;
+};
+
 /**
  * Makes a request until the server answers. Only for what may be done twice. Fails when the server refuses, and when the
  * live connection is lost: at its return everybody asks anew. Without this, a single lost answer would leave something
- * missing while all seems well. `onFailure` is called after every try that has failed.
+ * missing while all seems well.
  */
 export async function untilAnswered<Answer>(
   request: () => Promise<Answer>,
-  onFailure?: () => unknown,
+  { onFailure, isWanted = () => true }: Tries = {},
 ): Promise<Answer> {
   const tries = backoff(FIRST_PAUSE_MS, PATIENT);
-  const isLive = () => getHub().state === 'Connected';
+  const isWorthIt = () => isWanted() && getHub().state === 'Connected';
   for (;;) {
     try {
       return await request();
     } catch (error) {
       onFailure?.();
-      if (isRefused(error) || !isLive()) throw error;
+      if (isRefused(error) || !isWorthIt()) throw error;
       await tries.pause();
-      if (!isLive()) throw error;
+      if (!isWorthIt()) throw error;
     }
   }
 }

@@ -1,12 +1,13 @@
 import { latestOnly } from '../async.ts';
-import { untilAnswered } from '../hub/untilAnswered.ts';
+import { type Tries, untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import type { MessageChanges } from './messageChanges.ts';
 import { changeMessage, type Numbered } from './messageLists.ts';
 
 type Copies<Message extends Numbered> = {
   readonly changes: MessageChanges<Message>;
-  readonly load: () => Promise<readonly Message[]>;
+  /** If it tries again by itself, the tries tell how long. */
+  readonly load: (tries: Tries) => Promise<readonly Message[]>;
   /** Null when they could not be loaded. */
   readonly show: (messages: readonly Message[] | null) => void;
 };
@@ -23,9 +24,9 @@ export function followCopies<Message extends Numbered>({ changes, load, show }: 
     show(next);
   }
   async function ask(request: typeof load): Promise<void> {
-    const isLatest = begin();
-    const loaded = await changes.load(request).catch(() => copies);
-    if (isLatest()) take(loaded);
+    const isWanted = begin();
+    const loaded = await changes.load(() => request({ isWanted })).catch(() => copies);
+    if (isWanted()) take(loaded);
   }
   void ask(load);
   return together([
@@ -34,7 +35,7 @@ export function followCopies<Message extends Numbered>({ changes, load, show }: 
       if (changed !== copies) take(changed);
     }),
     // A shown message may have been deleted: with a single lost answer it would stay.
-    changes.hearMissed(() => ask(() => untilAnswered(load))),
+    changes.hearMissed(() => ask(tries => untilAnswered(() => load(tries), tries))),
     begin,
   ]);
 }

@@ -134,7 +134,7 @@ test.each(SEEDS)(
     const firstId = (await heldIn(channels[0] ?? ''))[0]?.id ?? 0;
     const stopThread = followCopies({
       changes: channelChanges,
-      load: () => untilAnswered(() => api.thread(channels[0] ?? '', firstId)),
+      load: tries => untilAnswered(() => api.thread(channels[0] ?? '', firstId), tries),
       show: messages => {
         thread = messages;
       },

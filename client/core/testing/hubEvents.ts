@@ -52,11 +52,12 @@ function connectionBehind(hub: ChatHub) {
   return own?.connection;
 }
 
-/** The server fails at the calls that `isFailing` picks, and does nothing, while all else is alive. */
-export function failAt(hub: ChatHub, isFailing: (method: keyof ChatHubMethods) => boolean): void {
+/** The server does nothing at the calls that `isFailing` picks, while all else is alive. `fail` is its answer. */
+export function failAt(
+  hub: ChatHub,
+  isFailing: (method: keyof ChatHubMethods) => boolean,
+  fail: () => Promise<never> = () => Promise.reject(new Failure('unknown', '')),
+): void {
   const invoke = hub.invoke.bind(hub);
-  hub.invoke = async (name, ...args) => {
-    if (isFailing(name)) throw new Failure('unknown', '');
-    return invoke(name, ...args);
-  };
+  hub.invoke = async (name, ...args) => (isFailing(name) ? fail() : invoke(name, ...args));
 }

@@ -63,6 +63,14 @@ export async function closePage(server: LocalServer): Promise<void> {
   await server.close();
 }
 
+/** Changes how long the page waits, in milliseconds. Ends with `vi.unstubAllGlobals`. */
+export function changeWaits(change: (ms: number) => number): void {
+  const begin = globalThis.setTimeout;
+  vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
+    begin(run, change(ms), ...args),
+  );
+}
+
 /**
  * Stands between the page and the server for one path. `answer` may ask the server with `send`, hold its answer back,
  * or give one of its own. Ends with `vi.unstubAllGlobals`.

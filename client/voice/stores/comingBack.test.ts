@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { stall } from '#core/testing/hubEvents.ts';
-import { closePage } from '#core/testing/page.ts';
+import { changeWaits, closePage } from '#core/testing/page.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, signIn } from '../../../localserver/testPerson.ts';
 
@@ -293,10 +293,7 @@ test('a phone goes on ringing after a gap, and a call that is declined in the ne
 });
 
 test('a phone that has lost the line rings no longer than any caller waits', async () => {
-  const begin = globalThis.setTimeout;
-  vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
-    begin(run, ms === 45_000 ? 500 : ms, ...args),
-  );
+  changeWaits(ms => (ms === 45_000 ? 500 : ms));
   const { useCall, stop } = await theoCalls();
   line.cut();
   await until(() =>

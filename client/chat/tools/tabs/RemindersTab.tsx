@@ -2,7 +2,7 @@ import { Clock } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import type { Reminder } from '#contract/people/account.ts';
 import { shortDateTime } from '#core/format.ts';
-import { lastingRequest, untilAnswered } from '#core/hub/untilAnswered.ts';
+import { lastingRequest, type Tries, untilAnswered } from '#core/hub/untilAnswered.ts';
 import { api } from '#core/requests/api.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -17,8 +17,8 @@ import type { AllChannelsTabProps } from './tabProps.ts';
 export function RemindersTab({ channelNames, people, onJump }: AllChannelsTabProps) {
   const [reminders, setReminders] = useState<readonly Reminder[]>([]);
   const { isRemoved, errorOf, remove } = useRemovals<string>('Could not cancel the reminder.');
-  const load = useCallback(async (onFailure: () => void) => {
-    const loaded = await untilAnswered(api.reminders, onFailure);
+  const load = useCallback(async (tries: Tries) => {
+    const loaded = await untilAnswered(api.reminders, tries);
     setReminders(loaded);
     return [...new Map(loaded.map(({ message }) => [message.id, message])).values()];
   }, []);

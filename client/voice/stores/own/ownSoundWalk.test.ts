@@ -6,7 +6,7 @@ import type { PeerAudioState } from '#contract/voice/calls.ts';
 import { together } from '#core/listeners.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { failAt } from '#core/testing/hubEvents.ts';
-import { closePage } from '#core/testing/page.ts';
+import { changeWaits, closePage } from '#core/testing/page.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
 import { seededRandom } from '#rules/tablegames/seededRandom.ts';
@@ -91,17 +91,6 @@ async function theoAccepts() {
 }
 
 const nothing = () => undefined;
-
-/**
- * Has the page wait a twentieth of each time, as if the line were so much slower. The hub's client, which waits longest,
- * keeps time with the server.
- */
-function hurry() {
-  const begin = globalThis.setTimeout;
-  vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
-    begin(run, ms > 10_000 ? ms : ms / 20, ...args),
-  );
-}
 
 type Sound = { readonly muted: boolean; readonly deafened: boolean };
 
@@ -209,7 +198,8 @@ test.each(SEEDS)(
       line.mend();
     };
     mend();
-    hurry();
+    // As if the line were so much slower. The hub's client, which waits longest, keeps time with the server.
+    changeWaits(ms => (ms > 10_000 ? ms : ms / 20));
     const { mediaDevices } = navigator;
     const ask = mediaDevices.getUserMedia;
     mediaDevices.getUserMedia = wishes => {
