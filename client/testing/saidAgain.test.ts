@@ -4,7 +4,7 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { ChatHubMethods } from '#contract/chatHub.ts';
 import { together } from '#core/listeners.ts';
 import { failAt } from '#core/testing/hubEvents.ts';
-import { closePage } from '#core/testing/page.ts';
+import { changeWaits, closePage, intercept } from '#core/testing/page.ts';
 import { type GuestPage, openGuestPage } from '#voice/testing/guestPage.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { signIn } from '../../localserver/testPerson.ts';
@@ -15,10 +15,12 @@ vi.setConfig({ testTimeout: 30_000 });
 let server: LocalServer;
 let page: GuestPage;
 let call: typeof import('#voice/stores/call.ts')['useCall'];
+let chat: typeof import('#core/messages/chat.ts')['useChat'];
 let convo: DirectConversation;
 let stop: () => void;
-/** The hub methods at which the server fails. */
+/** The hub methods at which the server fails, and those that it never answers. */
 const failing = new Set<keyof ChatHubMethods>();
+const silent = new Set<keyof ChatHubMethods>();
 
 beforeEach(async () => {
   server = await startLocalServer();
@@ -26,12 +28,19 @@ beforeEach(async () => {
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { api } = await import('#core/requests/api.ts');
   ({ useCall: call } = await import('#voice/stores/call.ts'));
+  ({ useChat: chat } = await import('#core/messages/chat.ts'));
   failAt(getHub(), method => failing.has(method));
+  failAt(
+    getHub(),
+    method => silent.has(method),
+    () => new Promise(() => undefined),
+  );
   convo = await api.openDm(page.theo.id);
-  stop = together([page.voice.getState().start(), call.getState().start()]);
+  stop = together([page.voice.getState().start(), call.getState().start(), chat.getState().start()]);
 });
 afterEach(async () => {
   failing.clear();
+  silent.clear();
   stop();
   await closePage(server);
 });
@@ -63,7 +72,20 @@ async function beCalled() {
   await until(() => expect(call.getState().status).toBe('incoming'));
 }
 
-/** What she does, and how Theo learns of it. */
+/** A text channel that she has open. */
+async function openChannel() {
+  const given = { name: 'talk', type: 'Text', categoryId: null };
+  const { id } = (await page.theo.ask('POST', `/api/servers/${page.porch}/channels`, given)).body;
+  void chat.getState().join(id);
+  chat.getState().setActiveChannel(id);
+  await until(() => expect(chat.getState().messages[id]).toEqual([]));
+  return id;
+}
+const says = (id: string, text: string) => page.theo.hub.invoke('SendMessage', id, text, null, null);
+const reads = (id: string, ...texts: readonly string[]) =>
+  until(() => expect(chat.getState().messages[id]?.map(({ content }) => content)).toEqual(texts));
+
+/** What she does, and what is to come of it. */
 const acts: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly heard: Promise<unknown> }>>> = {
   async LeaveVoice() {
     await sitDown();
@@ -108,10 +130,39 @@ const acts: Partial<Record<keyof ChatHubMethods, () => Promise<{ readonly heard:
     void call.getState().declineIncoming();
     return { heard };
   },
+  async SetAway() {
+    const { startAwayTracker } = await import('#core/people/awayTracker.ts');
+    window.dispatchEvent(new Event('focus'));
+    stop = together([stop, startAwayTracker()]);
+    const heard = page.theo.next('AwayChanged', people => people.includes(page.maya));
+    window.dispatchEvent(new Event('blur'));
+    return { heard };
+  },
+  async JoinChannel() {
+    const id = await openChannel();
+    await says(id, 'Soup is ready');
+    return { heard: reads(id, 'Soup is ready') };
+  },
+  async RequestMusicState() {
+    const { useMusic } = await import('#core/music/music.ts');
+    stop = together([stop, useMusic.getState().start()]);
+    // It has ended in a gap.
+    const over = { channelId: page.fire, active: true, current: null, queue: [], paused: false };
+    useMusic.setState({ byChannel: { [page.fire]: over } });
+    await sitDown();
+    return { heard: until(() => expect(useMusic.getState().byChannel).toEqual({})) };
+  },
+  async GetActivitySharing() {
+    const { startActivitySharing, useActivitySharing } = await import(
+      '#core/people/activity/activitySharing.ts'
+    );
+    stop = together([stop, startActivitySharing()]);
+    return { heard: until(() => expect(useActivitySharing.getState().ready).toBe(true)) };
+  },
 };
 
 test.each(Object.entries(acts))(
-  'a server that fails at %s for a moment learns of it all the same',
+  'a server that fails at %s for a moment is asked again',
   async (method, act) => {
     failing.add(method as keyof ChatHubMethods);
     if (method === 'CancelCall') failing.add('LeaveCall');
@@ -166,4 +217,62 @@ test.each([
   failing.clear();
   await seconds(2.5);
   expect(ended).not.toHaveBeenCalled();
+});
+
+test('a channel that is never joined after a return loads all the same', async () => {
+  const id = await openChannel();
+  const { hardReconnect, nextUp } = await import('#core/hub/chatHub.ts');
+  changeWaits(ms => (ms === 5_000 ? 300 : ms));
+  silent.add('JoinChannel');
+  const up = nextUp();
+  void hardReconnect();
+  await up;
+  await says(id, 'Soup is ready');
+  await reads(id, 'Soup is ready');
+  silent.clear();
+  await until(async () => {
+    await says(id, 'Who wants some?');
+    expect(chat.getState().messages[id]?.at(-1)?.content).toBe('Who wants some?');
+  });
+});
+
+test('a message that is never answered may have been posted, and holds no later one back', async () => {
+  const id = await openChannel();
+  changeWaits(ms => (ms === 20_000 ? 300 : ms));
+  silent.add('SendMessage');
+  const first = chat.getState().send(id, 'Soup is ready');
+  await seconds(0.1);
+  silent.clear();
+  const second = chat.getState().send(id, 'Who wants some?');
+  await expect(first).rejects.toMatchObject({ fate: 'unknown' });
+  await second;
+  await reads(id, 'Who wants some?');
+});
+
+test('a change of the own name on another device shows though the first look at it fails', async () => {
+  const { followUser } = await import('#core/session/followUser.ts');
+  const { useAuth } = await import('#core/session/auth.ts');
+  changeWaits(ms => (ms === 5_000 ? 300 : ms));
+  stop = together([stop, followUser()]);
+  // The phone's change is the first request.
+  const sent = intercept('/api/me', send =>
+    sent.mock.calls.length === 2 ? Promise.reject(new TypeError('Failed to fetch')) : send(),
+  );
+  const phone = await signIn(server, 'maya', 'porch-light');
+  await phone.ask('PATCH', '/api/me', { displayName: 'Maya on the porch' });
+  await until(() => expect(useAuth.getState().user?.displayName).toBe('Maya on the porch'));
+  expect(sent.mock.calls.length).toBeGreaterThan(2);
+});
+
+test('while a server cannot note what was read, it is asked less and less often what is unread', async () => {
+  const id = await openChannel();
+  const fail = async () => new Response('{}', { status: 500 });
+  const noted = intercept(`/api/channels/${id}/read`, fail);
+  const counted = intercept('/api/me/unread', send => send());
+  changeWaits(ms => (ms > 20_000 ? ms : ms / 20));
+  await says(id, 'Soup is ready');
+  await until(() => expect(noted).toHaveBeenCalled());
+  void chat.getState().seedUnread();
+  await seconds(20);
+  expect(counted.mock.calls.length).toBeLessThan(8);
 });

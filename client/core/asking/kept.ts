@@ -9,7 +9,7 @@ import { question, type Shown, type Source } from './question.ts';
 const MISSING_AGAIN_MS = 5_000;
 
 /** Loads again for as long as the newest answer is missing. Gives the function that ends it. */
-function whileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {
+export function whileMissing(isMissing: () => boolean, load: () => Promise<void>): () => void {
   const tries = backoff(MISSING_AGAIN_MS);
   void (async () => {
     for (;;) {

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { ignoreFailure, inTurn, latestOnly, within } from '../async.ts';
+import { backoff } from '../backoff.ts';
 import { getHub, pingHub, reachHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { type Missed, subscribeMissed } from '../hub/missed.ts';
@@ -18,11 +19,14 @@ import { joinedChannels } from './joinedChannels.ts';
 import { channelChanges } from './messageChanges.ts';
 import { useSocial } from './social.ts';
 
-/** After the server has counted the unread messages while new ones arrived. */
+/** After the server has counted the unread messages while new ones arrived, or without knowing what was read. */
 const COUNT_AGAIN_MS = 1_000;
 
 /** A later answer would include messages that came after the channel was marked as read. */
 const READ_WITHIN_MS = 5_000;
+
+/** A connection that is dead has ended long before. Without a limit, all later messages would wait. */
+const TAKEN_WITHIN_MS = 20_000;
 
 /** What waits to be told of a channel that is being read. */
 function dropGroups(channelId: string): void {
@@ -74,6 +78,7 @@ export const useChat = create<ChatState>()((set, get) => {
   }
   const joined = joinedChannels(
     channelId => channelId in get().messages,
+    channelId => channelId === openChannelId,
     // Messages between the loading of the history and the joining were missed.
     channelId => {
       void chats.pins.changed(channelId);
@@ -82,6 +87,7 @@ export const useChat = create<ChatState>()((set, get) => {
   );
 
   const beginSeed = latestOnly();
+  const countTries = backoff(COUNT_AGAIN_MS);
 
   const parts: ChatParts = {
     ...chats,
@@ -103,7 +109,9 @@ export const useChat = create<ChatState>()((set, get) => {
       // The connection was lost with what went before: that may have to be sent again, and must not be overtaken.
       if (getHub().connectionId !== connectionId) throw new Failure('unsent', UNREACHABLE);
       const before = get().sendNotice;
-      await answered(call());
+      // It may have been posted all the same.
+      const isLate = new Failure('unknown', UNREACHABLE);
+      await within(TAKEN_WITHIN_MS, answered(call()), isLate);
       const { sendNotice } = get();
       if (sendNotice && sendNotice !== before) throw new Failure('refused', sendNotice.text);
     });
@@ -172,6 +180,7 @@ export const useChat = create<ChatState>()((set, get) => {
       set({ activeId: channelId });
       // What is not on screen yet is read once it is.
       if (channelId === null) return;
+      joined.insist(channelId);
       dropGroups(channelId);
       // A jump that was never carried out must not happen at a later visit.
       if (get().jumpTarget?.channelId !== channelId) set({ jumpTarget: null });
@@ -196,7 +205,7 @@ export const useChat = create<ChatState>()((set, get) => {
     async seedUnread() {
       const isLatest = beginSeed();
       const askedAt = performance.now();
-      const counted = await untilAnswered(api.getUnread).catch(() => null);
+      const counted = await untilAnswered(api.getUnread, { isWanted: isLatest }).catch(() => null);
       const takeOver = () => {
         if (!counted || !isLatest()) return true;
         const { activeId: id } = get();
@@ -209,7 +218,10 @@ export const useChat = create<ChatState>()((set, get) => {
       takeOver();
       // The answer may arrive before the messages that it counts. After a ping they have all arrived.
       await pingHub();
-      if (!takeOver()) setTimeout(() => isLatest() && get().seedUnread(), COUNT_AGAIN_MS);
+      if (takeOver()) return countTries.reset();
+      void countTries.pause().then(() => {
+        if (isLatest()) void get().seedUnread();
+      });
     },
 
     async resync() {

@@ -1,35 +1,59 @@
-import { ignoreFailure, oneAtATime } from '../async.ts';
+import { ignoreFailure, oneAtATime, within } from '../async.ts';
 import { getHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
+import { untilAnswered } from '../hub/untilAnswered.ts';
+import { isRefused } from '../requests/failure.ts';
+
+/** Loading waits for it. */
+const JOINED_WITHIN_MS = 5_000;
 
 /** The channels whose messages the server sends to this connection. A new connection starts without any. */
 export function joinedChannels(
   isLoaded: (channelId: string) => boolean,
+  isOpen: (channelId: string) => boolean,
   onFirstHeard: (channelId: string) => Promise<void>,
 ) {
   const wanted = new Set<string>();
   /** Those that the server has confirmed on the present connection. */
   const heard = new Set<string>();
+  /** Those at which it has failed. */
+  const failed = new Set<string>();
 
   /** Gives true when the server had not heard of it on this connection. */
   async function ask(channelId: string): Promise<boolean> {
     try {
-      await getHub().invoke('JoinChannel', channelId);
+      await within(JOINED_WITHIN_MS, getHub().invoke('JoinChannel', channelId));
     } catch (failure) {
       // The user may no longer read it. What is said until they may again is to be loaded then.
       heard.delete(channelId);
+      if (isRefused(failure)) failed.delete(channelId);
+      else if (!failed.has(channelId)) {
+        failed.add(channelId);
+        insist(channelId);
+      }
       throw failure;
     }
+    failed.delete(channelId);
     const isFirst = !heard.has(channelId);
     heard.add(channelId);
     return isFirst;
   }
 
   /** Finishes with the server's answer: what was missed goes on loading. */
-  async function askAgain(channelId: string): Promise<void> {
-    const isFirst = await ask(channelId).catch(() => false);
-    if (isFirst) void ignoreFailure(onFirstHeard(channelId), 'the next connection loads it again');
+  async function askAndLoad(channelId: string): Promise<void> {
+    if (await ask(channelId))
+      void ignoreFailure(onFirstHeard(channelId), 'the next connection loads it again');
   }
+  const askAgain = (channelId: string) => ignoreFailure(askAndLoad(channelId), 'it may be gone');
+
+  const untilJoined = oneAtATime(async channelId => {
+    const isWanted = () => failed.has(channelId) && isOpen(channelId);
+    if (!isWanted()) return;
+    const joining = untilAnswered(() => askAndLoad(channelId), { isWanted });
+    await ignoreFailure(joining, 'the next look at it, or the next connection, joins it again');
+  });
+  /** Only for the channel that is open: there may be hundreds. */
+  const insist = (channelId: string) => void untilJoined(channelId);
 
   /** One after the other: there may be hundreds, and the user's own calls must not wait for them. */
   const askOthersAgain = oneAtATime(async () => {
@@ -58,14 +82,17 @@ export function joinedChannels(
     },
 
     async leave(channelId: string): Promise<void> {
-      wanted.delete(channelId);
-      heard.delete(channelId);
+      for (const known of [wanted, heard, failed]) known.delete(channelId);
       await getHub().invoke('LeaveChannel', channelId);
     },
+
+    /** The channel has been opened. */
+    insist,
 
     /** On a new connection. */
     async joinAgain(): Promise<void> {
       heard.clear();
+      failed.clear();
       const joins = [...wanted].map(id => ignoreFailure(ask(id), 'the channel may be gone'));
       await Promise.all(joins);
     },

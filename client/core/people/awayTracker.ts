@@ -1,12 +1,17 @@
-import { ignoreFailure } from '../async.ts';
+import { ignoreFailure, latestOnly } from '../async.ts';
 import { getHub, subscribeHubUp } from '../hub/chatHub.ts';
+import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { isUserHere, onUserHere } from '../notifications/focus.ts';
 
+const begin = latestOnly();
+
+/** Until the server has taken it: the phone of somebody who has gone gets no pushes before. */
 function tell(): void {
   const hub = getHub();
   if (hub.state !== 'Connected') return;
-  void ignoreFailure(hub.invoke('SetAway', !isUserHere()), 'the next change is sent again');
+  const telling = untilAnswered(() => hub.invoke('SetAway', !isUserHere()), { isWanted: begin() });
+  void ignoreFailure(telling, 'a new connection is told anew');
 }
 
 /** Tells the server whether the user is at the keyboard. Gives the function that ends it. */
@@ -17,4 +22,5 @@ export const startAwayTracker = (): (() => void) =>
     subscribeHubUp(() => {
       if (!isUserHere()) tell();
     }),
+    begin,
   ]);

@@ -70,6 +70,8 @@ type SessionActions = {
   /** Shows a status that the server has accepted. */
   setStatusLocal(status: ChosenStatus): void;
   refreshUser(): Promise<void>;
+  /** The newest answer about the user never came. */
+  isUserOld(): boolean;
 };
 
 /** Push notifications need the session and the session needs them: the notification side hands its part in here. */
@@ -297,6 +299,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     },
 
     refreshUser: record.reload,
+    isUserOld: record.isOld,
   };
 });
 

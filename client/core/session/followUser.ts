@@ -1,3 +1,4 @@
+import { whileMissing } from '../asking/kept.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { together } from '../listeners.ts';
@@ -7,7 +8,8 @@ import { useAuth } from './auth.ts';
  * Keeps the user's own name, status and presence as their other devices have set them. Gives the function that ends it.
  */
 export function followUser(): () => void {
-  const refresh = () => void useAuth.getState().refreshUser();
+  const { refreshUser, isUserOld } = useAuth.getState();
+  const refresh = () => void refreshUser();
   /** The users in these lists have chosen that presence, or are away. */
   const follow = () => {
     let wasIn = false;
@@ -20,5 +22,6 @@ export function followUser(): () => void {
   return together([
     hearHub({ DirectoryChanged: refresh, DndChanged: follow(), AwayChanged: follow() }),
     subscribeMissed(cause => cause !== 'start' && refresh()),
+    whileMissing(isUserOld, refreshUser),
   ]);
 }

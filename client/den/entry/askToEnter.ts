@@ -1,7 +1,9 @@
 import type { DenEntryRequest } from '#contract/places/dens.ts';
+import { ignoreFailure } from '#core/async.ts';
 import { getHub, startHub, subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { answered } from '#core/hub/supervision.ts';
+import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { together } from '#core/listeners.ts';
 import { failureText, fateOf } from '#core/requests/failure.ts';
 import { msSince } from '#core/time/msSince.ts';
@@ -54,9 +56,9 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
 
   async function resume() {
     if (!request) return;
-    const known = request;
-    const now = await hub.invoke('ResumeDenEntry', known.id).catch(() => known);
-    if (!isOver) take(now ?? { ...known, status: 'cancelled' });
+    const { id } = request;
+    const now = await untilAnswered(() => hub.invoke('ResumeDenEntry', id), { isWanted: () => !isOver });
+    if (!isOver) take(now ?? { ...request, status: 'cancelled' });
   }
 
   async function takeBack() {
@@ -75,7 +77,7 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
         else early.set(changed.id, changed);
       },
     }),
-    subscribeHubReconnected(() => void resume()),
+    subscribeHubReconnected(() => void ignoreFailure(resume(), 'the next connection asks again')),
   ]);
   void takeTurn(ask);
   return () => {

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { ActivitySharing } from '#contract/people/activity.ts';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import { isActivityName } from '#rules/activityNames.ts';
+import { whileMissing } from '../../asking/kept.ts';
 import { ignoreFailure, inTurn } from '../../async.ts';
 import { getHub, startHub, subscribeHubReconnected } from '../../hub/chatHub.ts';
 import { hearHub } from '../../hub/hearHub.ts';
@@ -53,6 +54,9 @@ let run: Run | null = null;
 /** Rises with every record that is applied: an answer that was asked for before it is out of date. */
 let applied = 0;
 
+/** The newest answer never came. */
+let isOld = false;
+
 const publishing = inTurn();
 
 const saveSharing = savesOver(
@@ -95,6 +99,7 @@ function complain(mine: Run, error: unknown, log: string, text: string): void {
 /** Takes over the server's record. */
 export function applyActivitySharing(sharing: ActivitySharing): void {
   applied += 1;
+  isOld = false;
   useActivitySharing.setState({ sharing, ready: true, error: null });
   storeSettings({ shareActivity: sharing.enabled });
 }
@@ -110,6 +115,7 @@ async function loadActivitySharing(): Promise<void> {
     if (run === mine && applied === before) applyActivitySharing(sharing);
   } catch (error) {
     if (applied !== before) return;
+    isOld = true;
     complain(
       mine,
       error,
@@ -179,6 +185,7 @@ export function startActivitySharing(): () => void {
       ServersChanged: showNewAudience,
     }),
     subscribeHubReconnected(reload),
+    whileMissing(() => isOld, loadActivitySharing),
     useActivitySharing.subscribe((now, before) => {
       const watched = ['game', 'spotify', 'sharing', 'ready'] as const;
       if (watched.some(field => now[field] !== before[field])) void publishActivity();
