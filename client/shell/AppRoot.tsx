@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { lazyComponent } from '#core/lazyComponent.ts';
-import { isMobileBrowser, isNative, isNativeAndroid } from '#core/platform/platform.ts';
+import { hasBackButton, isNativeAndroid } from '#core/platform/platform.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { readStored, writeStored } from '#core/storage.ts';
 import { AuthScreen } from '#signin/AuthScreen.tsx';
@@ -24,7 +24,7 @@ export function AppRoot() {
     const timer = setTimeout(clearCrashCount, STEADY_MS);
     return () => clearTimeout(timer);
   }, []);
-  useEffect(() => (isMobileBrowser && !isNative ? hearBrowserBack() : undefined), []);
+  useEffect(() => (hasBackButton() ? hearBrowserBack() : undefined), []);
   return (
     <div className="app app-root">
       <div className="backdrop" aria-hidden="true" />

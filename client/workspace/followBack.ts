@@ -1,7 +1,7 @@
 import { together } from '#core/listeners.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
-import { isMobileBrowser, isNative } from '#core/platform/platform.ts';
+import { hasBackButton } from '#core/platform/platform.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { hear } from '#core/windowEvents.ts';
 import { pressBackInside, stepBackInLayer } from '#ui/layers/layerStack.ts';
@@ -27,9 +27,9 @@ function stepBack(): boolean {
 /** Lets the phone's back button leave what is open before it leaves the app. Gives the function that ends it. */
 export function followBack(): () => void {
   // Where a browser's page goes, a talk ends: then nothing leads out, and the browser asks.
-  const isHeld = () => isMobileBrowser && !isNative && isTalking();
+  const isHeld = () => hasBackButton() && isTalking();
   const stop = hear('quorvel:back', event => {
     if (stepBack() || isHeld()) event.preventDefault();
   });
-  return together([stop, isMobileBrowser && !isNative ? askBeforeUnload(isTalking) : undefined]);
+  return together([stop, hasBackButton() ? askBeforeUnload(isTalking) : undefined]);
 }

@@ -33,8 +33,8 @@ export function useLivePerson(person: Person): Person {
   const member = membersById(members).get(person.id);
   if (person.roles && member) return member;
   const { roles } = person;
-  // The user's role in the installation is none on a server.
-  if (user) return { ...user, role: person.role, roles };
+  // The user's own record has their role in the installation, which is none on a server.
+  if (user) return { ...user, role: 'email' in person ? undefined : person.role, roles };
   return friend ?? person;
 }
 

@@ -50,6 +50,10 @@ export const {
   isPhone,
 } = platformFlagsFor(thisDevice());
 
+/** Whether a back button may lead out of the page, as in the browsers of phones and tablets. Many tablets pose as computers. */
+export const hasBackButton = (): boolean =>
+  !isNative && (isMobileBrowser || matchMedia('(pointer: coarse)').matches);
+
 /** Whether the screen can be shared, and by which way; otherwise the sentence that tells the user why not. */
 type ScreenShareSupport =
   { readonly ok: true; readonly via: 'native' | 'browser' } | { readonly ok: false; readonly reason: string };

@@ -47,7 +47,9 @@ export default function DenRoom({ ownerId, ownerName, userId, usersById, onClose
     const proceed = () => {
       isLeaving.current = true;
       if (stay.useDenStayState.getState().isElsewhere)
-        useVoice.getState().showNotice(`${name} is open in another window, so it was closed here.`);
+        useVoice
+          .getState()
+          .showNotice(`You went on in another window or on another device, so ${name} was closed here.`);
       onClose();
     };
     if (!stay.useDenStayState.getState().draft || raise('den:leave-request', { proceed })) proceed();

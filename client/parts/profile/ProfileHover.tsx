@@ -1,4 +1,4 @@
-import type { ComponentProps, PointerEvent } from 'react';
+import type { ComponentProps } from 'react';
 import { create } from 'zustand';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { openDialog } from '#core/navigation/screens.ts';
@@ -57,7 +57,10 @@ export const ProfileHover = ({ person, className, ...button }: ProfileHoverProps
     {...button}
     ref={leaveWithOwner}
     className={classes(styles.hover, className)}
-    onPointerMove={({ pointerType, currentTarget, movementX, movementY }: PointerEvent) => {
+    onPointerMove={event => {
+      // A finger that moves on opens no menu.
+      button.onPointerMove?.(event);
+      const { pointerType, currentTarget, movementX, movementY } = event;
       // A finger does not rest on things, and people who scroll by under a mouse that rests were not pointed at.
       const isPointed = pointerType !== 'touch' && (movementX !== 0 || movementY !== 0);
       if (isPointed && owner !== currentTarget) rest({ person, at: currentTarget });

@@ -3,7 +3,7 @@ import { useDenEditor } from '../editing/editorContext.ts';
 import { Alert } from './Alert.tsx';
 
 type LeaveAlertProps = {
-  /** The user is not leaving: the room goes on in another window. */
+  /** The user is not leaving: they are in this room elsewhere, or in another voice channel. */
   readonly isElsewhere?: boolean;
   onStay(): void;
   onDiscard(): void;
@@ -18,7 +18,7 @@ export function LeaveAlert({ isElsewhere, onStay, onDiscard, onSave }: LeaveAler
     <Alert
       label="Unsaved changes"
       sign="⚠"
-      title={isElsewhere ? 'Your room is open in another window' : 'You have unsaved changes'}
+      title={isElsewhere ? 'You went on in another window or on another device' : 'You have unsaved changes'}
       onClose={onStay}
       buttons={
         <>

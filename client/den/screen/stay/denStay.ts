@@ -26,7 +26,7 @@ type DenStayState = DecoratingState & {
   readonly stats: DenStats | null;
   /** Why the den cannot be shown. */
   readonly error: string;
-  /** The user has opened it in another window, where it goes on. */
+  /** The user has opened it in another window or on another device, or joined another voice channel there. */
   readonly isElsewhere: boolean;
   /** They grow when the guestbook and the uploaded tracks have to be loaded again. */
   readonly notesVersion: number;

@@ -15,6 +15,11 @@ import { groupMeshes, mergeMeshes } from './mergeMeshes.ts';
 const isSolid = ({ material }: Mesh) =>
   material instanceof MeshStandardMaterial && material.emissiveIntensity <= 1;
 
+/** With more of them, shading corners takes minutes. A room of ours has up to 1,000, a well furnished den 2,500. */
+const MOST_SHADED = 5_000;
+
+const unshaded = ({ geometry }: Mesh) => new Float32Array(geometry.getAttribute('position').count);
+
 /** The shades of meshes that were merged. */
 function joined(parts: readonly Float32Array[]): BufferAttribute {
   const all = new Float32Array(parts.reduce((length, part) => length + part.length, 0));
@@ -69,7 +74,7 @@ export function createBatches({ root, looks, shades, shadow, track }: Options) {
         if (isStill && !batched.has(node) && !exclude(node)) still.push(node);
       });
       solids.push(...still.filter(mesh => isSolid(mesh) && !units.get(unitOf(mesh))?.moves));
-      const shade = createCornerShade(solids, shades);
+      const shade = solids.length > MOST_SHADED ? unshaded : createCornerShade(solids, shades);
       for (const [unit, parts] of groupMeshes(still, unitOf))
         for (const [material, meshes] of groupMeshes(parts, mesh => looks.mergedMaterial(mesh.material))) {
           const geometry = mergeMeshes(meshes, unit.matrixWorld, looks.cornersOf(material));
