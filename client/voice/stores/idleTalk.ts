@@ -5,6 +5,7 @@ export const IDLE_TALK: Omit<TalkState, keyof OwnSound> = {
   connecting: false,
   speaking: false,
   cameraOn: false,
+  cameraOpening: false,
   cameraFacing: 'user',
   screenOn: false,
   peers: {},

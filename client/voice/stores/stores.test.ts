@@ -4,6 +4,7 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import { Permission } from '#contract/places/roles.ts';
 import { stall } from '#core/testing/hubEvents.ts';
 import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
+import { renderHook } from '#core/testing/renderHook.ts';
 import { permissionMask } from '#rules/permissions.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { type Person, signIn } from '../../../localserver/testPerson.ts';
@@ -185,20 +186,27 @@ test('a camera that is switched off while a video call connects stays off', asyn
   expect([status(), call().cameraOn, asked[1]?.track.readyState]).toEqual(['active', false, 'ended']);
 });
 
-test('a second key takes the camera back that still opens, and a double click does not', async () => {
+test('the key of the camera takes back what it still opens, and a double click does not', async () => {
+  const { useTalkKeys } = await import('../controls/useTalkKeys.ts');
+  const keys = renderHook(() => useTalkKeys('direct'));
+  onTestFinished(keys.unmount);
+  const pressKey = () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'v' }));
   await theo.hub.invoke('StartCall', convo.id, false);
   await stays('incoming');
   const accepting = call().acceptIncoming();
   (await microphone()).allow();
   await accepting;
-  for (const [number, by] of [undefined, 'button' as const].entries()) {
-    const pressed = [call().toggleCamera(by), call().toggleCamera(by)];
-    const { track, allow } = await microphone(number + 1);
-    allow();
-    await Promise.all(pressed);
-    expect([call().cameraOn, track.readyState]).toEqual(by ? [true, 'live'] : [false, 'ended']);
-  }
-  expect(asked).toHaveLength(3);
+  pressKey();
+  const first = await microphone(1);
+  pressKey();
+  first.allow();
+  await vi.waitFor(() => expect(first.track.readyState).toBe('ended'));
+
+  const clicks = [call().toggleCamera('button'), call().toggleCamera('button')];
+  const second = await microphone(2);
+  second.allow();
+  await Promise.all(clicks);
+  expect([call().cameraOn, second.track.readyState, asked.length]).toEqual([true, 'live', 3]);
 });
 
 test('a wish to watch ends with the share, with the stay in its channel, and with the answer to rather stay elsewhere', async () => {

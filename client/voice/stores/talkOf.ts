@@ -28,12 +28,12 @@ export const followTalk = (session: CallSession, changed: () => void) => TALKS[s
 export function opensIn(
   session: CallSession,
   action: KeybindActionId,
-  { muted, cameraOn, screenOn }: Pick<TalkState, 'muted' | 'cameraOn' | 'screenOn'> = talkOf(session),
+  talk: Pick<TalkState, 'muted' | 'cameraOn' | 'cameraOpening' | 'screenOn'> = talkOf(session),
 ): string | null {
   const isOpening =
-    (action === 'toggleMute' && muted) ||
-    (action === 'toggleCamera' && !cameraOn) ||
-    (action === 'toggleScreen' && !screenOn);
+    (action === 'toggleMute' && talk.muted) ||
+    (action === 'toggleCamera' && !talk.cameraOn && !talk.cameraOpening) ||
+    (action === 'toggleScreen' && !talk.screenOn);
   if (!isOpening) return null;
   return session === 'voice' ? useVoice.getState().channelId : useCall.getState().conversationId;
 }

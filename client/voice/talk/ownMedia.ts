@@ -41,13 +41,12 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   const screen = new MediaStream();
   let screenAudio: AppAudioTrack | null = null;
   const opening = new Set<'camera' | 'screen'>();
-  /** While it opens, it may be taken back. */
-  let isCameraWanted = false;
 
   async function whileOpening(kind: 'camera' | 'screen', open: () => Promise<void>) {
     if (opening.has(kind)) return;
     opening.add(kind);
     await open().finally(() => opening.delete(kind));
+    if (kind === 'camera' && !isOver()) store.setState({ cameraOpening: false });
   }
 
   /** Refused pictures reach nobody, so they are turned off here, too. */
@@ -108,11 +107,12 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   }
 
   async function startCamera() {
+    const isWanted = () => store.getState().cameraOpening;
     try {
-      const track = await openCamera(store.getState().cameraFacing, () => isCameraWanted);
+      const track = await openCamera(store.getState().cameraFacing, isWanted);
       if (track) showCamera(track);
     } catch (error) {
-      if (isOver() || !isCameraWanted) return;
+      if (isOver() || !isWanted()) return;
       rules.notify(
         isRefused(error)
           ? 'Quorvel cannot use your camera. Allow camera access in your browser or device settings.'
@@ -216,12 +216,12 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     tellKinds,
     tellSharing,
     async toggleCamera(by?: 'button') {
-      if (store.getState().cameraOn) {
+      const { cameraOn, cameraOpening } = store.getState();
+      if (cameraOn) {
         stopCamera();
         return;
       }
-      const isTakenBack = by !== 'button' && opening.has('camera') && isCameraWanted;
-      isCameraWanted = !isTakenBack;
+      store.setState({ cameraOpening: by === 'button' || !cameraOpening });
       await whileOpening('camera', startCamera);
     },
     flipCamera: (facing: 'user' | 'environment') => whileOpening('camera', () => turnCameraTo(facing)),

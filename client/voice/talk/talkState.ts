@@ -36,6 +36,8 @@ export type TalkState = OwnSound & {
   readonly connecting: boolean;
   readonly speaking: boolean;
   readonly cameraOn: boolean;
+  /** It takes its time, and may be taken back meanwhile. */
+  readonly cameraOpening: boolean;
   readonly cameraFacing: 'user' | 'environment';
   readonly screenOn: boolean;
   readonly peers: ByPeer<TalkPeer>;
