@@ -288,6 +288,11 @@ test('uploads are served to anyone, in ranges, and never run as a page', async (
     (await fetch(server.origin + song.url, { headers: again })).status,
   ]).toEqual(['no-cache', 304]);
 
+  const name = 'Maya’s "plan"\r\nX-Bad: (1).pdf';
+  const plan = await fetch(server.origin + (await upload(name, 'application/pdf')).url);
+  const named = /^inline; filename\*=UTF-8''([\w.%-]+)$/.exec(plan.headers.get('content-disposition') ?? '');
+  expect(decodeURIComponent(named?.[1] ?? '')).toBe(name);
+
   const page = await fetch(server.origin + (await upload('page.html', 'text/html')).url);
   expect(page.headers.get('content-type')).toBe('application/octet-stream');
   expect(page.headers.get('content-disposition')).toBe('attachment');

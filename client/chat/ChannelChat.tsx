@@ -49,7 +49,7 @@ export const lookOfChannel = ({
     opensOnRightClick: false,
     copiesSelection: false,
     inMenu: channelMessageActions,
-    parted: [],
+    parted: ['delete'],
     labels: {},
     reportKind: 'message',
   },

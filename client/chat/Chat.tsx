@@ -4,6 +4,7 @@ import type { User } from '#contract/people/session.ts';
 import { joinedNames } from '#core/format.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { TypingDots } from '#ui/marks/LiveSigns.tsx';
 import styles from './chat.module.css';
 import type { ComposerHandle } from './composerProps.ts';
@@ -133,7 +134,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
             className={`float jump ${styles.jump}`}
             title="Jump to the latest messages"
             // It goes when it is pressed: the keyboard stays where it was.
-            onMouseDown={event => event.preventDefault()}
+            onMouseDown={keepFocus}
             onClick={({ currentTarget }) => {
               if (document.activeElement === currentTarget) composer.current?.focus();
               list.current?.goToEnd();

@@ -100,7 +100,7 @@ const FORMS: Readonly<Record<string, Form>> = {
       const open = { conversation, look: lookOfChannel({ name: 'sofa', backgroundUrl: null }) };
       return () => (
         <ConversationContext value={open}>
-          <NewPoll onClose={onClose} />
+          <NewPoll onSend={() => undefined} onClose={onClose} />
         </ConversationContext>
       );
     },

@@ -6,13 +6,23 @@ import { isWithheld } from '../installation/record/uploads.ts';
 import type { StoredFile } from './stored.ts';
 
 /** What browsers show by themselves. Everything else is only ever downloaded, so that no upload runs as a page. */
-const SHOWN = /^(image\/(png|jpeg|gif|webp|avif|bmp)|(audio|video)\/[\w.+-]+)$/;
+const SHOWN = /^(image\/(png|jpeg|gif|webp|avif|bmp)|(audio|video)\/[\w.+-]+|application\/pdf|text\/plain)$/;
+
+/** Has a browser call what it shows by the name that it was sent under, whatever that holds. */
+function shownAs(name: string): string {
+  // Half a character cannot be encoded.
+  const encoded = encodeURIComponent(Buffer.from(name).toString()).replace(
+    /['()*]/g,
+    sign => `%${sign.charCodeAt(0).toString(16)}`,
+  );
+  return `inline; filename*=UTF-8''${encoded}`;
+}
 
 /** Keeps a file and gives the path it is served under. */
 export function storeFile({ files }: Database, name: string, file: StoredFile): string {
   const extension = /\.([a-z0-9]{1,8})$/i.exec(name)?.[1]?.toLowerCase() ?? 'bin';
   const path = `/api/uploads/${randomBytes(16).toString('hex')}.${extension}`;
-  files.set(path, file);
+  files.set(path, { ...file, name });
   return path;
 }
 
@@ -48,8 +58,11 @@ export function serveFile(
   response.setHeader('Cache-Control', 'no-cache');
   response.setHeader('ETag', version);
   response.setHeader('Accept-Ranges', 'bytes');
-  response.setHeader('Content-Type', SHOWN.test(file.type) ? file.type : 'application/octet-stream');
-  if (!SHOWN.test(file.type)) response.setHeader('Content-Disposition', 'attachment');
+  const isShown = SHOWN.test(file.type);
+  const type = file.type === 'text/plain' ? 'text/plain; charset=utf-8' : file.type;
+  response.setHeader('Content-Type', isShown ? type : 'application/octet-stream');
+  // The link to what is only downloaded gives it its name.
+  response.setHeader('Content-Disposition', isShown ? shownAs(file.name ?? 'file') : 'attachment');
 
   if (request.headers['if-none-match'] === version) {
     response.writeHead(304).end();

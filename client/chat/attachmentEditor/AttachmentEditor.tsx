@@ -1,5 +1,6 @@
 import { RotateCcw, RotateCw, X } from 'lucide-react';
 import { useState } from 'react';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { drawPicture } from '#parts/pictures/drawPicture.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
@@ -36,8 +37,9 @@ type AttachmentEditorProps = ComposerDialogProps & {
 
 /** Changes a file that waits to be sent: what it is called, what it shows, whether it is covered. */
 export default function AttachmentEditor({ item, onSave, onReplace, onClose }: AttachmentEditorProps) {
-  const [texts, setTexts] = useState<Texts>(item);
-  const { name, description, spoiler } = texts;
+  const stored: Texts = { name: item.name, description: item.description, spoiler: item.spoiler };
+  const { fields, edit, reset } = useEdit(`attachment ${item.id}`, stored, ['description']);
+  const { name, description, spoiler } = fields;
   const [turning, setTurning] = useState<Promise<void> | null>(null);
   const givenName = name.trim() || item.name;
 
@@ -46,11 +48,15 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
     if (picture) onReplace(new File([picture], givenName, { type: picture.type }));
     setTurning(null);
   };
+  const forget = () => {
+    reset();
+    onClose();
+  };
   const save = async () => {
     // Otherwise the picture could be sent before it is turned.
     await turning;
     onSave({ name: givenName, description, spoiler });
-    onClose();
+    forget();
   };
   return (
     <Dialog
@@ -64,7 +70,7 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
       }
       actions={
         <>
-          <Button kind="quiet" onClick={onClose}>
+          <Button kind="quiet" onClick={forget}>
             Cancel
           </Button>
           <Button kind="primary" type="submit">
@@ -94,23 +100,15 @@ export default function AttachmentEditor({ item, onSave, onReplace, onClose }: A
           </Button>
         </div>
       )}
-      <Field
-        label="Filename"
-        value={name}
-        onChange={event => setTexts({ ...texts, name: event.currentTarget.value })}
-      />
+      <Field label="Filename" value={name} onChange={event => edit({ name: event.currentTarget.value })} />
       <TextArea
         label="Description (Alt Text)"
         placeholder="Add a description"
         rows={3}
         value={description}
-        onChange={event => setTexts({ ...texts, description: event.currentTarget.value })}
+        onChange={event => edit({ description: event.currentTarget.value })}
       />
-      <SwitchRow
-        title="Mark as spoiler"
-        on={spoiler}
-        onChange={covered => setTexts({ ...texts, spoiler: covered })}
-      />
+      <SwitchRow title="Mark as spoiler" on={spoiler} onChange={covered => edit({ spoiler: covered })} />
     </Dialog>
   );
 }

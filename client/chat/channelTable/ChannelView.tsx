@@ -17,9 +17,10 @@ export function ChannelView(props: ChannelChatProps) {
   const { table, isOnlyChat, error, reload } = useChannelTable(channel.id);
   const isTable = table?.enabled === true;
   const isChat = isOnlyChat || table?.enabled === false;
-  // Before the messages are loaded, their own view shows the error.
-  const hasMessages = useChat(({ messages }) => channel.id in messages);
-  const hasTrouble = isTable || (hasMessages && !isChat);
+  // Where there are messages, it is most likely a chat, and is asked again in silence. Before they are loaded, their own
+  // view shows the error.
+  const isEmpty = useChat(({ messages }) => messages[channel.id]?.length === 0);
+  const hasTrouble = isTable || (isEmpty && !isChat);
   return (
     <>
       {!table && !isOnlyChat && !error && (

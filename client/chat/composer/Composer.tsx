@@ -309,7 +309,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           }}
         />
       )}
-      {panel?.name === 'newPoll' && <NewPoll onClose={closePanel} />}
+      {panel?.name === 'newPoll' && <NewPoll onSend={onSend} onClose={closePanel} />}
       {panel?.name === 'sendLater' && <SendLater onClose={closePanel} />}
     </>
   );

@@ -15,8 +15,13 @@ const START: PollDraft & { readonly length: string } = {
 };
 const LENGTHS = POLL_DURATIONS.map(({ text }) => ({ value: text, text }));
 
+type NewPollProps = ComposerDialogProps & {
+  /** It is about to be posted. */
+  onSend(): void;
+};
+
 /** Makes a poll for the conversation around it. */
-export default function NewPoll({ onClose }: ComposerDialogProps) {
+export default function NewPoll({ onSend, onClose }: NewPollProps) {
   const conversation = useConversation();
   const { chatName } = useLook();
   const key = `new poll in ${conversation.id}`;
@@ -34,6 +39,7 @@ export default function NewPoll({ onClose }: ComposerDialogProps) {
       submit="Create poll"
       draft={draft}
       onSubmit={({ question, options, allowAdd }) => {
+        onSend();
         const texts = writtenOptions(options).map(({ text }) => text);
         const minutes = POLL_DURATIONS.find(({ text }) => text === length)?.minutes ?? null;
         return postOnce(draft.written, length, {

@@ -92,7 +92,7 @@ export default function PollBlock({ poll, people, readerId }: PollBlockProps) {
           </Button>
         )}
         {isCreator && (
-          <Button kind="quiet" size="small" onClick={end}>
+          <Button kind="quiet" size="small" className={styles.end} onClick={end}>
             End poll
           </Button>
         )}

@@ -9,13 +9,14 @@ import {
 } from '#contract/chat/channelTables.ts';
 import { isSame } from '#core/records/sameRecords.ts';
 import { api } from '#core/requests/api.ts';
+import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field, TextArea } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { NumberField } from '#ui/controls/NumberField.tsx';
 import { TableForm } from '../TableForm.tsx';
-import { newColumn, type TableKind, watchlistColumns } from '../tableRules.ts';
+import { newColumn, type TableKind, tableKindOf, watchlistColumns } from '../tableRules.ts';
 import styles from './type.module.css';
 
 const MOST_COLUMNS = 12;
@@ -42,19 +43,22 @@ type ChannelTypeEditorProps = {
 
 /** Chat or table, and what stands in the table. */
 export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: ChannelTypeEditorProps) {
-  const [config, setConfig] = useState<TableConfig>(() => ({
+  const [stored] = useState<TableConfig>(() => ({
     enabled: table.enabled,
     revision: table.revision,
     maxRows: table.maxRows,
     columns: table.columns.length > 0 ? table.columns : watchlistColumns(),
   }));
-  const [template, setTemplate] = useState<TableKind>('Watchlist');
+  // What was left over another revision could never be saved.
+  const key = `type of ${channelId} at ${stored.revision}`;
+  const { fields: config, changes, edit, reset, save } = useEdit(key, stored, 'all');
   const { enabled, revision, maxRows, columns } = config;
+  const [template, setTemplate] = useState(() => tableKindOf(columns));
   // By an earlier press, whose answer may have got lost.
   const isStored = isSame([enabled, maxRows, columns], [table.enabled, table.maxRows, table.columns]);
   const savedRows = table.rowCount ?? table.rows.length;
 
-  const setColumns = (changed: readonly TableColumn[]) => setConfig({ ...config, columns: changed });
+  const setColumns = (changed: readonly TableColumn[]) => edit({ columns: changed });
   return (
     <TableForm
       title="Channel type"
@@ -66,12 +70,19 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
         table.revision !== revision &&
         'Settings changed. Close and reopen this dialog before saving.'
       }
-      save={async () => {
-        if (!isStored) await api.configureChannelTable(channelId, config);
-        await onSaved();
-      }}
+      save={() =>
+        save(async () => {
+          if (!isStored) await api.configureChannelTable(channelId, config);
+          await onSaved();
+        })
+      }
+      forget={reset}
       reload={onSaved}
-      onClose={onClose}
+      onClose={() => {
+        // Choices alone took no time, and would look like what is so.
+        if (!changes.columns) reset();
+        onClose();
+      }}
     >
       {isBusy => (
         <>
@@ -80,7 +91,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
               label="Channel type"
               value={enabled ? 'table' : 'chat'}
               disabled={isBusy}
-              onChange={type => setConfig({ ...config, enabled: type === 'table' })}
+              onChange={type => edit({ enabled: type === 'table' })}
               choices={[
                 { value: 'chat', text: 'Chat' },
                 { value: 'table', text: 'Table' },
@@ -93,7 +104,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
                 min={Math.max(1, savedRows)}
                 max={MOST_ROWS}
                 disabled={isBusy}
-                onChange={limit => setConfig({ ...config, maxRows: limit })}
+                onChange={limit => edit({ maxRows: limit })}
               />
             )}
           </div>

@@ -1,5 +1,6 @@
 import { Image } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { fileNameInText } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
@@ -8,6 +9,7 @@ import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
 import { entryAt } from '#rules/keys.ts';
 import { classes } from '#ui/classes.ts';
 import { useLook } from '../../conversationContext.ts';
+import { downloadMedia, savedName } from '../../photo/downloadMedia.ts';
 import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';
 import { leaveButton } from '../leaveButton.ts';
 import styles from './attachment.module.css';
@@ -81,10 +83,10 @@ function Content({ message, url }: AttachmentProps) {
   const alt = message.attachmentAlt || name;
   const behind = behindName(name, url);
   const file = (
-    <a className={styles.file} href={url} target="_blank" rel="noopener noreferrer">
+    <FileLink url={url} name={name} type={type}>
       {files.label(fileNameInText(name), message.attachmentSize)}
       {behind && <small> · {behind}</small>}
-    </a>
+    </FileLink>
   );
   if (type.startsWith('image/'))
     return <PictureButton url={url} name={name} alt={alt} type={type} file={file} />;
@@ -103,6 +105,42 @@ function Content({ message, url }: AttachmentProps) {
     );
   }
   return file;
+}
+
+/** Media types that browsers show in a window of their own. */
+const SHOWN_BY_BROWSERS = ['application/pdf', 'text/plain'];
+
+type FileLinkProps = {
+  readonly url: string;
+  readonly name: string;
+  /** Media type. */
+  readonly type: string;
+  readonly children: ReactNode;
+};
+
+/** Opens a file, or saves it under its name. */
+function FileLink({ url, name, type, children }: FileLinkProps) {
+  const { busy, run } = useAction();
+  const isSaved = !SHOWN_BY_BROWSERS.includes(type) && !foreignHost(url);
+  // Only for a file of the page's own origin do browsers keep to the name that its link gives.
+  const isOwn = URL.parse(url)?.origin === window.location.origin;
+  return (
+    <a
+      className={styles.file}
+      href={url}
+      target="_blank"
+      rel="noopener noreferrer"
+      download={isSaved ? savedName(url, name) : undefined}
+      aria-busy={busy || undefined}
+      onClick={event => {
+        if (!isSaved || isOwn) return;
+        event.preventDefault();
+        void run({ deed: TOLD_HERE_ONLY }, () => downloadMedia(url, name));
+      }}
+    >
+      {children}
+    </a>
+  );
 }
 
 type PictureButtonProps = {
