@@ -14,6 +14,7 @@ import { CrashBoundary } from '#shell/CrashBoundary.tsx';
 import { setupNativeShell } from '#shell/nativeShell.ts';
 import { capturePendingLinks } from '#shell/pendingLinks.ts';
 import { mendSafari } from '#shell/phoneQuirks.ts';
+import { refuseStrayFiles } from '#shell/refuseFiles.ts';
 import { loadWorkspace } from '#shell/workspaceCode.ts';
 
 const prepareWorkspace = async () => {
@@ -29,6 +30,7 @@ function bootRenderer() {
   ignoreStrayPresses();
   ignoreStrayTyping();
   hideBrokenPictures();
+  refuseStrayFiles();
 
   // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
   useSettings.getState().apply();

@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import { expect, test } from 'vitest';
 import { message, startApp } from './app.ts';
 
@@ -18,9 +19,11 @@ test('a picture with a word to it, and a file, arrive at the others', async () =
   await expect
     .poll(() => lake.evaluate((picture: HTMLImageElement) => picture.naturalWidth))
     .toBeGreaterThan(0);
-  const readme = maya.getByRole('link', { name: 'README.md' });
-  const file = await maya.request.get((await readme.getAttribute('href')) ?? '');
-  expect(await file.text()).toMatch(/^# Quorvel/);
+  const saving = maya.waitForEvent('download');
+  await maya.getByRole('link', { name: 'README.md' }).click();
+  const readme = await saving;
+  expect(readme.suggestedFilename()).toBe('README.md');
+  expect(await readFile(await readme.path(), 'utf8')).toMatch(/^# Quorvel/);
   expect(await maya.getByAltText('soup.webp').count()).toBe(0);
   await waiting.first().waitFor({ state: 'detached' });
 });

@@ -25,11 +25,15 @@ async function ask(page: Page, question: string, ...options: readonly string[]) 
 }
 
 test('Sam asks, both answer, and what Maya adds while Sam mends a word is not lost', async () => {
+  await sam.getByRole('log').hover();
+  await sam.mouse.wheel(0, -1_500);
+  await sam.getByRole('button', { name: 'Jump to Present' }).waitFor();
   await ask(sam, 'Soup or stwe?', 'Soup', 'Stwe', 'Both');
   await sam.getByText('Allow anyone to add options').click();
   await sam.getByRole('button', { name: 'Create poll' }).click();
 
   const [his, hers] = [pollOf(sam, 'Soup or stwe?'), pollOf(maya, 'Soup or stwe?')];
+  await expect.poll(async () => (await his.boundingBox())?.y ?? Number.POSITIVE_INFINITY).toBeLessThan(900);
   await his.getByRole('button', { name: /^Soup/ }).click();
   await hers.getByRole('button', { name: /^Soup/ }).click();
   await his.getByText('2 votes').waitFor();

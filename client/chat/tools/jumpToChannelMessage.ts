@@ -1,15 +1,28 @@
 import type { ChannelMessage } from '#contract/chat/messages.ts';
+import { ignoreFailure } from '#core/async.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { followPush } from '#core/navigation/goTo.ts';
+import { tellNews } from '#core/notifications/news.ts';
+import { api } from '#core/requests/api.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
 
 export type MessageInChannel = Pick<ChannelMessage, 'id' | 'channelId'>;
 
 /** Opens the channel of a message that was found, and shows it there. */
-export function jumpToChannelMessage(
-  { id: messageId, channelId }: MessageInChannel,
-  fallbackServerId: string,
-): void {
+export function jumpToChannelMessage(message: MessageInChannel, fallbackServerId: string): void {
+  const { channelId } = message;
   followPush({ type: 'channel', serverId: serverOfChannel(channelId) ?? fallbackServerId, channelId });
+  showInChannel(message);
+}
+
+/** Shows a message in its channel, which is about to open. */
+export function showInChannel({ id: messageId, channelId }: MessageInChannel): void {
   channelConversation(channelId).show(messageId);
+  void ignoreFailure(tellOfTable(channelId), 'the channel itself asks for its table, too');
+}
+
+async function tellOfTable(channelId: string): Promise<void> {
+  const { enabled } = await api.channelTable(channelId);
+  if (enabled)
+    tellNews({ title: 'That channel is a table by now', text: 'Its messages are no longer shown.' });
 }

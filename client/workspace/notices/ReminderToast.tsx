@@ -1,6 +1,6 @@
 import { AlarmClock, X } from 'lucide-react';
+import { showInChannel } from '#chat/tools/jumpToChannelMessage.ts';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
-import { channelConversation } from '#core/messages/channelConversation.ts';
 import { dismissReminder, notificationOfReminder } from '#core/messages/hubEvents/reminders.ts';
 import { raise } from '#core/windowEvents.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -18,7 +18,7 @@ export function ReminderToast({ message }: { message: ChannelMessage }) {
     // Its server may have become known only after the reminder came.
     const { target } = notificationOfReminder(message);
     raise('quorvel:open-target', target ?? { type: 'channel', channelId });
-    channelConversation(channelId).show(id);
+    showInChannel(message);
   };
   return (
     <Toast

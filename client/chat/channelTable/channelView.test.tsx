@@ -1,0 +1,71 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Channel } from '#contract/places/servers.ts';
+import { intercept } from '#core/testing/page.ts';
+import {
+  choose,
+  eachOnPageOf,
+  fieldOf,
+  fill,
+  leave,
+  onScreen,
+  press,
+  see,
+  show,
+} from '#core/testing/screen.ts';
+import { newColumn } from './tableRules.ts';
+
+eachOnPageOf('maya');
+
+let channel: Channel;
+beforeEach(async () => {
+  const { api } = await import('#core/requests/api.ts');
+  channel = await api.createChannel((await api.createServer('Porch', '#3f8f6a')).id, 'books', 'Text');
+});
+
+async function becomeTable(): Promise<void> {
+  const { api } = await import('#core/requests/api.ts');
+  const { revision } = await api.channelTable(channel.id);
+  const columns = [newColumn('Author')];
+  await api.configureChannelTable(channel.id, { enabled: true, revision, maxRows: 9, columns });
+}
+
+test('a chat says nothing of a table that it could not ask for, and asks again', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { startHub } = await import('#core/hub/chatHub.ts');
+  const { useChat } = await import('#core/messages/chat.ts');
+  const { ChannelView } = await import('./ChannelView.tsx');
+  const currentUser = await api.me();
+  await startHub();
+  await useChat.getState().send(channel.id, 'Any good books?');
+  const line = intercept(`/api/channels/${channel.id}/table/`, async () => new Response('', { status: 500 }));
+  show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
+  await see('Any good books?');
+  // Until it has failed.
+  await vi.waitFor(() => expect(onScreen()).not.toContain('Loading channel'));
+  expect(onScreen()).not.toContain('Retry');
+
+  line.mockImplementation(send => send());
+  await becomeTable();
+  await see('0 / 9 entries');
+  const { jumpToChannelMessage } = await import('../tools/jumpToChannelMessage.ts');
+  const { useNews } = await import('#core/notifications/news.ts');
+  jumpToChannelMessage({ id: 1, channelId: channel.id }, '');
+  await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('That channel is a table by now'));
+});
+
+test('columns that were not saved wait for the next opening, unless others have changed them since', async () => {
+  const { default: ChannelTypeDialog } = await import('./type/ChannelTypeDialog.tsx');
+  const open = () => show(() => <ChannelTypeDialog channel={channel} onClose={leave} />);
+  const firstColumn = async () => (await fieldOf('Column 1 name')).value;
+  open();
+  await choose('Channel type', 'Table');
+  await fill('Column 1 name', 'Book');
+  await press('Close');
+  open();
+  expect(await firstColumn()).toBe('Book');
+  await press('Close');
+  await becomeTable();
+  open();
+  expect(await firstColumn()).toBe('Author');
+});
