@@ -2,6 +2,7 @@
 import type { ComponentType } from 'react';
 import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
+import type { Message } from '#core/messages/conversation.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { holdBack, intercept } from '#core/testing/page.ts';
 import { eachOnPageOf, fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
@@ -191,6 +192,59 @@ const FORMS: readonly Form[] = [
     write: () => see('The Long Soup'),
     button: 'Save to mine',
     deed: 'Saving “The Long Soup”',
+  },
+  {
+    async open() {
+      const { default: ReportDialog } = await import('#workspace/dialogs/ReportDialog.tsx');
+      const target = { kind: 'user', userId: 'sam', who: 'sam' } as const;
+      return () => <ReportDialog target={target} onClose={nothing} />;
+    },
+    async write() {
+      await see('What is wrong?');
+      document.querySelector<HTMLElement>('[type=radio]')?.click();
+    },
+    button: 'Send report',
+    deed: 'Your report',
+  },
+  {
+    async open() {
+      const { default: RemindDialog } = await import('#chat/tools/RemindDialog.tsx');
+      return () => <RemindDialog message={{ id: 7 } as Message} onClose={nothing} />;
+    },
+    write: async () => undefined,
+    button: 'In 1 hour',
+    deed: 'Setting a reminder',
+  },
+  {
+    async open() {
+      const { ConversationContext } = await import('#chat/conversationContext.ts');
+      const { lookOfChannel } = await import('#chat/ChannelChat.tsx');
+      const { default: ScheduledList } = await import('#chat/later/ScheduledList.tsx');
+      const { channelConversation } = await import('#core/messages/channelConversation.ts');
+      const look = lookOfChannel({ name: 'sofa', backgroundUrl: null });
+      const planned = { id: '7', content: 'Dinner!', sendAt: new Date(Date.now() + 60_000).toISOString() };
+      return () => (
+        <ConversationContext value={{ conversation: channelConversation('sofa'), look }}>
+          <ScheduledList items={[planned]} />
+        </ConversationContext>
+      );
+    },
+    write: async () => undefined,
+    button: 'Cancel scheduled message: Dinner!',
+    deed: 'Cancelling “Dinner!”',
+  },
+  {
+    async open() {
+      const { useAuth } = await import('#core/session/auth.ts');
+      const { denApi } = await import('#den/denApi.ts');
+      const { default: RecordPlayerDialog } = await import('#den/panels/music/RecordPlayerDialog.tsx');
+      await denApi.uploadDenTrack(new File(['OggS and then some'], 'Slow Tide.ogg'));
+      const ownerId = useAuth.getState().user?.id ?? '';
+      return () => <RecordPlayerDialog ownerId={ownerId} owner version={0} onClose={nothing} />;
+    },
+    write: () => press('💿 Uploaded tracks 1'),
+    button: 'Play Slow Tide',
+    deed: 'Playing “Slow Tide”',
   },
 ];
 
