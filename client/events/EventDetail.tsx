@@ -105,7 +105,7 @@ function EndButton({ event }: { event: ServerEvent }) {
           onClose={() => setIsAsking(false)}
           onConfirm={() =>
             run({ deed: `Ending “${event.name}”`, otherwise: 'Could not end the event.' }, () =>
-              endEvent(event.id),
+              endEvent(event),
             )
           }
         >

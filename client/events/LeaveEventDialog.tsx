@@ -16,7 +16,7 @@ export default function LeaveEventDialog({ event, onClose }: LeaveEventDialogPro
   };
   const endAndLeave = () => {
     leave();
-    endEvent(event.id).catch(failure => {
+    endEvent(event).catch(failure => {
       const outcome = isRefused(failure) ? 'could not be ended. It is still on.' : 'may still be on.';
       useVoice.getState().showNotice(`“${event.name}” ${outcome}`);
     });

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { expect, test } from 'vitest';
-import { useNews } from '../notifications/news.ts';
+import { tellNews, useNews } from '../notifications/news.ts';
 import { renderHook } from '../testing/renderHook.ts';
 import { EVERY_PRESS, TOLD_HERE_ONLY, useAction } from './useAction.ts';
 
@@ -78,21 +78,21 @@ test('an action that ends after its view is gone does not count as done, and a f
   expect(await press).toBe(false);
 });
 
-test('a failure is told once its view is gone, unless it shows elsewhere', async () => {
-  const cases = [
-    { deed: TOLD_HERE_ONLY, title: undefined },
-    { deed: 'Blocking Sam', title: 'Blocking Sam may have failed' },
-  ];
-  for (const { deed, title } of cases) {
-    const view = renderHook(useAction);
-    const blocking = slowAction();
-    let press: Promise<boolean> | undefined;
-    await act(async () => {
-      press = view.current().run({ deed }, blocking.action);
-    });
-    view.unmount();
-    blocking.fail('The list is gone.');
-    await press;
-    expect(useNews.getState().news?.title).toBe(title);
-  }
+test('what fails once its view is gone is told, one after the other, unless it shows elsewhere', async () => {
+  const view = renderHook(useAction);
+  const line = slowAction();
+  const press = (deed: string | null) => view.current().run({ deed, changed: EVERY_PRESS }, line.action);
+  let presses: readonly Promise<boolean>[] = [];
+  await act(async () => {
+    presses = [TOLD_HERE_ONLY, 'Blocking Sam', 'Your report', 'Blocking Sam'].map(press);
+  });
+  view.unmount();
+  line.fail('Flooded.');
+  await Promise.all(presses);
+  const told = [1, 2, 3].map(() => {
+    const { news } = useNews.getState();
+    tellNews(null);
+    return news?.title;
+  });
+  expect(told).toEqual(['Blocking Sam may have failed', 'Your report may have failed', undefined]);
 });

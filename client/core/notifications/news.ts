@@ -19,9 +19,22 @@ export const useNews = create<{ readonly news: News | null }>()(() => ({ news: n
 
 export const tellNews = (news: News | null): void => useNews.setState({ news });
 
+/** There is room for one toast, and a line that breaks lets several things fail at once. */
+const lateFailures: News[] = [];
+const tellNextFailure = () => {
+  const next = lateFailures.shift();
+  if (next) tellNews(next);
+};
+useNews.subscribe(({ news }) => news ?? tellNextFailure());
+
 /** For somebody who has left before an action failed, and takes it for done. `deed` names it, as in "Blocking Sam". */
-export const tellLateFailure = (deed: string, text: string): void =>
-  tellNews({ title: `${deed} may have failed`, text });
+export function tellLateFailure(deed: string, text: string): void {
+  const title = `${deed} may have failed`;
+  const { news } = useNews.getState();
+  if ([news, ...lateFailures].some(told => told?.title === title)) return;
+  lateFailures.push({ title, text });
+  if (news === null) tellNextFailure();
+}
 
 const GONE = {
   channel: 'you can no longer see it',

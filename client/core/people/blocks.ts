@@ -5,6 +5,7 @@ import { hearHub } from '../hub/hearHub.ts';
 import { personalKey } from '../personalKey.ts';
 import { api } from '../requests/api.ts';
 import { onBelonging } from '../requests/session/signedInUser.ts';
+import { takeAway } from '../requests/takeAway.ts';
 import { useAuth } from '../session/auth.ts';
 import { readStoredJson, writeStored } from '../storage.ts';
 
@@ -29,7 +30,7 @@ onBelonging(() => {
 
 export const block = (userId: string) => api.block(userId).finally(blocks.reload);
 export async function unblock(userId: string): Promise<void> {
-  await api.unblock(userId);
+  await takeAway(userId, api.unblock(userId), api.blocks);
   blocks.change(users => users.filter(({ id }) => id !== userId));
 }
 

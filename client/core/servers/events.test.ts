@@ -54,7 +54,7 @@ test('events stand in the order of their starts until they are over, and only th
   expect(names()).toEqual(['Film', 'Soup']);
   expect(await store.setInterest(soup.id, false)).toMatchObject({ interestedCount: 0 });
   expect(await store.startEvent(soup.id)).toMatchObject({ status: 'Active' });
-  await store.endEvent(soup.id);
+  await store.endEvent(soup);
   expect(names()).toEqual(['Film']);
   await store.cancelEvent(film);
   expect(names()).toEqual([]);

@@ -111,9 +111,11 @@ export function startEvent(eventId: string) {
   ownDeed = `started ${events.items().find(({ id }) => id === eventId)?.name}`;
   return changing(api.startEvent(eventId));
 }
-export const endEvent = (eventId: string) => changing(api.endEvent(eventId));
-export const cancelEvent = ({ id, serverId }: ServerEvent) =>
-  changing(takeAway(id, api.deleteEvent(id), () => api.serverEvents(serverId)));
+/** What has ended is in the list no more, either. */
+const takingAway = ({ id, serverId }: ServerEvent, request: Promise<unknown>) =>
+  changing(takeAway(id, request, () => api.serverEvents(serverId)));
+export const endEvent = (event: ServerEvent) => takingAway(event, api.endEvent(event.id));
+export const cancelEvent = (event: ServerEvent) => takingAway(event, api.deleteEvent(event.id));
 
 /** Gives the function that ends it. */
 export const startEvents = (): (() => void) =>

@@ -27,9 +27,12 @@ async function change({ id, userName }: PublicUser): Promise<void> {
     if (directionOf(id) !== 'outgoing') return;
     throw new Error('Request cancelled, but its status could not be refreshed. Please try again later.');
   }
-  await askToBeFriends(userName);
-  const isKnown = directionOf(id) !== 'none' || friendsNow().some(friend => friend.id === id);
-  if (!isKnown)
+  const isFriend = () => friendsNow().some(friend => friend.id === id);
+  await askToBeFriends(userName).catch(failure => {
+    // The request was accepted, and only the answer got lost.
+    if (!isFriend()) throw failure;
+  });
+  if (directionOf(id) === 'none' && !isFriend())
     throw new Error('Request sent, but its status could not be refreshed. Please try again later.');
 }
 
