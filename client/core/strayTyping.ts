@@ -46,17 +46,16 @@ const isOthersSpace = ({ key, target }: KeyboardEvent): boolean =>
 function onKeyDown(event: KeyboardEvent): void {
   const { key, keyCode, repeat, target } = event;
   if (key === ' ' && !repeat) space = event;
-  if (!canWrite(event)) return;
   const isInField = takesText(event);
   const isPress = !isInField && (key === ' ' || key === 'Enter');
-  const isStray = repeat ? isOthersSpace(event) : isAfterText(event);
+  const isStray = canWrite(event) && (repeat ? isOthersSpace(event) : isAfterText(event));
   if (isPress && isStray) {
     clearTimeout(opening);
     if (target instanceof Element && target.matches(CONTROLS)) swallow(event);
   } else if (STEERING.test(key)) {
     last = undefined;
     // While a character is composed, and on Android always, only this number tells that something is typed.
-  } else if (!isPress && !repeat && (CHARACTER.test(key) || keyCode === 229)) {
+  } else if (canWrite(event) && !isPress && !repeat && (CHARACTER.test(key) || keyCode === 229)) {
     clearTimeout(opening);
     last = { event, isTyped: isInField || isStray };
   }
