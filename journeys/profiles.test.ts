@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
 import { signIn as signInElsewhere } from '../localserver/testPerson.ts';
-import { message, startApp } from './app.ts';
+import { goToPorch, message, startApp } from './app.ts';
 
 const app = startApp();
 let sam: Page;
@@ -39,6 +39,38 @@ test('a card tells who somebody is while the mouse rests on them, and never befo
   await card.getByText('No recent game activity.').waitFor();
   await sam.mouse.click(5, 500);
   await card.waitFor({ state: 'detached' });
+});
+
+test('lines written on a card arrive in order, and what one writes meanwhile goes on in the conversation', async () => {
+  let letGo: () => void = () => undefined;
+  const isLetGo = new Promise<void>(resolve => {
+    letGo = resolve;
+  });
+  await theo.route('**/api/dms', async route => {
+    await isLetGo;
+    await route.continue();
+  });
+  const card = await openCard(theo, 'Ines');
+  await card.getByRole('textbox', { name: 'Message Ines' }).click();
+  for (const line of ['Hi there', 'are you coming']) {
+    await theo.keyboard.type(line);
+    await theo.keyboard.press('Enter');
+  }
+  await theo.keyboard.type('We have ');
+  letGo();
+  await theo.keyboard.type('soup, and bread, and a fire', { delay: 20 });
+  await card.waitFor({ state: 'detached' });
+  await theo.keyboard.type('!');
+  const said = theo.getByRole('log').getByRole('article');
+  await said.filter({ hasText: 'are you coming' }).waitFor();
+  expect(await said.filter({ hasText: /Hi there|coming/ }).allInnerTexts()).toEqual([
+    expect.stringContaining('Hi there'),
+    expect.stringContaining('are you coming'),
+  ]);
+  expect(await theo.getByRole('textbox', { name: /^Message/ }).inputValue()).toBe(
+    'We have soup, and bread, and a fire!',
+  );
+  await goToPorch(theo);
 });
 
 test('what somebody changes about themselves is seen by others at once', async () => {

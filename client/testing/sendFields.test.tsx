@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import type { ComponentType } from 'react';
 import { expect, test, vi } from 'vitest';
-import { addNeighbour, holdBack } from '#core/testing/page.ts';
+import { wait } from '#core/async.ts';
+import { addNeighbour, holdBack, intercept } from '#core/testing/page.ts';
 import { eachOnPageOf, fieldOf, fill, onScreen, press, see, show } from '#core/testing/screen.ts';
 
 const server = eachOnPageOf('maya');
@@ -148,3 +149,57 @@ test.each(Object.keys(FIELDS))(
     await seeMade('first', 'second');
   },
 );
+
+test('a colour that is chosen while a sticky note is on its way holds, though that comes back', async () => {
+  const { path } = await openField('Sticky note text');
+  let fail: () => void = nothing;
+  const isLost = new Promise<never>((_, reject) => {
+    fail = () => reject(new TypeError('Failed to fetch'));
+  });
+  const line = intercept(path, () => isLost);
+  await say('Sticky note text', 'Soup!');
+  await vi.waitFor(() => expect(line).toHaveBeenCalled());
+  await press('pink note');
+  fail();
+  await vi.waitFor(async () => expect((await fieldOf('Sticky note text')).value).toBe('Soup!'));
+  expect(document.querySelector('[aria-pressed=true]')?.getAttribute('aria-label')).toBe('pink note');
+});
+
+type Answered = Pick<Opened, 'view' | 'button' | 'path'> & {
+  readonly label: string;
+  readonly answer: string;
+};
+
+const ANSWERED: Readonly<Record<string, () => Promise<Answered>>> = {
+  'the code for a new e-mail address': async () => {
+    const { EmailForm, useEmailForm } = await import('#settings/account/EmailForm.tsx');
+    const view = () => <EmailForm form={useEmailForm()} />;
+    return { view, path: '/api/me/email-change', label: 'Email', answer: 'We sent a code' };
+  },
+  'a new channel': async () => {
+    const { id, view } = await organizer();
+    const path = `/api/servers/${id}/channels`;
+    return { view, button: 'Add channel', path, label: 'Channel name', answer: 'attic' };
+  },
+};
+
+test.each(Object.keys(ANSWERED))('%s leaves the keyboard where one writes by then', async what => {
+  const { view: View, button, path, label, answer } = await (ANSWERED[what] as () => Promise<Answered>)();
+  show(() => (
+    <>
+      <View />
+      <input aria-label="Elsewhere" />
+    </>
+  ));
+  if (button) await press(button);
+  await fieldOf(label);
+  const { sent, letGo } = holdBack(path);
+  await say(label, 'attic');
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
+  const elsewhere = await fieldOf('Elsewhere');
+  elsewhere.focus();
+  letGo();
+  await see(answer);
+  await wait(100);
+  expect(document.activeElement).toBe(elsewhere);
+});

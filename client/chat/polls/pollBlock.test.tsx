@@ -25,12 +25,16 @@ test('an option that the server does not take stays in its field, and says why',
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const refusals = ['This poll has enough options.'];
   const taken: string[] = [];
+  let answer: () => void = () => undefined;
   useChat.setState({
     connected: true,
     async addPollOption(_, text) {
       const refusal = refusals.pop();
       if (refusal) throw new Failure('refused', refusal);
       taken.push(text);
+      await new Promise<void>(resolve => {
+        answer = resolve;
+      });
     },
   });
   const root = createRoot(document.body.appendChild(document.createElement('div')));
@@ -46,17 +50,24 @@ test('an option that the server does not take stays in its field, and says why',
   const addButton = () =>
     [...document.querySelectorAll('button')].find(button => /Add/.test(button.textContent));
   await act(() => addButton()?.click());
-  await act(() => {
-    // React puts a setter of its own on the field, which would hide the change from it.
-    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), 'Cake');
-    field()?.dispatchEvent(new Event('input', { bubbles: true }));
-  });
+  const write = (text: string) =>
+    act(() => {
+      // React puts a setter of its own on the field, which would hide the change from it.
+      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), text);
+      field()?.dispatchEvent(new Event('input', { bubbles: true }));
+    });
+  await write('Cake');
   await act(async () => addButton()?.click());
   expect([field()?.value, document.querySelector('[role=alert]')?.textContent]).toEqual([
     'Cake',
     'This poll has enough options.',
   ]);
   await act(async () => addButton()?.click());
-  expect([field(), taken]).toEqual([null, ['Cake']]);
+  expect([field()?.value, taken]).toEqual(['', ['Cake']]);
+  await write('Stew');
+  await act(async () => answer());
+  await act(async () => addButton()?.click());
+  await act(async () => answer());
+  expect([field(), taken]).toEqual([null, ['Cake', 'Stew']]);
   act(() => root.unmount());
 });

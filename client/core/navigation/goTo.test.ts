@@ -53,6 +53,16 @@ test('a conversation that opens late leads nobody away who has gone on, and call
   expect([useNavigation.getState().homeView, useSocial.getState().activeId]).toEqual([true, conversationId]);
 });
 
+test('of two people who are pressed one after the other, the last one counts', async () => {
+  const { conversations } = await import('../messages/conversations.ts');
+  const { useSocial } = await import('../messages/social.ts');
+  const { openDmWith } = await import('./goTo.ts');
+  const [ada, otis] = [await addNeighbour(server, 'ada'), await addNeighbour(server, 'otis')];
+  await Promise.all([openDmWith(ada.id), openDmWith(otis.id)]);
+  const open = conversations.now()?.find(({ id }) => id === useSocial.getState().activeId);
+  expect(open?.user.id).toBe(otis.id);
+});
+
 test('a lost connection is not taken for a person who cannot be written to', async () => {
   const { openDmWith } = await import('./goTo.ts');
   const say = vi.fn();

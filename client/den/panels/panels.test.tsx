@@ -166,7 +166,7 @@ test('what the record player has taken without an answer is not given to it agai
   await press('Play One');
   await see('Added to the queue.');
   await press('🎧 Ask the DJ');
-  await fill('Song name or link', 'Night Bus');
+  expect((await fieldOf('Song name or link')).value).toBe('Night Bus');
   await press('Play');
   await vi.waitFor(() => expect(playing().slice(2)).toEqual(['One', 'Night Bus']));
   stop();

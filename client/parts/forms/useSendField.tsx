@@ -1,4 +1,4 @@
-import { type SyntheticEvent, useEffect } from 'react';
+import { Fragment, type SyntheticEvent, useEffect } from 'react';
 import { create } from 'zustand';
 import { EVERY_PRESS, type Press, type useAction } from '#core/asking/useAction.ts';
 import { changedFields } from '#core/records/changedFields.ts';
@@ -64,12 +64,13 @@ export function useSendField<Fields extends Words>(key: string, start: Fields, s
     /** For `hint`. */
     quote: unsent.length > 0 && (
       <>
-        Not sent:{' '}
+        Not sent:
         {unsent.map(({ text }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the same words may have failed twice
-          <q key={index} className="text">
-            {text}
-          </q>
+          <Fragment key={index}>
+            {' '}
+            <q className="text">{text}</q>
+          </Fragment>
         ))}{' '}
         <Button size="small" kind="quiet" onClick={() => change({ unsent: [] })}>
           Give up

@@ -7,10 +7,18 @@ import { eachOnPageOf, fill, onScreen, press, see, show } from '#core/testing/sc
 
 const server = eachOnPageOf('maya');
 
+async function pickIcon(): Promise<void> {
+  const input = document.querySelector<HTMLInputElement>('input[type=file]');
+  Object.defineProperty(input, 'files', { value: [new File(['pixels'], 'door.png')] });
+  input?.dispatchEvent(new Event('change', { bubbles: true }));
+  await see('Adjust server icon');
+}
+
 test.each([
   { next: 'waits', goOn: async () => undefined, closings: 1 },
   { next: 'opens another page', goOn: () => press('Channels & Categories'), closings: 0 },
   { next: 'types on', goOn: () => fill('Server name', 'Home sweet home'), closings: 0 },
+  { next: 'crops an icon', goOn: pickIcon, closings: 0 },
 ])('a saved name closes the settings only over somebody who $next', async step => {
   const { useServers } = await import('#core/servers/servers.ts');
   const { default: ServerSettingsDialog } = await import('./ServerSettingsDialog.tsx');

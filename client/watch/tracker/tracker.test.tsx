@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import type { WatchCollection } from '#contract/library/watch.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
-import { intercept } from '#core/testing/page.ts';
+import { holdBack, intercept } from '#core/testing/page.ts';
 import { eachOnPageOf, fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
@@ -42,6 +42,32 @@ test('notes on a film are saved as the tracker closes; where that fails it says 
   await press('Close Watch');
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(onSaved.mock.lastCall?.[0].entries[0]?.notes).toBe('Bring a spoon');
+});
+
+test('saved progress closes the tracker only over what was saved', async () => {
+  const { watchApi } = await import('../watchApi.ts');
+  const { WatchProgressTracker } = await import('./WatchProgressTracker.tsx');
+  const { id } = await watchApi.create(newWriting(), 'Rainy days', '');
+  await watchApi.addTyped(newWriting(), id, 'movie', 'The Long Soup', []);
+  const [entry] = (await watchApi.list(id)).entries;
+  if (!entry) throw new Error('The film is missing.');
+  const onClose = vi.fn();
+  const { sent, letGo } = holdBack(`/api/watch/collections/${id}/entries/${entry.id}`);
+  show(() => (
+    <WatchProgressTracker collectionId={id} entry={entry} onSaved={() => undefined} onClose={onClose} />
+  ));
+  await fill('Private notes', 'Bring');
+  await press('Save progress');
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
+  const notes = await fieldOf('Private notes');
+  expect(notes.disabled).toBe(false);
+  await fill('Private notes', 'Bring a spoon');
+  letGo();
+  await see('Progress saved.');
+  expect([notes.value, onClose.mock.calls]).toEqual(['Bring a spoon', []]);
+  await press('Save progress');
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect((await watchApi.list(id)).entries[0]?.notes).toBe('Bring a spoon');
 });
 
 test('a field that nobody has touched shows what the phone has saved meanwhile', async () => {
