@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ignoreStrayTyping, isStrayLetter, unlessTyped } from './strayTyping.ts';
+import { ignoreStrayTyping, isStrayKey, unlessTyped } from './strayTyping.ts';
 
 let stop: () => void;
 let done: string[];
@@ -20,7 +20,7 @@ afterEach(() => {
 
 /** As on a page where D finds "Delete" in a menu, M opens the microphone and X closes it. */
 function takeLetter(event: KeyboardEvent) {
-  if (isStrayLetter(event) || !'dmx'.includes(event.key)) return;
+  if (isStrayKey(event) || !'dmx'.includes(event.key)) return;
   event.preventDefault();
   if (event.key === 'm')
     unlessTyped(
@@ -91,6 +91,13 @@ test('a field keeps every key, and a box beside it is pressed by no word', () =>
   expect(heard).toEqual(SENTENCE);
   type('input', [...'a ']);
   expect(done).toEqual([]);
+});
+
+test('a shortcut on the Space key hears no space between words', () => {
+  const heard: boolean[] = [];
+  document.body.onkeydown = event => heard.push(isStrayKey(event));
+  type('body', [' ', 'a', ' ', 'Tab', ' ']);
+  expect(heard).toEqual([false, false, true, false, false]);
 });
 
 test('what a letter would have opened in a talk that is over stays closed', () => {

@@ -23,6 +23,8 @@ type Letter = {
 };
 
 let last: Letter | undefined;
+/** The last key that came right after text. */
+let stray: KeyboardEvent | undefined;
 /** The Space key that is held, or was last. */
 let space: KeyboardEvent | undefined;
 /** What a letter opens unless a second one follows. */
@@ -48,14 +50,17 @@ function onKeyDown(event: KeyboardEvent): void {
   if (key === ' ' && !repeat) space = event;
   const isInField = takesText(event);
   const isPress = !isInField && (key === ' ' || key === 'Enter');
-  const isStray = canWrite(event) && (repeat ? isOthersSpace(event) : isAfterText(event));
-  if (isPress && isStray) {
+  if (!isPress && STEERING.test(key)) last = undefined;
+  if (!canWrite(event)) return;
+
+  const isStray = repeat ? isOthersSpace(event) : isAfterText(event);
+  if (isStray) stray = event;
+  if (isPress) {
+    if (!isStray) return;
     clearTimeout(opening);
     if (target instanceof Element && target.matches(CONTROLS)) swallow(event);
-  } else if (STEERING.test(key)) {
-    last = undefined;
     // While a character is composed, and on Android always, only this number tells that something is typed.
-  } else if (canWrite(event) && !isPress && !repeat && (CHARACTER.test(key) || keyCode === 229)) {
+  } else if (!repeat && (CHARACTER.test(key) || keyCode === 229)) {
     clearTimeout(opening);
     last = { event, isTyped: isInField || isStray };
   }
@@ -85,8 +90,8 @@ export function ignoreStrayTyping(): () => void {
   return () => end.abort();
 }
 
-/** For shortcuts of one letter that others would see or hear: whether this key belongs to a word. */
-export const isStrayLetter = (event: KeyboardEvent): boolean => last?.event === event && last.isTyped;
+/** For shortcuts of a single key that others would see or hear: whether this press belongs to a word. */
+export const isStrayKey = (event: KeyboardEvent): boolean => event === stray;
 
 /**
  * Does what such a shortcut is for. What it opens waits until no second letter has followed: `opens` names the talk in which

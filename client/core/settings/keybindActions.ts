@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { isStrayLetter, unlessTyped } from '../strayTyping.ts';
+import { isStrayKey, unlessTyped } from '../strayTyping.ts';
 import { voice } from '../voiceLink.ts';
 import {
   canWrite,
@@ -18,7 +18,7 @@ function isTaken(event: KeyboardEvent, isLayerOpen: () => boolean): boolean {
   const isWriting = canWrite(event);
   // With V, a field pastes.
   if (isEditableTarget(event.target)) return isWriting || event.code === 'KeyV' || event.defaultPrevented;
-  return isWriting && (event.defaultPrevented || isLayerOpen() || isStrayLetter(event));
+  return isWriting && (event.defaultPrevented || isLayerOpen() || isStrayKey(event));
 }
 
 function press(event: KeyboardEvent): void {
