@@ -33,6 +33,13 @@ test('without a mouse, the last message is one key away from the conversation, a
   await press('Escape');
   await expect.poll(focused).toBe('More');
   await openMenu();
+  await sam.getByRole('menuitem', { name: 'Forward' }).press('Enter');
+  await sam.getByRole('dialog', { name: /Forward/ }).waitFor();
+  await press('Escape');
+  const isFocused = (one: Element) => one === document.activeElement;
+  await expect.poll(() => question.evaluate(isFocused)).toBe(true);
+  await question.getByRole('button', { name: 'More' }).focus();
+  await openMenu();
   await press('End', 'Enter');
   await question.waitFor({ state: 'detached' });
   await expect.poll(focused).toBe('Messages in #kitchen-table');
@@ -43,10 +50,5 @@ test('without a mouse, the last message is one key away from the conversation, a
   expect(await focused()).toBe('Message #kitchen-table');
   // And back: to the last message, whatever can be pressed in those above it.
   await press('Shift+Tab', 'Shift+Tab', 'Shift+Tab');
-  expect(
-    await sam
-      .getByRole('article')
-      .last()
-      .evaluate(one => one === document.activeElement),
-  ).toBe(true);
+  expect(await sam.getByRole('article').last().evaluate(isFocused)).toBe(true);
 });

@@ -84,6 +84,28 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   expect(await sam.getByLabel('Display name').inputValue()).toBe('Sam');
 });
 
+test('between two people, a long press leads to every reaction', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const sam = await app.visit(phone);
+  await arrive(sam, 'sam');
+  await sam.getByRole('button', { name: /^Maya/ }).first().tap();
+  await sam.getByRole('textbox', { name: 'Message', exact: true }).fill('Soup is on');
+  await sam.getByRole('button', { name: 'Send', exact: true }).tap();
+  const soup = message(sam, 'Soup is on');
+  const more = soup.getByRole('button', { name: 'More' });
+  const finger = await fingerOn(sam);
+  await finger.rest(soup.getByText('Soup is on'), more);
+  await more.tap();
+  await sam.getByRole('menuitem', { name: 'Add reaction' }).tap();
+  await sam
+    .getByRole('dialog', { name: 'Add reaction' })
+    .getByRole('button', { name: 'hungry yum tasty' })
+    .first()
+    .tap();
+  await soup.getByRole('button', { name: '😋 You' }).waitFor();
+  await more.waitFor({ state: 'detached' });
+});
+
 test('back on Home leaves no call', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, jonas] = await Promise.all([app.visit(phone), app.visit()]);

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { signIn } from '../localserver/testPerson.ts';
 import { arrive, goToPorch, message, startApp } from './app.ts';
-import { sitDown } from './devices.ts';
+import { liveDevices, sitDown, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
 
@@ -186,3 +186,48 @@ test('a key that is held presses once', async () => {
   await hold(maya, 'Enter');
   await expect.poll(() => asked.filter(text => text.includes('"PlaySound"')).length).toBe(1);
 });
+
+test('who types without looking writes on, and presses nothing where the text field has gone', async () => {
+  const [sam, maya] = await Promise.all([app.visit(), app.visit()]);
+  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await watchDevices(sam);
+  await sam.getByRole('button', { name: /^Maya/ }).first().click();
+  await maya.getByRole('button', { name: /^Sam/ }).first().click();
+  const field = sam.getByRole('textbox', { name: 'Message', exact: true });
+  const type = (text: string) => sam.keyboard.type(text, { delay: 60 });
+
+  await field.click();
+  await type('Leek soup');
+  // The second press meets a button that is off.
+  await button(sam, 'Send').dblclick();
+  const soup = message(sam, 'Leek soup').getByText('Leek soup');
+  await soup.hover();
+  await button(sam, 'More').click();
+  await sam.getByRole('menuitem', { name: 'Copy text' }).click();
+  await type('I need ');
+  await soup.click({ button: 'right' });
+  await sam.getByRole('menuitem', { name: 'Copy text' }).click();
+  const text = 'the recipe, and then we can cook together';
+  await Promise.all([type(text), button(maya, 'Start voice call').click()]);
+  await button(sam, 'Accept').click();
+  expect(await field.inputValue()).toBe(`I need ${text}`);
+  const call = sam.getByRole('toolbar', { name: 'Call controls' });
+  await call.waitFor();
+  await soup.click();
+  await type('have some fun');
+
+  await maya.getByRole('textbox', { name: 'Message', exact: true }).fill('With cream?');
+  await maya.keyboard.press('Enter');
+  await message(sam, 'With cream?').hover();
+  await button(sam, 'Add reaction').click();
+  await message(maya, 'With cream?').getByText('With cream?').click({ button: 'right' });
+  await Promise.all([
+    type('very much so, my mother has some in the oven'),
+    maya.getByRole('menuitem', { name: 'Delete' }).click(),
+  ]);
+  await message(sam, 'With cream?').waitFor({ state: 'detached' });
+  // A letter that is a key of the call waits for a second one.
+  await sam.waitForTimeout(500);
+  expect(await liveDevices(sam)).toEqual(['audio']);
+  await button(call, 'Mute').waitFor();
+}, 120_000);

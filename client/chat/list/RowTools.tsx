@@ -9,6 +9,7 @@ import {
 } from 'react';
 import { createPortal } from 'react-dom';
 import type { Message } from '#core/messages/conversation.ts';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { Point } from '#ui/layers/placement.ts';
 import { useLongPress } from '#ui/layers/useLongPress.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
@@ -64,14 +65,30 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     return () => document.removeEventListener('pointermove', leave);
   }, [row, isPanelOpen]);
 
+  const come = useEffectEvent(({ target }: FocusEvent) => {
+    if (!isPanelOpen && target instanceof Element && target.matches(':focus-visible'))
+      setRow(rowAround(target));
+  });
+  // Not by React, which tells nothing of the focus that a closing dialog gives back.
+  useEffect(() => {
+    const list = ref.current;
+    const onFocus = (event: FocusEvent) => come(event);
+    list?.addEventListener('focusin', onFocus);
+    return () => list?.removeEventListener('focusin', onFocus);
+  }, [ref]);
+
   const isSystemMessage = ({ systemType }: Message) => Boolean(systemType && systemMessageFor(systemType));
   const [askedAt, setAskedAt] = useState<Point | null>(null);
   const [timesAsked, setTimesAsked] = useState(0);
-  const askForMenu = (event: MouseEvent) => {
-    if (!actions.opensOnRightClick || event.defaultPrevented) return;
-    const asker = rowAround(event.target);
+  /** The row whose menu the secondary mouse button opens. */
+  const askerOf = ({ target, defaultPrevented }: MouseEvent) => {
+    const asker = actions.opensOnRightClick && !defaultPrevented ? rowAround(target) : null;
     const said = messageOf(asker, state().messages);
-    if (!asker || !said || said.id === editingId || isSystemMessage(said)) return;
+    return said && said.id !== editingId && !isSystemMessage(said) ? asker : null;
+  };
+  const askForMenu = (event: MouseEvent) => {
+    const asker = askerOf(event);
+    if (!asker) return;
     event.preventDefault();
     setRow(asker);
     setTimesAsked(timesAsked + 1);
@@ -105,13 +122,12 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
       {...list}
       ref={ref}
       onPointerLeave={({ pointerType }) => pointerType === 'mouse' && point(null)}
-      onFocus={({ target }) => {
-        if (!isPanelOpen && target.matches(':focus-visible')) setRow(rowAround(target));
-      }}
       onBlur={({ currentTarget, relatedTarget }) => {
         if (!isPanelOpen && !currentTarget.contains(relatedTarget)) settle();
       }}
       onKeyDown={event => walkMessages(event, end.current)}
+      // Who writes goes on writing, as after a press in the bar.
+      onMouseDown={event => event.button === 2 && askerOf(event) && keepFocus(event)}
       onContextMenu={askForMenu}
       onDoubleClick={({ target }) => {
         const text = target instanceof Element && target.closest('.text');

@@ -28,3 +28,26 @@ test('a call that comes up under a finger is not answered by it', async () => {
   expect(declineIncoming).toHaveBeenCalledOnce();
   await act(() => root.unmount());
 });
+
+test('a call leaves the keyboard to whoever writes, until the Tab key leads to its answers', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
+  const field = document.body.appendChild(document.createElement('input'));
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  const ring = async () => {
+    await act(() => root.render(<CallRing />));
+    const isTaken = document.activeElement !== field;
+    const tab = new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true });
+    await act(() => document.activeElement?.dispatchEvent(tab));
+    expect(document.activeElement?.closest('[role="dialog"]')).not.toBeNull();
+    await act(() => root.render(null));
+    expect(document.activeElement).toBe(field);
+    return isTaken;
+  };
+  field.focus();
+  expect(await ring()).toBe(true);
+  field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  expect(await ring()).toBe(false);
+  await act(() => root.unmount());
+  field.remove();
+});
