@@ -116,6 +116,9 @@ test('what one does in one window is done in the other, and what ends on the pho
     await page.keyboard.press('Shift');
     expect(await ringing(windows)).toEqual(windows.map(window => window === page));
   }
+  // Chosen among the tabs, without a press in its page.
+  await one.evaluate(() => ['blur', 'focus'].map(name => dispatchEvent(new Event(name))));
+  expect(await ringing(windows)).toEqual([true, false]);
   await other.getByRole('button', { name: 'Decline' }).click();
   await goes('Sam is calling');
 

@@ -1,5 +1,6 @@
 import { getHub, subscribeHubLost, subscribeHubUp } from '../hub/chatHub.ts';
 import { together } from '../listeners.ts';
+import { onUserHere } from './focus.ts';
 
 const LOCK = 'quorvel.sounds';
 
@@ -60,11 +61,12 @@ export function startSoundingWindow(): () => void {
   const listening = new AbortController();
   for (const press of ['pointerdown', 'keydown'])
     addEventListener(press, use, { capture: true, passive: true, signal: listening.signal });
-  // A tab is also chosen without a press in its page. Before the first one, browsers may refuse it every sound.
-  const arrive = () => navigator.userActivation?.hasBeenActive && use();
-  addEventListener('focus', arrive, { signal: listening.signal });
   if (isConnected()) connect();
   return together([
+    // One also comes back without a press in the page. Before its first one, browsers may refuse it every sound.
+    onUserHere(isHere => {
+      if (isHere && navigator.userActivation?.hasBeenActive) use();
+    }),
     subscribeHubLost(() => {
       // All may be lost at once, and one that was never touched be back first.
       isUsed ||= isSounding;
