@@ -2,12 +2,15 @@ import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
 import { type KeyboardEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
+import { takeAway } from '#core/requests/takeAway.ts';
+import { serverNow } from '#core/time/serverNow.ts';
 import { cutText } from '#rules/text/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
+import { targetOf } from '../drafts/arrivals.ts';
 import { draftIn, useDrafts } from '../drafts/drafts.ts';
 import styles from './later.module.css';
 import { correctInDraft, type Planned, refreshScheduled } from './scheduled.ts';
@@ -75,9 +78,12 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
       },
     );
   };
+  /** Once it is due, it may have been posted, and not cancelled. */
+  const left = async () =>
+    Date.parse(sendAt) > serverNow() ? api.scheduled(targetOf(conversation)) : [{ id }];
   const withdraw = () =>
     run({ deed: `Cancelling “${start}”`, otherwise: 'Could not cancel the message. Try again.' }, () =>
-      api.unschedule(id).finally(refresh),
+      takeAway(id, api.unschedule(id), left).finally(refresh),
     );
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;

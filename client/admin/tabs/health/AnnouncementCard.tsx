@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { takeAway } from '#core/requests/takeAway.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
@@ -53,6 +54,10 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
   const action = announcement.data?.current ? 'Replace' : 'Publish';
 
   const change = (call: (token: string) => Promise<unknown>) => run(call).finally(announcement.reload);
+  const clear = () =>
+    takeAway('current', change(adminApi.adminClearAnnouncement), async () =>
+      (await run(adminApi.adminAnnouncement)).current ? [{ id: 'current' }] : [],
+    );
   function publish(event: FormEvent) {
     event.preventDefault();
     const words = text.trim();
@@ -79,12 +84,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
               <small className="grow">
                 {current.until ? `until ${formatDateTime(current.until)}` : 'until you clear it'}
               </small>
-              <ActButton
-                size="small"
-                label="Clear"
-                deed="Clearing your announcement"
-                act={() => change(adminApi.adminClearAnnouncement)}
-              />
+              <ActButton size="small" label="Clear" deed="Clearing your announcement" act={clear} />
               <p>{current.text}</p>
             </div>
           ) : (
