@@ -550,7 +550,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       const words = drafts.flatMap(draft => draft.words);
       // Nothing is in doubt, and all that waits says why.
       expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
-      for (const { uploads } of drafts) expect(uploads).toBe(0);
+      for (const { uploads } of drafts) expect(uploads).toEqual([]);
       const said = await saidIn(chat);
       // What could not be posted is back in the draft. The server keeps it as well until something is done with it.
       const later = (await page.api.scheduled(page.targetOf(chat))).filter(({ failed }) => !failed);

@@ -20,7 +20,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { ComposerExtras, ComposerProps, ComposerStep } from '../composerProps.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
-import { changeDraft, NO_DRAFT, useDrafts } from '../drafts/drafts.ts';
+import { changeDraft, NO_DRAFT, useDrafts, waitingIn } from '../drafts/drafts.ts';
 import { addToDraft, answerInDraft, removeFromDraft, writeDraft } from '../drafts/field.ts';
 import { sendBeside, sendDraft, sendRecording, toConversation } from '../drafts/sendDraft.ts';
 import { acceptFiles, type PendingAttachment, pendingFile } from '../drafts/tray.ts';
@@ -64,7 +64,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const chooser = useRef<HTMLInputElement>(null);
   const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const { text, replyTo, files } = draft;
-  const isSending = draft.uploads > 0;
+  const waiting = waitingIn(draft);
+  const isSending = draft.uploads.length > 0;
   const completion = useCompletion(field, look.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
@@ -142,10 +143,10 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }
 
   const hasFiles = files.length > 0;
-  const canSend = hasFiles || !isBlank(text);
+  const canSend = waiting.length > 0 || !isBlank(text);
 
   function send(): void {
-    if (isSending || !canSend) return;
+    if (!canSend) return;
     onSend();
     setChoiceError('');
     void sendDraft(conversation);
@@ -195,7 +196,9 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   };
   const inMenu = isNarrow ? [poll, step, later].filter(one => one != null) : [];
 
-  const tray = hasFiles && <Tray key="tray" items={files} isBusy={isSending} onRemove={removeFile} />;
+  const tray = hasFiles && (
+    <Tray key="tray" items={files} isBusy={file => !waiting.includes(file)} onRemove={removeFile} />
+  );
   const replyBar = replyTo && (
     <div key="reply" className="replying-to">
       <span className="grow truncate">
@@ -207,7 +210,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     </div>
   );
 
-  const placeholder = hasFiles ? 'Add a comment (optional)' : look.placeholder;
+  const placeholder = waiting.length > 0 ? 'Add a comment (optional)' : look.placeholder;
   return (
     <>
       {error && (
@@ -281,14 +284,14 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           {!isNarrow && step && <StepButton {...step} />}
           {!isNarrow && <StepButton {...later} />}
           {hasFiles ? (
-            <Button kind="primary" busy={isSending && '…'} onMouseDown={keepFocus} onClick={send}>
+            <Button kind="primary" busy={!canSend && '…'} onMouseDown={keepFocus} onClick={send}>
               Send
             </Button>
           ) : (
             <IconButton
               label="Send"
               kind={canSend ? 'primary' : undefined}
-              disabled={!canSend || isSending}
+              disabled={!canSend}
               onMouseDown={keepFocus}
               onClick={send}
             >

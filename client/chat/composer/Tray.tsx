@@ -16,7 +16,8 @@ const AttachmentEditor = lazyComponent(() => import('../attachmentEditor/Attachm
 
 type TrayProps = {
   readonly items: readonly PendingAttachment[];
-  readonly isBusy: boolean;
+  /** Whether it is on its way. */
+  isBusy(item: PendingAttachment): boolean;
   onRemove(item: PendingAttachment): void;
 };
 
@@ -26,8 +27,8 @@ export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
     {items.map(item => (
       <li key={item.id} className="attachment">
         <Thumbnail {...item} />
-        <SpoilerMark item={item} isBusy={isBusy} />
-        {isBusy ? (
+        <SpoilerMark item={item} isBusy={isBusy(item)} />
+        {isBusy(item) ? (
           <Progress label={`Uploading ${item.name}`} done={item.progress} />
         ) : (
           <div className={styles.tools}>

@@ -11,7 +11,7 @@ import { SaveWritten } from './SaveWritten.tsx';
 export function UnsentHere({ chatId }: { readonly chatId: string }) {
   useEffect(() => showDraft(chatId), [chatId]);
   // What is being sent may arrive yet.
-  const left = draftsFor(useDrafts(), chatId).filter(([, { uploads }]) => uploads === 0);
+  const left = draftsFor(useDrafts(), chatId).filter(([, { uploads }]) => uploads.length === 0);
   const drafts = left.map(([, draft]) => draft);
   const text = drafts.map(writtenInField).filter(Boolean).join('\n');
   const files = drafts.flatMap(filesIn);

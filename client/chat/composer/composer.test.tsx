@@ -316,14 +316,15 @@ it('sends files one by one, and leaves alone what is written and added meanwhile
   await press('Enter');
   await type('Next');
   await press('Enter');
+  await type('Half');
   await choose('three.txt');
-  expect(sent).toEqual(['Look + one.txt']);
+  expect(sent).toEqual(['Look + one.txt', 'Next']);
 
   await answer(0);
   expect(tray()).toEqual(['three.txt']);
-  await answer(1);
-  expect(sent).toEqual(['Look + one.txt', 'two.txt']);
-  expect([tray(), field().value]).toEqual([['three.txt'], 'Next']);
+  await answer(2);
+  expect(sent).toEqual(['Look + one.txt', 'Next', 'two.txt']);
+  expect([tray(), field().value]).toEqual([['three.txt'], 'Half']);
 });
 
 it('keeps the files that could not be sent, and the text with the first of them', async () => {
@@ -337,6 +338,27 @@ it('keeps the files that could not be sent, and the text with the first of them'
   await answer(1);
   await answer(2, 'Too large.');
   expect([tray(), field().value, alert()]).toEqual([['two.txt'], '', 'Too large.']);
+});
+
+it('sends the text and the other files without one that cannot be read any more', async () => {
+  vi.mocked(uploadFile).mockImplementation(async file => {
+    await file.arrayBuffer().catch(() => Promise.reject(failureOf(CLOSED)));
+    return { name: file.name, url: file.name, type: '' } as UploadResult;
+  });
+  const gone = new File(['text'], 'gone.txt');
+  const unreadable = async () => Promise.reject(new DOMException('', 'NotReadableError'));
+  Object.assign(gone, { arrayBuffer: unreadable, slice: () => ({ arrayBuffer: unreadable }) });
+  await paste([gone, new File(['text'], 'here.txt')], ['Files']);
+  await type('Look');
+  await press('Enter');
+  await answer(0);
+  expect(sent).toEqual(['Look + here.txt']);
+  const reason = 'This file cannot be read any more. Please choose it again.';
+  expect([tray(), field().value, alert()]).toEqual([['gone.txt'], '', reason]);
+
+  await type('Once more');
+  await press('Enter');
+  expect([sent.length, tray(), field().value, alert()]).toEqual([1, ['gone.txt'], 'Once more', reason]);
 });
 
 it('keeps a photo and its text together, though the line has died and more was written', async () => {

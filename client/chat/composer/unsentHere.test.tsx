@@ -32,7 +32,7 @@ test('what was not sent can be found and copied where a channel has become a tab
   // A thread's picture is still on its way.
   drafts.openDraft({ kind: 'channel', id: channel.id }, 'thread 7');
   addToDraft('thread 7', pendingFile(new File(['soup'], 'soup.png')));
-  drafts.changeDraft('thread 7', draft => ({ ...draft, uploads: 1 }));
+  drafts.changeDraft('thread 7', draft => ({ ...draft, uploads: [draft.files[0]?.id ?? ''] }));
   show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
   await see('Who cooks?\nI do');
   await press('Copy what you wrote');

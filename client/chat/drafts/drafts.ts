@@ -67,8 +67,8 @@ export type Draft = {
   readonly files: readonly PendingAttachment[];
   /** The conversation it belongs to. Null in 3D rooms, whose chat has its own connection. */
   readonly chat: ChatRef | null;
-  /** How many messages with files are being sent. */
-  readonly uploads: number;
+  /** The files that are on their way, by id. Those of the tray stay in it until they are posted. */
+  readonly uploads: readonly string[];
   /** Why the text or the files could not be sent. */
   readonly error: string;
   /** The error is about the lost connection, and is replaced at its return. */
@@ -88,7 +88,7 @@ export const NO_DRAFT: Draft = {
   replyTo: null,
   files: [],
   chat: null,
-  uploads: 0,
+  uploads: [],
   error: '',
   words: [],
   edit: null,
@@ -130,6 +130,10 @@ export const writtenIn = (draft: Draft): string =>
     ...[draft.edit, ...draft.otherEdits].map(one => one?.text !== one?.original && one?.text),
     ...Object.values(draft.forms).map(form => form.read()),
   ]);
+
+/** The files that go with what is sent next. */
+export const waitingIn = ({ files, uploads }: Draft): readonly PendingAttachment[] =>
+  files.filter(({ id }) => !uploads.includes(id));
 
 export const filesIn = ({ files, words }: Draft): readonly PendingAttachment[] => [
   ...words.filter(hasFailed).flatMap(({ file = [] }) => file),

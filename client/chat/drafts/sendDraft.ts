@@ -8,7 +8,7 @@ import { uploadFile } from '#core/requests/upload.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { findOut, newestBefore, targetOf } from './arrivals.ts';
-import { changeDraft, draftIn, openDraft, type Words } from './drafts.ts';
+import { changeDraft, draftIn, openDraft, type Words, waitingIn } from './drafts.ts';
 import { addToDraft, answerInDraft, changeFile, fileInDraft } from './field.ts';
 import { tellUnsent } from './tellUnsent.ts';
 import { outgoing, type PendingAttachment, pendingFile } from './tray.ts';
@@ -45,15 +45,16 @@ export function toConversation(conversation: Conversation, draftId = conversatio
 
 /**
  * Sends the text, or each file as a message of its own, the first one with the text. What is typed or added meanwhile stays
- * in the field.
+ * in the field, and can be sent before they have arrived.
  */
 export async function sendDraft(conversation: Conversation, draftId = conversation.id): Promise<void> {
-  const { text, files, uploads } = draftIn(draftId);
-  if (uploads > 0 || (isBlank(text) && files.length === 0)) return;
+  const draft = draftIn(draftId);
+  const files = waitingIn(draft);
+  if (isBlank(draft.text) && files.length === 0) return;
   const to = toConversation(conversation, draftId);
-  countUploads(draftId, files.length);
+  const end = beginUploads(draftId, files);
   await sendField(to, files.length > 0 ? id => sendFiles(to, files, id) : undefined);
-  countUploads(draftId, -files.length);
+  end();
 }
 
 /** Sends the text of the field, after earlier unsent ones. Gives whether the server has confirmed it. */
@@ -102,7 +103,7 @@ export async function sendRecording(conversation: Conversation, recording: File)
     return kind === 'channel' && isRefused(failure) ? failureText(failure, otherwise) : otherwise;
   };
   changeDraft(id, draft => ({ ...draft, error: '' }));
-  countUploads(id, 1);
+  const end = beginUploads(id, [item]);
   try {
     const upload = await uploadFile<UploadResult>(recording);
     if (draftIn(id).replyTo === replyTo) answerInDraft(id, null);
@@ -115,11 +116,28 @@ export async function sendRecording(conversation: Conversation, recording: File)
     addToDraft(id, item);
     tellUnsent(id);
   }
-  countUploads(id, -1);
+  end();
 }
 
-const countUploads = (draftId: string, more: number): void =>
-  changeDraft(draftId, draft => ({ ...draft, uploads: draft.uploads + more }));
+/** Gives the function that ends it. */
+function beginUploads(draftId: string, files: readonly PendingAttachment[]): () => void {
+  const ids = files.map(({ id }) => id);
+  changeDraft(draftId, draft => ({ ...draft, uploads: [...draft.uploads, ...ids] }));
+  return () =>
+    changeDraft(draftId, draft => ({ ...draft, uploads: draft.uploads.filter(id => !ids.includes(id)) }));
+}
+
+const CHOOSE_AGAIN = 'This file cannot be read any more. Please choose it again.';
+
+/** Not after it was changed on the disk, nor if it is a folder. For the browser, that is a request without an answer. */
+const canBeRead = (file: File): Promise<boolean> =>
+  file
+    .slice(0, 1)
+    .arrayBuffer()
+    .then(
+      () => true,
+      () => false,
+    );
 
 async function sendFiles(
   to: Destination,
@@ -128,6 +146,7 @@ async function sendFiles(
 ): Promise<boolean> {
   const { draftId } = to;
   let wordsId: string | null = firstId;
+  let isAllRead = true;
   for (const { id, url } of files) {
     // A file that was taken out meanwhile is not sent.
     const before = fileInDraft(draftId, id);
@@ -142,6 +161,11 @@ async function sendFiles(
       copyKnownSize(url, mediaUrl(upload.url));
       changeWords(draftId, wordsId, { attachment: outgoing(item, upload), file: { ...item, upload } });
     } catch (failure) {
+      if (!(await canBeRead(before.file))) {
+        // It stays, and the text goes with the next one.
+        isAllRead = false;
+        continue;
+      }
       const error = to.whyNot(failure, { file: before });
       const isLineError = !isRefused(failure);
       moveWords(draftId, wordsId, isLineError ? 'unsent' : 'refused', error);
@@ -152,8 +176,11 @@ async function sendFiles(
     if (!(await post(to, wordsId))) return false;
     wordsId = null;
   }
-  if (wordsId) moveWords(draftId, wordsId, 'unsent');
-  return true;
+  if (wordsId) moveWords(draftId, wordsId, isAllRead ? 'unsent' : 'refused', isAllRead ? '' : CHOOSE_AGAIN);
+  if (isAllRead) return true;
+  changeDraft(draftId, draft => ({ ...draft, error: CHOOSE_AGAIN, isLineError: false }));
+  tellUnsent(draftId);
+  return false;
 }
 
 /**

@@ -48,7 +48,7 @@ const canGoBack = ({ text, replyTo, files, uploads, words }: Draft, one: Words) 
   !text &&
   !replyTo &&
   // Files that were chosen since would take it for their comment.
-  (files.length === 0 || uploads > 0 || one.file) &&
+  (files.length === 0 || uploads.length > 0 || one.file) &&
   words.findLast(other => !isDone(other)) === one &&
   !one.scheduledId &&
   (one.file || !one.attachment);
