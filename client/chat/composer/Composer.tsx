@@ -220,7 +220,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       )}
       <div className={`composer ${styles.composer}`}>
         <WordsAbove draftId={id} to={() => toConversation(conversation)} />
-        <ScheduledMessages />
+        <ScheduledMessages onWrite={() => field.current?.focus()} />
         {formatting.toolbar}
         {completion.list}
         {look.writing.isReplyAboveFiles ? [replyBar, tray] : [tray, replyBar]}

@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
 import { serverNow } from '#core/time/serverNow.ts';
@@ -12,6 +13,7 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { targetOf } from '../drafts/arrivals.ts';
 import { draftIn, useDrafts } from '../drafts/drafts.ts';
+import { returnWords } from '../drafts/words.ts';
 import styles from './later.module.css';
 import { correctInDraft, type Planned, refreshScheduled } from './scheduled.ts';
 import { scheduleTimeLabel } from './scheduleTimes.ts';
@@ -20,9 +22,17 @@ import { scheduleTimeLabel } from './scheduleTimes.ts';
 const MOST_SHOWN = 2;
 const LONGEST_TEXT = 4_000;
 
+export type ScheduledListProps = {
+  readonly items: readonly Planned[];
+  /** Gives the keyboard to the composer. */
+  onWrite(): void;
+};
+
 /** The messages that wait to be sent in the conversation around it. */
-export default function ScheduledList({ items }: { readonly items: readonly Planned[] }) {
-  const [isOpen, setOpen] = useState(false);
+export default function ScheduledList({ items, onWrite }: ScheduledListProps) {
+  const { id } = useConversation();
+  // One that is being corrected does not fold away when more are planned.
+  const [isOpen, setOpen] = useState(() => draftIn(id).corrections.length > 0);
   const hasToggle = items.length > MOST_SHOWN;
   const Arrow = isOpen ? ChevronUp : ChevronDown;
   return (
@@ -41,7 +51,10 @@ export default function ScheduledList({ items }: { readonly items: readonly Plan
           <Arrow className="icon-small" />
         </button>
       )}
-      {(isOpen || !hasToggle) && items.map(item => <ScheduledPill key={item.id} item={item} />)}
+      {(isOpen || !hasToggle) &&
+        items.map(item => (
+          <ScheduledPill key={item.id} item={item} onEdit={() => setOpen(true)} onWrite={onWrite} />
+        ))}
     </>
   );
 }
@@ -49,12 +62,18 @@ export default function ScheduledList({ items }: { readonly items: readonly Plan
 const correctionIn = (chatId: string, messageId: string): string | null =>
   draftIn(chatId).corrections.find(({ id }) => id === messageId)?.text ?? null;
 
-function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Planned }) {
+type ScheduledPillProps = Pick<ScheduledListProps, 'onWrite'> & {
+  readonly item: Planned;
+  onEdit(): void;
+};
+
+function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: ScheduledPillProps) {
   const conversation = useConversation();
   const refresh = () => refreshScheduled(conversation);
   /** Null while it is not being changed. */
   const text = useDrafts(() => correctionIn(conversation.id, id));
   const [isBegun, setBegun] = useState(false);
+  const line = useRef<HTMLDivElement>(null);
   const setText = (next: string | null) =>
     correctInDraft(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
   const { busy, outcome, error, setOutcome, run } = useAction();
@@ -62,29 +81,39 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
   const start = cutText(content, 40);
 
   const leave = () => {
+    if (line.current?.contains(document.activeElement)) onWrite();
     setText(null);
     setOutcome(null);
   };
   const save = () => {
     const changed = text?.trim();
     if (!changed) return setOutcome({ text: 'Write something, or cancel the message.', isError: true });
+    // At once: what one types next is another message.
+    onWrite();
     return run(
       { deed: `Changing “${start}”`, otherwise: 'Could not save the change. Try again.' },
       async () => {
         await api.editScheduled(id, changed);
-        // The field stays open if its text was changed meanwhile.
+        // Before the field closes: "Cancel" gives back the text that is shown then.
+        await refresh();
+        // It stays open if its text was changed meanwhile.
         if (correctionIn(conversation.id, id) === text) leave();
-        void refresh();
       },
     );
   };
   /** Once it is due, it may have been posted, and not cancelled. */
   const left = async () =>
     Date.parse(sendAt) > serverNow() ? api.scheduled(targetOf(conversation)) : [{ id }];
-  const withdraw = () =>
-    run({ deed: `Cancelling “${start}”`, otherwise: 'Could not cancel the message. Try again.' }, () =>
-      takeAway(id, api.unschedule(id), left).finally(refresh),
+  const withdraw = () => {
+    if (hasOwnKeyboard()) onWrite();
+    return run(
+      { deed: `Cancelling “${start}”`, otherwise: 'Could not cancel the message. Try again.' },
+      async () => {
+        await takeAway(id, api.unschedule(id), left).finally(() => void refresh());
+        returnWords(conversation.id, { text: content }, '');
+      },
     );
+  };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
@@ -93,7 +122,7 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
   };
   return (
     <>
-      <div className={styles.line}>
+      <div className={styles.line} ref={line}>
         {text === null ? (
           <>
             <Clock className="icon-small" />
@@ -105,6 +134,7 @@ function ScheduledPill({ item: { id, content, sendAt } }: { readonly item: Plann
               size="small"
               aria-label={`Edit scheduled message: ${start}`}
               onClick={() => {
+                onEdit();
                 setBegun(true);
                 setText(content);
               }}

@@ -1,12 +1,13 @@
 import { Mic } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import { useNavigation } from '#core/navigation/navigation.ts';
+import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { useConversation } from '../conversationContext.ts';
 import { addToDraft } from '../drafts/field.ts';
+import { tellUnsent } from '../drafts/tellUnsent.ts';
 import { pendingFile } from '../drafts/tray.ts';
 import styles from './recorder.module.css';
 import { canRecord, recordVoice, type StopRecording } from './recordVoice.ts';
@@ -21,7 +22,10 @@ type VoiceNoteRecorderProps = {
   onAnswer(): void;
 };
 
-/** Records a voice message and hands it over. Leaving the conversation drops the recording. */
+/**
+ * Records a voice message and hands it over. When it goes, what was said so far waits among the files of the draft: the
+ * same conversation may be drawn anew elsewhere, as beside a call.
+ */
 export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteRecorderProps) {
   const { id } = useConversation();
   const [step, setStep] = useState<'idle' | 'asking' | 'recording' | 'sending'>('idle');
@@ -32,10 +36,11 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
 
   useEffect(() => {
     isHere.current = true;
+    const release = askBeforeUnload(() => stop.current !== null);
     return () => {
       isHere.current = false;
-      // A user who was moved away, as from a deleted channel, has not left by choice: the recording can still be saved.
-      stop.current?.(useNavigation.getState().isMoved ? undefined : false);
+      release();
+      stop.current?.(undefined);
     };
   }, []);
 
@@ -49,6 +54,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
     } else if (recording) {
       // It was not stopped by the user, so it is not sent: it waits among the files of the draft.
       addToDraft(id, pendingFile(recording, { name: 'Voice message' }));
+      tellUnsent(id);
     }
     setStep('idle');
   };
@@ -70,6 +76,8 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
 
   const answer = (isWanted: boolean) => {
     stop.current?.(isWanted);
+    // It has its answer, though the view may go before the recording has ended.
+    stop.current = null;
     onAnswer();
   };
 
