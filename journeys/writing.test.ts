@@ -1,0 +1,97 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { arrive, message, startApp } from './app.ts';
+import { putCableIn } from './cable.ts';
+
+const app = startApp();
+
+const nameOf = (page: Page) => page.evaluate(() => document.activeElement?.getAttribute('aria-label'));
+
+test('Sam writes, corrects, picks an emoji and takes it all back', async () => {
+  const sam = await app.enterAs('sam');
+  const field = sam.getByRole('textbox', { name: /^Message #/ });
+  const says = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
+  const press = (...keys: readonly string[]) =>
+    keys.reduce((last, key) => last.then(() => sam.keyboard.press(key)), Promise.resolve());
+  await field.click();
+  await sam.keyboard.type('hey @mya, are you in');
+  await press('Home', ...Array(6).fill('ArrowRight'));
+  await sam.keyboard.type('a');
+  await press('Enter');
+  await says('hey @maya , are you in');
+
+  await sam.getByRole('button', { name: 'Emoji, GIFs & stickers' }).click();
+  await sam.getByPlaceholder('Search emoji').fill('tada');
+  await sam.getByRole('button', { name: /tada/ }).click();
+  await says('hey @maya , are you in🎉');
+  expect(await nameOf(sam)).toMatch(/tada/);
+  await press('Escape', 'Control+z');
+  await says('hey @maya , are you in');
+  await press('Control+Shift+z');
+  await says('hey @maya , are you in🎉');
+
+  // What was sent does not come back, neither before nor behind what is written next.
+  await press('Enter');
+  await message(sam, 'are you in').waitFor();
+  await sam.keyboard.type('Kettle');
+  await press(...Array(9).fill('Control+z'));
+  await says('');
+  await press(...Array(9).fill('Control+Shift+z'));
+  await says('Kettle');
+
+  // A keyboard that composes words, as phones do.
+  await field.fill('');
+  const keyboard = await sam.context().newCDPSession(sam);
+  for (const text of [':', ':D', ':Da'])
+    await keyboard.send('Input.imeSetComposition', {
+      text,
+      selectionStart: text.length,
+      selectionEnd: text.length,
+    });
+  await says(':Da');
+  await keyboard.send('Input.insertText', { text: ':D' });
+  await says('😃');
+});
+
+test('what is written after Enter is a message of its own, however late the answer', async () => {
+  const sam = await app.visit();
+  await arrive(sam, 'sam');
+  const line = await putCableIn(sam);
+  await sam
+    .getByRole('list', { name: 'Direct messages' })
+    .getByRole('button', { name: 'Maya' })
+    .last()
+    .click();
+  const edit = sam.getByLabel('Edit message');
+  const write = async (text: string) => {
+    await sam.keyboard.type(text);
+    await sam.keyboard.press('Enter');
+  };
+  await sam.getByRole('textbox', { name: 'Message', exact: true }).click();
+  await write('Kettle is on');
+  await message(sam, 'Kettle is on').waitFor();
+  await sam.keyboard.press('ArrowUp');
+  await edit.waitFor();
+  line.hush();
+  await write(' now');
+  await write('Who wants tea?');
+  // It would open the message before the one that is on its way.
+  await sam.keyboard.press('ArrowUp');
+  await sam.keyboard.type('Or cake?');
+  expect(await edit.inputValue()).toBe('Kettle is on now');
+  line.plugIn();
+  await message(sam, 'Kettle is on now (edited)').waitFor();
+  await message(sam, 'Who wants tea?').waitFor();
+  await edit.waitFor({ state: 'detached' });
+  await sam.keyboard.press('Enter');
+  await message(sam, 'Or cake?').waitFor();
+
+  // What could not be saved says why, and one finds back to it.
+  await sam.keyboard.press('ArrowUp');
+  await edit.waitFor();
+  await line.pull();
+  await write(' With cream');
+  await sam.getByText('Cannot reach the Quorvel server.').waitFor();
+  await sam.keyboard.press('ArrowUp');
+  await expect.poll(() => nameOf(sam)).toBe('Edit message');
+});
