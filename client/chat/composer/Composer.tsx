@@ -69,11 +69,11 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const completion = useCompletion(field, look.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
-  /** The text that the person or this effect has seen last. */
-  const known = useRef(text);
+  /** The text as the field's undo history knows it: any other was put in by the program. */
+  const typed = useRef(text);
   useLayoutEffect(() => {
-    if (field.current && text !== known.current) forgetUndo(field.current);
-    known.current = text;
+    if (field.current && text !== typed.current) forgetUndo(field.current);
+    typed.current = text;
   }, [text]);
   const [bar, isNarrow] = useWidthBelow(narrowWidth());
   const [panel, setPanel] = useState<OpenPanel | null>(null);
@@ -154,7 +154,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   }
 
   function onChange(changed: HTMLTextAreaElement, event: Event): void {
-    known.current = changed.value;
+    typed.current = changed.value;
     writeDraft(id, changed.value);
     completion.look(changed);
     setEmoji(changed, event);

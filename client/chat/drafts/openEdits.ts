@@ -63,7 +63,9 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
     if (now && isDone(now, text)) replaceEdit(id, now, null);
   } catch (failure) {
     const now = editOf(id, messageId);
-    if (now) replaceEdit(id, now, { ...now, error: failureText(failure) });
+    // The message has the new text, and only the answer got lost.
+    if (!now) return;
+    replaceEdit(id, now, { ...now, error: failureText(failure) });
     const isUnknown = fateOf(failure) === 'unknown';
     const title = isUnknown ? 'Your change may not be saved' : 'Your change was not saved';
     // Another message is being edited by now, and only that has a field.
