@@ -225,7 +225,7 @@ const FORMS: readonly Form[] = [
       const planned = { id: '7', content: 'Dinner!', sendAt: new Date(Date.now() + 60_000).toISOString() };
       return () => (
         <ConversationContext value={{ conversation: channelConversation('sofa'), look }}>
-          <ScheduledList items={[planned]} />
+          <ScheduledList items={[planned]} onWrite={nothing} />
         </ConversationContext>
       );
     },
