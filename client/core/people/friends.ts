@@ -7,6 +7,7 @@ import { together } from '../listeners.ts';
 import { notify } from '../notifications/notify.ts';
 import { api } from '../requests/api.ts';
 import { isRefused } from '../requests/failure.ts';
+import { takeAway } from '../requests/takeAway.ts';
 
 /** Somebody may have edited their profile, too. */
 const follow = (reload: () => void) => hearHub({ FriendsChanged: reload, DirectoryChanged: reload });
@@ -63,4 +64,4 @@ export const acceptFriend = changing(userId =>
   }),
 );
 export const declineFriend = changing(api.declineFriend);
-export const removeFriend = changing(api.removeFriend);
+export const removeFriend = changing(userId => takeAway(userId, api.removeFriend(userId), api.friends));

@@ -29,7 +29,10 @@ export default function FriendsPage() {
   const presence = usePresenceSets();
   const { filter } = useFriendFilter();
   const error = useFriendActions(state => state.error);
-  useEffect(() => () => useFriendActions.setState({ error: null }), []);
+  useEffect(() => {
+    useFriendActions.setState({ isShown: true });
+    return () => useFriendActions.setState({ isShown: false, error: null });
+  }, []);
 
   const online = friends.filter(({ id }) => presence.online.has(id));
   const offline = friends.filter(({ id }) => !presence.online.has(id));

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { PublicUser } from '#contract/people/session.ts';
+import { useNews } from '#core/notifications/news.ts';
 import { friendRequests, friends } from '#core/people/friends.ts';
 import { runFriendAction, useFriendActions } from './friendActions.ts';
 
@@ -8,6 +9,7 @@ const luca = { id: 'luca' } as PublicUser;
 beforeEach(() => {
   friends.replace([luca]);
   friendRequests.replace([{ user: luca, direction: 'incoming' }]);
+  useFriendActions.setState({ isShown: true });
 });
 
 test('one change at a time, and the page tells when its outcome is not known', async () => {
@@ -33,4 +35,9 @@ test('one change at a time, and the page tells when its outcome is not known', a
     throw new Error('That request was withdrawn.');
   });
   expect(useFriendActions.getState()).toMatchObject({ userId: null, error: 'That request was withdrawn.' });
+
+  useFriendActions.setState({ isShown: false });
+  await runFriendAction('luca', 'friend', () => Promise.reject(new Error('Flooded.')));
+  expect(useFriendActions.getState().error).toBeNull();
+  expect(useNews.getState().news?.title).toBe('Removing a friend may have failed');
 });

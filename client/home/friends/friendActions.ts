@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { tellLateFailure } from '#core/notifications/news.ts';
 import { friendRequests, friends } from '#core/people/friends.ts';
 import { failureText } from '#core/requests/failure.ts';
 
@@ -9,15 +10,23 @@ type FriendActions = {
   readonly userId: string | null;
   readonly action: FriendAction | null;
   readonly error: string | null;
+  /** The page is there, and shows it. */
+  readonly isShown: boolean;
 };
 
 export const useFriendActions = create<FriendActions>()(() => ({
   userId: null,
   action: null,
   error: null,
+  isShown: false,
 }));
 
-/** Accepts, declines or removes; a second one while it runs is ignored. Never fails: the page shows why it did not work. */
+const DEEDS = { request: 'Changing a friend request', friend: 'Removing a friend' };
+
+/**
+ * Accepts, declines or removes; a second one while it runs is ignored. Never fails: the page shows why it did not work, and a
+ * toast once the page was left.
+ */
 export async function runFriendAction(
   userId: string,
   kind: 'request' | 'friend',
@@ -37,5 +46,7 @@ export async function runFriendAction(
   } catch (failure) {
     error = failureText(failure, 'Could not update your friends. Please try again.');
   }
-  useFriendActions.setState({ userId: null, action: null, error });
+  const { isShown } = useFriendActions.getState();
+  useFriendActions.setState({ userId: null, action: null, error: isShown ? error : null });
+  if (error && !isShown) tellLateFailure(DEEDS[kind], error);
 }
