@@ -28,9 +28,21 @@ onBelonging(() => {
   useBlockedIds.setState(new Set(Array.isArray(stored) ? stored : []), true);
 });
 
-export const block = (userId: string) => api.block(userId).finally(blocks.reload);
+function keepIds(ids: readonly string[]): void {
+  useBlockedIds.setState(new Set(ids), true);
+  writeStored(storedKey(), JSON.stringify(ids));
+}
+const idsBut = (userId: string) => [...useBlockedIds.getState()].filter(id => id !== userId);
+
+// What was done counts at once, even if the list cannot be loaded.
+export const block = (userId: string) =>
+  api
+    .block(userId)
+    .then(() => keepIds([...idsBut(userId), userId]))
+    .finally(blocks.reload);
 export async function unblock(userId: string): Promise<void> {
   await takeAway(userId, api.unblock(userId), api.blocks);
+  keepIds(idsBut(userId));
   blocks.change(users => users.filter(({ id }) => id !== userId));
 }
 
@@ -39,9 +51,7 @@ const names = new Map<string, ReadonlySet<string>>();
 blocks.store.subscribe(({ data }, before) => {
   if (!data || data === before.data) return;
   for (const { id, displayName } of data) names.set(id, new Set(names.get(id)).add(displayName));
-  const ids = data.map(({ id }) => id);
-  useBlockedIds.setState(new Set(ids), true);
-  writeStored(storedKey(), JSON.stringify(ids));
+  keepIds(data.map(({ id }) => id));
 });
 
 /** Quotes tell only the name of whom they quote, and that may be an old one. */
