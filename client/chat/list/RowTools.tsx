@@ -65,14 +65,14 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     return () => document.removeEventListener('pointermove', leave);
   }, [row, isPanelOpen]);
 
-  const come = useEffectEvent(({ target }: FocusEvent) => {
+  const followFocus = useEffectEvent(({ target }: FocusEvent) => {
     if (!isPanelOpen && target instanceof Element && target.matches(':focus-visible'))
       setRow(rowAround(target));
   });
   // Not by React, which tells nothing of the focus that a closing dialog gives back.
   useEffect(() => {
     const list = ref.current;
-    const onFocus = (event: FocusEvent) => come(event);
+    const onFocus = (event: FocusEvent) => followFocus(event);
     list?.addEventListener('focusin', onFocus);
     return () => list?.removeEventListener('focusin', onFocus);
   }, [ref]);
