@@ -1,7 +1,7 @@
 import { ArrowUp } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
-import { inTurn, latestOnly } from '#core/async.ts';
+import { inTurn, latestOnly, retry } from '#core/async.ts';
 import { openDm } from '#core/messages/conversations.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
 import { openDmWith } from '#core/navigation/goTo.ts';
@@ -18,9 +18,12 @@ import { sendBeside } from '../drafts/sendDraft.ts';
 
 const MAX_LENGTH = 4_000;
 
+const COMPOSING_MS = 50;
+
 /** Lines to somebody from their card. Who is still there when all are sent goes on writing in the conversation. */
 export default function QuickMessage({ person: { id, displayName }, onSent }: SlotProps['quickMessage']) {
   const form = useRef<HTMLFormElement>(null);
+  const isComposing = useRef(false);
   const [inOrder] = useState(inTurn);
   const [begin] = useState(latestOnly);
   const { outcome, isThere, run } = useAction();
@@ -42,6 +45,8 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
           await sendBeside(directConversation(opened), { text: text.trim() });
           return opened;
         });
+        // What is being composed would be cut in two.
+        await retry(COMPOSING_MS, async () => !isComposing.current || !isThere());
         if (!isLast() || !isStillHere() || !isThere() || writesOutside(form.current)) return;
         goOnInDraft(conversationId, line.now().text);
         line.edit({ text: '' });
@@ -52,7 +57,16 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
     },
   );
   return (
-    <form ref={form} onSubmit={line.submit}>
+    <form
+      ref={form}
+      onSubmit={line.submit}
+      onCompositionStart={() => {
+        isComposing.current = true;
+      }}
+      onCompositionEnd={() => {
+        isComposing.current = false;
+      }}
+    >
       <Field
         value={line.fields.text}
         onChange={event => line.edit({ text: event.target.value })}

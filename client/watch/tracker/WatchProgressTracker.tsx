@@ -44,14 +44,14 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
         return 'Progress saved.';
       }),
     );
-  /** Something was written or ticked since. */
-  const isChanged = useRef(false);
-  const change = () => {
-    isChanged.current = true;
+  /** Grows with everything that is written or ticked. */
+  const edits = useRef(0);
+  const countEdit = () => {
+    edits.current += 1;
   };
   const saveAndClose = async () => {
-    isChanged.current = false;
-    if ((await save(() => changes)) && !isChanged.current) onClose();
+    const before = edits.current;
+    if ((await save(() => changes)) && edits.current === before) onClose();
   };
   /** After a failed save it closes all the same: the notes are kept for the next opening. */
   const close = () => {
@@ -104,7 +104,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
             tmdbId={tmdbId}
             entry={current}
             busy={busy}
-            onPress={change}
+            onPress={countEdit}
             onChange={saveEpisodes}
           />
         </div>
@@ -116,7 +116,7 @@ export function WatchProgressTracker({ collectionId, entry, onSaved, onClose }: 
           notesHint={quoteOutdated(form.outdated.notes, () => form.letGo('notes'))}
           onEdit={changed => {
             setOutcome(null);
-            change();
+            countEdit();
             form.edit(changed);
           }}
         />
