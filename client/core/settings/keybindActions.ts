@@ -13,12 +13,15 @@ import { useSettings } from './settings.ts';
 /** Of the joined voice channel, else of the active call. */
 const talkControls = () => voice().channelControls() ?? voice().callControls();
 
+/** A key of its own, such as a plain letter: it may as well belong to a word, or choose from a menu. */
+const isPlain = (event: KeyboardEvent): boolean => canWrite(event) && !event.altKey;
+
 /** A key that may be meant for something else than its shortcut. */
 function isTaken(event: KeyboardEvent, isLayerOpen: () => boolean): boolean {
-  const isWriting = canWrite(event);
   // With V, a field pastes.
-  if (isEditableTarget(event.target)) return isWriting || event.code === 'KeyV' || event.defaultPrevented;
-  return isWriting && (event.defaultPrevented || isLayerOpen() || isStrayKey(event));
+  if (isEditableTarget(event.target))
+    return canWrite(event) || event.code === 'KeyV' || event.defaultPrevented;
+  return isPlain(event) && (event.defaultPrevented || isLayerOpen() || isStrayKey(event));
 }
 
 function press(event: KeyboardEvent): void {
@@ -30,11 +33,11 @@ function press(event: KeyboardEvent): void {
   event.preventDefault();
   event.stopPropagation();
   const act = () => talkControls()?.[action]();
-  if (canWrite(event)) unlessTyped(() => talkControls()?.opens(action) ?? null, act);
+  if (isPlain(event)) unlessTyped(() => talkControls()?.opens(action) ?? null, act);
   else act();
 }
 
-/** The window's one keybind listener; the workspace mounts it. Behind a layer, keys that could write something rest. */
+/** The window's one keybind listener; the workspace mounts it. Behind a layer, plain keys rest. */
 export function useKeybinds(isLayerOpen: () => boolean): void {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {

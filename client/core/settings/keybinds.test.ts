@@ -86,6 +86,7 @@ test.each<[KeyboardEventInit, 'a field' | 'a menu', boolean]>([
   // The field has a use of its own for it.
   [{ key: 'b', code: 'KeyB', ctrlKey: true }, 'a field', false],
   [muteKeys, 'a menu', true],
+  [{ key: '¡', code: 'Digit1', altKey: true }, 'a menu', true],
   [{ key: 'm', code: 'KeyM' }, 'a menu', false],
 ])(
   'only a shortcut that writes nothing also works while one is elsewhere: %o in %s',
