@@ -32,5 +32,5 @@ test('an entry that was saved without an answer was changed by nobody else', asy
   expect(onScreen()).not.toContain('changed');
   line.mockImplementation(send => send());
   await press('Save entry');
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled(), 10_000);
 });

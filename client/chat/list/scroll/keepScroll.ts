@@ -182,6 +182,12 @@ export function keepScroll(
   // At the very top nothing scrolls any more. Older messages may still be missing there, after a failure.
   for (const push of ['wheel', 'touchmove']) list.addEventListener(push, wantOlder, options);
 
+  function follow(): void {
+    way = {};
+    take(AT_END);
+    restore();
+  }
+
   /** Browsers glide there, and stop halfway when rows come back with other heights. */
   function goToEdge(event: KeyboardEvent): void {
     const { key, target, altKey, ctrlKey, metaKey, shiftKey } = event;
@@ -189,12 +195,8 @@ export function keepScroll(
     // Fields and players have an end of their own.
     if (target !== list && !(target instanceof Element && target.matches(ROW))) return;
     event.preventDefault();
-    if (key === 'Home') {
-      list.scrollTo({ top: 0, behavior: 'instant' });
-    } else {
-      take(AT_END);
-      restore();
-    }
+    if (key === 'End') follow();
+    else list.scrollTo({ top: 0, behavior: 'instant' });
   }
   list.addEventListener('keydown', goToEdge, { signal: unmount.signal });
 
@@ -222,11 +224,8 @@ export function keepScroll(
     restore,
     goTo,
 
-    /** From now on new messages come into view. */
-    follow(): void {
-      way = {};
-      take(AT_END);
-    },
+    /** Goes to the end at once, and follows what comes there. */
+    follow,
 
     goToEnd(): void {
       way = {};

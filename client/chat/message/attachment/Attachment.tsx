@@ -6,6 +6,7 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { foreignHost, mediaUrl } from '#core/platform/origins.ts';
+import { isNative } from '#core/platform/platform.ts';
 import { entryAt } from '#rules/keys.ts';
 import { classes } from '#ui/classes.ts';
 import { useLook } from '../../conversationContext.ts';
@@ -121,7 +122,8 @@ type FileLinkProps = {
 /** Opens a file, or saves it under its name. */
 function FileLink({ url, name, type, children }: FileLinkProps) {
   const { busy, run } = useAction();
-  const isSaved = !SHOWN_BY_BROWSERS.includes(type) && !foreignHost(url);
+  // Out of the phone app, the system's browser saves it.
+  const isSaved = !isNative && !SHOWN_BY_BROWSERS.includes(type) && !foreignHost(url);
   // Only for a file of the page's own origin do browsers keep to the name that its link gives.
   const isOwn = URL.parse(url)?.origin === window.location.origin;
   return (
