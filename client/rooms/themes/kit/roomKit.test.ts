@@ -68,6 +68,18 @@ test('what stands still becomes one mesh for each material, in its place', () =>
   expect(meshesOf(root)).toHaveLength(4);
 });
 
+test('corners are dark between things, unless there are so many that shading them takes minutes', () => {
+  const hasShade = (count: number) => {
+    const { root, kit } = openKit();
+    for (let at = 0; at < count; at++) kit.box([1, 1, 1], [at, 0, 0], '#8a5a36');
+    kit.batch(() => false, 'Test');
+    return meshesOf(root).some(({ geometry }) =>
+      geometry.getAttribute('shade').array.some((shade: number) => shade > 0),
+    );
+  };
+  expect([hasShade(2), hasShade(5_001)]).toEqual([true, false]);
+});
+
 test('in a room that shares its colours, one mesh has them all', () => {
   const { root, kit } = openKit();
   kit.shareColors();
