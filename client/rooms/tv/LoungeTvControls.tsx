@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
 import { pressOnce } from '#core/presses.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { useEdit, writtenInForm } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
@@ -35,6 +35,8 @@ type LoungeTvControlsProps = {
   readonly tvGain: number;
 };
 
+const FILM = 'film for the television';
+
 const BLOCKED = 'Playback was blocked. Click Enable sound to start watching locally.';
 
 /** The strip beside the television: what everybody in the room sees, and how it sounds on this device. */
@@ -45,7 +47,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
   const isOn = videoId !== null && watching;
 
   const [isFormOpen, setFormOpen] = useState(false);
-  const film = useEdit('film for the television', { link: '' });
+  const film = useEdit(FILM, { link: '' });
   const { link } = film.fields;
   const [volume, setVolume] = useState(50);
   const [isMutedHere, setMutedHere] = useState(false);
@@ -79,7 +81,8 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       const { first, rest } = await resolveTvLink(link);
       await room.controlVideo('load', first.videoId, first.position);
       onWatch();
-      setFormOpen(false);
+      // The next link may stand there by now.
+      if (writtenInForm<typeof film.fields>(FILM).link === link) setFormOpen(false);
       if (rest.length > 0) await room.queueAddMany(film.written, rest);
       // The link stays in its field, and the next press plays and queues it all again.
       film.edit(now => now);

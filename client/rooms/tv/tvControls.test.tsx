@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { wait } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import type { Writing } from '#core/requests/makeOnce.ts';
-import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { fieldOf, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { LoungeTvControls } from './LoungeTvControls.tsx';
 
@@ -61,4 +62,18 @@ test('a playlist that is played again is queued again, but not after a lost answ
   }
   const [lost, again, next] = queueAddMany.mock.calls.map(([written]) => written);
   expect([again === lost, next === again]).toEqual([true, false]);
+});
+
+test('a film that begins late leaves the form open over the next link', async () => {
+  const link = (id: string) => `https://www.youtube.com/watch?v=${id}`;
+  const { session } = fakeSession({
+    controlVideo: vi.fn(() => fill('YouTube video or playlist link', link('PorchFails1'))),
+  });
+  show(() => <LoungeTvControls {...IN_ROOM} session={session} video={null} />);
+  await press('YouTube / load video');
+  await fill('YouTube video or playlist link', link('qLr0Porch42'));
+  await press('Play');
+  await vi.waitFor(() => expect(session.controlVideo).toHaveBeenCalled());
+  await wait(50);
+  expect((await fieldOf('YouTube video or playlist link')).value).toBe(link('PorchFails1'));
 });

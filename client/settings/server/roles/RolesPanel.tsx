@@ -52,7 +52,8 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
       const reload = () => reloadLists(serverId, 'roles', 'members');
       const created = await createRole(wish, serverId, role).finally(reload);
       setPicking(null);
-      setEditedId(created.id);
+      // Another one may be open by then.
+      setEditedId(open => open ?? created.id);
     });
 
   if (edited && canManageRoles)
