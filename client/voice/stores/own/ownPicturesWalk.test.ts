@@ -73,6 +73,7 @@ test.each(SEEDS)(
     const mend = () => {
       isFailing = false;
       line.mend();
+      window.dispatchEvent(new Event('online'));
     };
     await Promise.all([theo.hub.invoke('JoinVoice', fire), join()]);
 

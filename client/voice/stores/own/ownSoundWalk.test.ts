@@ -196,6 +196,8 @@ test.each(SEEDS)(
       isFailing = false;
       line.delayBy(() => late() * 30);
       line.mend();
+      // After a long time without the server, the next try would come late.
+      window.dispatchEvent(new Event('online'));
     };
     mend();
     // As if the line were so much slower. The hub's client, which waits longest, keeps time with the server.
