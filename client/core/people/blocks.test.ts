@@ -5,6 +5,7 @@ import { addNeighbour, closePage, intercept, openPage, openPageOf } from '../tes
 test('while the list of blocked people cannot be loaded, those known last stay so, and what one does counts', async () => {
   const server = await openPageOf('maya');
   const { id } = await addNeighbour(server, 'theo');
+  const sam = await addNeighbour(server, 'sam');
   await (await import('./blocks.ts')).block(id);
 
   openPage(server);
@@ -15,10 +16,17 @@ test('while the list of blocked people cannot be loaded, those known last stay s
   expect(isBlocked(id)).toBe(true);
   await unblock(id);
   expect(isBlocked(id)).toBe(false);
-  await block(id);
+  line.mockImplementation(async () => Response.json([{ id, displayName: 'theo' }]));
+  await blocks.reload();
   expect(isBlocked(id)).toBe(true);
+
+  line.mockImplementation(async () => new Response(null, { status: 503 }));
+  await block(sam.id);
+  await unblock(id);
+  expect([isBlocked(id), isBlocked(sam.id)]).toEqual([false, true]);
+  // Taken back on another device, so that the list is the same as when it was known last.
   line.mockImplementation(async () => Response.json([]));
   await blocks.reload();
-  expect(isBlocked(id)).toBe(false);
+  expect(isBlocked(sam.id)).toBe(false);
   await closePage(server);
 });

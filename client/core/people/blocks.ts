@@ -3,6 +3,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { keptList } from '../asking/kept.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { personalKey } from '../personalKey.ts';
+import { isSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { onBelonging } from '../requests/session/signedInUser.ts';
 import { takeAway } from '../requests/takeAway.ts';
@@ -29,6 +30,7 @@ onBelonging(() => {
 });
 
 function keepIds(ids: readonly string[]): void {
+  if (isSame([...useBlockedIds.getState()], ids)) return;
   useBlockedIds.setState(new Set(ids), true);
   writeStored(storedKey(), JSON.stringify(ids));
 }
@@ -38,18 +40,24 @@ const idsBut = (userId: string) => [...useBlockedIds.getState()].filter(id => id
 export const block = (userId: string) =>
   api
     .block(userId)
-    .then(() => keepIds([...idsBut(userId), userId]))
+    .then(() => {
+      blocks.outdate();
+      keepIds([...idsBut(userId), userId]);
+    })
     .finally(blocks.reload);
 export async function unblock(userId: string): Promise<void> {
   await takeAway(userId, api.unblock(userId), api.blocks);
-  keepIds(idsBut(userId));
+  const others = idsBut(userId);
   blocks.change(users => users.filter(({ id }) => id !== userId));
+  // That list may be from before somebody else was blocked.
+  keepIds(others);
 }
 
 /** What they have been called since the page began, by user id. */
 const names = new Map<string, ReadonlySet<string>>();
-blocks.store.subscribe(({ data }, before) => {
-  if (!data || data === before.data) return;
+blocks.store.subscribe(({ data, error }) => {
+  // Even the same list as before is news: what was done here meanwhile may have been undone elsewhere.
+  if (!data || error) return;
   for (const { id, displayName } of data) names.set(id, new Set(names.get(id)).add(displayName));
   keepIds(data.map(({ id }) => id));
 });
