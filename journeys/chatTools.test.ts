@@ -56,7 +56,8 @@ test('Maya finds an old message, pins and saves it, and answers it in its thread
 });
 
 test('Maya writes now what Sam reads later, and learns that she has', async () => {
-  await maya.getByRole('textbox', { name: /^Message #/ }).fill('Kettle on');
+  const field = maya.getByRole('textbox', { name: /^Message #/ });
+  await field.fill('Kettle on');
   await maya.getByRole('button', { name: 'Send later' }).click();
   await maya.getByRole('button', { name: /^Tomorrow at 9 AM/ }).click();
   await maya.getByText(/^Scheduled for .*“Kettle on”$/).waitFor();
@@ -67,9 +68,13 @@ test('Maya writes now what Sam reads later, and learns that she has', async () =
   await maya.getByText(/“Kettle on, door open”$/).waitFor();
   await maya.getByRole('button', { name: /^Cancel scheduled message/ }).click();
   await maya.getByText(/^Scheduled for/).waitFor({ state: 'detached' });
+  // Its words are back, where the keyboard is.
+  await maya.keyboard.press('End');
+  await maya.keyboard.type(', cats in');
+  expect(await field.inputValue()).toBe('Kettle on, door open, cats in');
 
   // The nearest time that can be chosen is this very minute.
-  await maya.getByRole('textbox', { name: /^Message #/ }).fill('Soup is ready');
+  await field.fill('Soup is ready');
   await maya.getByRole('button', { name: 'Send later' }).click();
   const time = maya.getByLabel('Pick a time');
   await time.fill((await time.getAttribute('min')) ?? '');
