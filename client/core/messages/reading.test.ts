@@ -219,8 +219,10 @@ test.each(SEEDS)(
           const at = random();
           const message = await pick(convo, at, true);
           // One can only do so with what stands there.
-          if (message && loadedIn(convo)?.some(({ id }) => id === message.id))
-            await social.getState().markUnread(convo, message.id);
+          if (!message || !loadedIn(convo)?.some(({ id }) => id === message.id)) return;
+          // What comes before it counts as read.
+          seen.set(convo, Math.max(seen.get(convo) ?? 0, message.id - 1));
+          await social.getState().markUnread(convo, message.id);
         },
         poll: () => sam.hub.invoke('CreatePoll', channels[0] ?? '', 'Tea?', ['Yes', 'No'], true, null),
         vote: change(async ({ poll }) => {
