@@ -295,6 +295,7 @@ const REMOVALS: Readonly<Record<string, Removal>> = {
       return () => <Soundboard at={document.body} {...{ serverId, userId }} onClose={() => undefined} />;
     },
     button: 'Delete Gong',
+    question: 'Delete Gong?',
   },
   'a sticker': {
     async open() {
@@ -304,6 +305,7 @@ const REMOVALS: Readonly<Record<string, Removal>> = {
       return () => <StickerPane serverId={serverId} onPick={() => undefined} />;
     },
     button: 'Delete Fox',
+    question: 'Delete Fox?',
   },
   'a sticky note': {
     async open() {
