@@ -47,7 +47,7 @@ export function joinedChannels(
   const askAgain = (channelId: string) => ignoreFailure(askAndLoad(channelId), 'it may be gone');
 
   const untilJoined = oneAtATime(async channelId => {
-    const isWanted = () => failed.has(channelId) && isOpen(channelId);
+    const isWanted = () => failed.has(channelId) && wanted.has(channelId) && isOpen(channelId);
     if (!isWanted()) return;
     const joining = untilAnswered(() => askAndLoad(channelId), { isWanted });
     await ignoreFailure(joining, 'the next look at it, or the next connection, joins it again');
