@@ -58,6 +58,7 @@ test('a call stays at hand wherever one goes, and what one types steers nothing'
   await call.getByRole('button', { name: 'Open direct message' }).click();
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
 
+  await wake();
   await call.getByRole('button', { name: 'Leave call' }).click();
   await maya.getByText('Sam left the call').waitFor();
 }, 120_000);
