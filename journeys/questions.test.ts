@@ -10,16 +10,22 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 test('what takes something from others, or words that one has written, asks first, and is still there after a "no"', async () => {
   const maya = await app.enterAs('maya');
   /** Presses what asks, and declines. */
-  const decline = async (name: string, no = 'Cancel') => {
-    await press(maya, name);
-    await press(maya, no);
-    await maya.getByRole('button', { name: no, exact: true }).waitFor({ state: 'detached' });
+  const decline = async (name: string, page = maya) => {
+    await press(page, name);
+    await press(page, 'Cancel');
+    await page.getByRole('button', { name: 'Cancel', exact: true }).waitFor({ state: 'detached' });
   };
 
   const field = maya.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Half a thought');
-  await press(maya, 'User Settings');
-  await decline('Log out');
+  // Signing out ends all windows, so each asks for what another one holds.
+  const other = await maya.context().newPage();
+  await other.goto(app.server.origin);
+  for (const page of [other, maya]) {
+    await press(page, 'User Settings');
+    await decline('Log out', page);
+  }
+  await other.close();
   await press(maya, 'Appearance');
   await maya.getByRole('button', { name: 'Light', exact: true }).click();
   await press(maya, 'Layout');

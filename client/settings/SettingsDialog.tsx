@@ -152,8 +152,8 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
               icon={<LogOut />}
               danger
               onClick={() =>
-                leaveCodes(() => {
-                  if (wouldDeleteUnsent()) setIsLoggingOut(true);
+                leaveCodes(async () => {
+                  if (await wouldDeleteUnsent()) setIsLoggingOut(true);
                   else void useAuth.getState().logout();
                 })
               }

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
 import { tellNews, useNews } from '#core/notifications/news.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { draftIn, openDraft, useDrafts } from './drafts.ts';
+import { changeDraft, draftIn, openDraft, useDrafts } from './drafts.ts';
 import { keepDrafts } from './keepDrafts.ts';
 import { tellUnsent } from './tellUnsent.ts';
 import { returnWords } from './words.ts';
@@ -54,4 +54,18 @@ test('what was not sent in a thread leads back into it, also after a reload, unt
   expect(reload()).toMatchObject({ type: 'channel', channelId: 'menu', thread: root });
   tellNews(null);
   expect(reload()).toBeUndefined();
+});
+
+test('what a hidden window has kept is deleted when its user signs out in another one', () => {
+  useAuth.setState({ user: { id: 'maya' } as User });
+  const end = keepDrafts();
+  changeDraft('menu', draft => ({ ...draft, text: 'Soup?' }));
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  const kept = () => sessionStorage.getItem('quorvel:drafts');
+  expect(kept()).toContain('Soup?');
+  useAuth.setState({ user: null, error: null });
+  end();
+  expect(kept()).toBeNull();
+  hidden.mockRestore();
 });

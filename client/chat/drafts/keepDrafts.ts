@@ -150,6 +150,8 @@ export function keepDrafts(): () => void {
     const { user, error } = useAuth.getState();
     // An error means that the user was signed out against their will, and will come back.
     if (user || error) leaveDrafts(userId);
+    // Signed out in another window, while this one was hidden.
+    else takeLeft(KEY);
   };
   // Deleted again while the page is in use: the stored texts may have been sent since.
   const onVisibility = () => (document.hidden ? leave() : takeLeft(KEY));

@@ -10,6 +10,8 @@ type News = {
   readonly reminderAnswered: number;
   /** The voice channel into which an invite was dismissed. */
   readonly inviteDismissed: string;
+  /** Asks for what was written and not sent, and tells that there is some. */
+  readonly unsent: 'asked' | 'held';
 };
 type ChatRead = { readonly chatId: string; readonly count: number; readonly isUnread: boolean };
 

@@ -1,10 +1,29 @@
-const unsent = new Set<() => boolean>();
+import { together } from '../listeners.ts';
+import { hearOtherWindows, tellOtherWindows } from '../platform/otherWindows.ts';
 
-/** Whether signing out would delete what somebody has written and not sent. */
-export const wouldDeleteUnsent = (): boolean => [...unsent].some(isHolding => isHolding());
+/** Other windows answer at once, if at all. */
+const ANSWERED_WITHIN_MS = 250;
+
+const unsent = new Set<() => boolean>();
+const isHoldingHere = () => [...unsent].some(isHolding => isHolding());
+
+/** Whether signing out would delete what somebody has written and not sent. It ends their other windows, too. */
+export const wouldDeleteUnsent = async (): Promise<boolean> =>
+  isHoldingHere() ||
+  new Promise(resolve => {
+    const stop = hearOtherWindows('unsent', word => word === 'held' && resolve(true));
+    tellOtherWindows('unsent', 'asked');
+    setTimeout(() => {
+      stop();
+      resolve(false);
+    }, ANSWERED_WITHIN_MS);
+  });
 
 /** Lets the settings ask before a sign-out that deletes something. Gives its end. */
 export function askBeforeSignOut(isHolding: () => boolean): () => void {
   unsent.add(isHolding);
-  return () => unsent.delete(isHolding);
+  return together([
+    hearOtherWindows('unsent', word => word === 'asked' && isHolding() && tellOtherWindows('unsent', 'held')),
+    () => unsent.delete(isHolding),
+  ]);
 }
