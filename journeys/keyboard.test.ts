@@ -20,6 +20,8 @@ test('without a mouse, the last message is one key away from the conversation, a
   const question = message(sam, 'Who cooks?');
   await question.waitFor();
 
+  // The mouse rests wherever it was left.
+  await sam.getByRole('article').nth(-2).hover();
   await sam.getByRole('button', { name: 'Hide members' }).focus();
   await press('Tab', 'ArrowUp', 'Tab', 'Enter');
   await question.getByRole('button', { name: '👍 You' }).waitFor();

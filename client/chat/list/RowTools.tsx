@@ -170,7 +170,8 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
             onPanel={setPanelOpen}
             onDone={() => {
               setAskedAt(null);
-              settle();
+              // Who chose by keys goes on here, wherever the mouse rests.
+              if (!row.matches(FOCUSED_ROW)) settle();
             }}
           />,
           row,

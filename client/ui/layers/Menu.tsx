@@ -34,10 +34,12 @@ export function Menu({ at, label, onClose, placement, shielding, className, chil
     const current = items.findIndex(item => item.matches(':focus'));
     const typed = gather(event);
     const next = typed ? itemForText(typed, names, current) : itemForKey(event.key, names, current);
-    if (next === undefined && event.key !== 'Tab') return;
+    // "Delete" and a space may begin a sentence. After one letter, maybe several times, the space key presses what it found.
+    const isInText = event.key === ' ' && new Set(typed).size > 2;
+    if (next === undefined && event.key !== 'Tab' && !isInText) return;
     event.preventDefault();
-    if (next === undefined) onClose();
-    else items[next]?.focus();
+    if (event.key === 'Tab') onClose();
+    else if (next !== undefined) items[next]?.focus();
   };
   const closeAfterChoice = ({ target }: MouseEvent) => {
     if (target instanceof Element && target.closest(ITEMS)) onClose();

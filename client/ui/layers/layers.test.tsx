@@ -58,11 +58,12 @@ const focused = () =>
   document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent;
 const isOpen = (role: string) => document.querySelector(`[role=${role}]`) !== null;
 
-const press = (key: string, more?: KeyboardEventInit) =>
-  act(() => {
-    const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more });
-    document.activeElement?.dispatchEvent(event);
-  });
+/** Gives whether the browser may do what it does with the key. */
+const press = async (key: string, more?: KeyboardEventInit) => {
+  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more });
+  await act(() => document.activeElement?.dispatchEvent(event));
+  return !event.defaultPrevented;
+};
 
 const click = (name: string) =>
   act(() => {
@@ -76,8 +77,10 @@ test('a menu is walked by keys and gives the focus back', async () => {
   expect(focused()).toBe('Mark as Read');
   await press('ArrowDown');
   expect(focused()).toBe('Rename');
-  for (const letter of 'rem') await press(letter);
+  for (const letter of 'remove') await press(letter);
   expect(focused()).toBe('Remove');
+  // It may begin a sentence, typed without looking.
+  expect(await press(' ')).toBe(false);
   await press('Escape');
   expect(isOpen('menu')).toBe(false);
   expect(focused()).toBe('Open');

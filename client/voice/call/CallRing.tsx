@@ -50,7 +50,8 @@ export default function CallRing() {
             size={96}
             className={classes(styles.face, isIncoming && styles.pulsing)}
           />
-          <span>
+          {/* Read out, too, while the focus stays in a text. */}
+          <span role={isIncoming ? 'alert' : undefined}>
             {!isIncoming && 'Calling '}
             <bdi>{other.displayName}</bdi>
             {isIncoming && ' is calling'}
