@@ -47,13 +47,27 @@ async function get(path: string) {
 function loseAnswerOfNextPost(): void {
   const next = globalThis.fetch;
   vi.stubGlobal('fetch', (url: string, options?: RequestInit) => {
-    if (options?.method === 'POST') {
+    // Pages of earlier tests take a changed clock for a sleep, and connect again.
+    if (options?.method === 'POST' && url.startsWith(`${line.origin}/api/`)) {
       vi.stubGlobal('fetch', next);
       line.loseAnswers();
     }
     return next(url, options);
   });
 }
+
+/** A press may only find out that the line is back. */
+async function pressUntil(isDone: () => boolean | undefined, button: string): Promise<void> {
+  while (!isDone()) {
+    await press(button);
+    await wait(300);
+    await answered();
+  }
+}
+
+/** On a busy machine, that takes a while. */
+const answered = () =>
+  vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull(), 10_000);
 
 const isEmpty = (label: string) => () =>
   document.querySelector<HTMLInputElement>(`[aria-label="${label}"]`)?.value === '';
@@ -226,10 +240,8 @@ test.each(Object.keys(FORMS))(
     // What has left its field comes back first.
     if (!form.findsOut) await vi.waitFor(() => expect(isDone()).toBeFalsy(), 5_000);
     line.mend();
-    while (!isDone()) {
-      if (!form.findsOut) await press(form.button);
-      await wait(300);
-    }
+    if (form.findsOut) await vi.waitFor(() => expect(isDone()).toBe(true), 10_000);
+    else await pressUntil(isDone, form.button);
     expect(await count()).toBe(1);
 
     await write();
@@ -261,14 +273,11 @@ test.each([
     line.mend();
     // The failure is known by then.
     await see(form.button);
-    await vi.waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull(), 10_000);
+    await answered();
     leave();
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
     show(View);
-    while (onClose.mock.calls.length === 0) {
-      await press(form.button);
-      await wait(300);
-    }
+    await pressUntil(() => onClose.mock.calls.length > 0, form.button);
     expect(await count()).toBe(times);
   },
 );
