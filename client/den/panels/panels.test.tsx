@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PhotoPin } from '#contract/places/denLayout.ts';
+import type { MusicState } from '#contract/voice/music.ts';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
 import { fieldOf, fill, onScreen, press, see } from '#core/testing/screen.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
@@ -145,12 +146,22 @@ test('what the record player has taken without an answer is not given to it agai
   await press('Play all 2 tracks');
   await vi.waitFor(() => expect(playing()).toEqual(['Slow Tide', 'One', 'Two', 'One', 'Two']));
 
-  // What was queued before the last one was refused is gone with the music.
-  vi.mocked(hub.invoke)
-    .mockImplementationOnce(invoke)
-    .mockRejectedValueOnce(new Failure('refused', 'The DJ is tired.'));
+  const playOne = async () => {
+    vi.mocked(hub.invoke)
+      .mockImplementationOnce(invoke)
+      .mockRejectedValueOnce(new Failure('refused', 'The DJ is tired.'));
+    await press('Play all 2 tracks');
+    await see('The DJ is tired.');
+  };
+  await playOne();
+  const { byChannel } = useMusic.getState();
+  useMusic.setState({ byChannel: { ...byChannel, elsewhere: byChannel[ownerId] as MusicState } });
+  useMusic.setState({ byChannel });
   await press('Play all 2 tracks');
-  await see('The DJ is tired.');
+  await vi.waitFor(() => expect(playing().slice(5)).toEqual(['One', 'Two']));
+
+  // What was queued before the last one was refused is gone with the music.
+  await playOne();
   await hub.invoke('MusicControl', ownerId, 'stop');
   await vi.waitFor(() => expect(playing()).toEqual([undefined]));
   await press('Play all 2 tracks');

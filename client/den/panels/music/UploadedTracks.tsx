@@ -27,9 +27,9 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
   const { data, reload } = tracks;
   const uploading = useWriting();
   const play = ({ title }: DenTrack, position: number) =>
-    playing(wish => queueTrack(wish, ownerId, position, title));
+    playing(ownerId, wish => queueTrack(wish, ownerId, position, title));
   const playAll = (list: readonly DenTrack[]) =>
-    playingAll(async wish => {
+    playingAll(ownerId, async wish => {
       // One after the other, so that they are queued in the order of the list.
       for (const [position, { title }] of list.entries()) await queueTrack(wish, ownerId, position, title);
     });

@@ -1,3 +1,4 @@
+import type { MusicState } from '#contract/voice/music.ts';
 import { command } from '#core/hub/commands.ts';
 import { useMusic } from '#core/music/music.ts';
 import { makeOnce, newWriting, type Writing } from '#core/requests/makeOnce.ts';
@@ -48,21 +49,24 @@ export const queueTrack = makeOnce((ownerId: string, position: number, title: st
   queueing(ownerId, title, () => playTrack(position)),
 );
 
+const isSilent = (music: MusicState | undefined): boolean => !music?.current && !music?.queue?.length;
+
 /**
- * Presses that go on where the last one failed, also at the next opening. What was queued is gone once the music stops: from
- * then on, the same is meant again.
+ * Presses that go on where the last one failed, also at the next opening. What was queued is gone once the music of that den
+ * stops: from then on, the same is meant again.
  */
 function untilMusicStops() {
-  let written = newWriting();
+  /** By the den's owner. */
+  const unfinished = new Map<string, Writing>();
   useMusic.subscribe(({ byChannel }, before) => {
-    const hasStopped = Object.keys(before.byChannel).some(
-      id => before.byChannel[id]?.current && !byChannel[id]?.current,
-    );
-    if (hasStopped) written = newWriting();
+    for (const id of unfinished.keys())
+      if (isSilent(byChannel[id]) && !isSilent(before.byChannel[id])) unfinished.delete(id);
   });
-  return async (send: (written: Writing) => Promise<unknown>): Promise<void> => {
+  return async (ownerId: string, send: (written: Writing) => Promise<unknown>): Promise<void> => {
+    const written = unfinished.get(ownerId) ?? newWriting();
+    unfinished.set(ownerId, written);
     await send(written);
-    written = newWriting();
+    unfinished.delete(ownerId);
   };
 }
 
