@@ -160,6 +160,7 @@ test('a colour that is chosen while a sticky note is on its way holds, though th
   await say('Sticky note text', 'Soup!');
   await vi.waitFor(() => expect(line).toHaveBeenCalled());
   await press('pink note');
+  await fill('Sticky note text', ' ');
   fail();
   await vi.waitFor(async () => expect((await fieldOf('Sticky note text')).value).toBe('Soup!'));
   expect(document.querySelector('[aria-pressed=true]')?.getAttribute('aria-label')).toBe('pink note');

@@ -48,8 +48,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
         // What is being composed would be cut in two.
         await retry(COMPOSING_MS, async () => !isComposing.current || !isThere());
         if (!isLast() || !isStillHere() || !isThere() || writesOutside(form.current)) return;
-        goOnInDraft(conversationId, line.now().text);
-        line.edit({ text: '' });
+        goOnInDraft(conversationId, line.take());
         void openDmWith(id);
         onSent();
       },

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { addNeighbour, closePage, holdBack, intercept, openPageOf } from '#core/testing/page.ts';
-import { fieldOf, fill, leave, press, show } from '#core/testing/screen.ts';
+import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
@@ -57,4 +57,34 @@ test('what is written on a card that was opened again is neither sent nor lost w
   letGo();
   await vi.waitFor(() => expect(draftIn(id).text).toBe('Soup is ready'));
   expect((await fieldOf('Message sam')).value).toBe('Bring a bowl');
+});
+
+test('a line that failed before the next one was sent goes on in the conversation', async () => {
+  const { useChat } = await import('#core/messages/chat.ts');
+  const { api } = await import('#core/requests/api.ts');
+  const { draftIn } = await import('../drafts/drafts.ts');
+  const { default: QuickMessage } = await import('./QuickMessage.tsx');
+  const sam = await addNeighbour(server, 'sam');
+  const { id, user: person } = await api.openDm(sam.id);
+  const end = useChat.getState().start();
+  await vi.waitFor(() => expect(useChat.getState().connected).toBe(true), 5_000);
+  const onSent = vi.fn();
+  show(() => <QuickMessage person={person} onSent={onSent} />);
+  let fail: () => void = () => undefined;
+  const line = intercept('/api/dms', send => send()).mockImplementationOnce(
+    () =>
+      new Promise((_, reject) => {
+        fail = () => reject(new TypeError('Failed to fetch'));
+      }),
+  );
+  await fill('Message sam', 'Soup is ready');
+  await press('Send message to sam');
+  await vi.waitFor(() => expect(line).toHaveBeenCalled());
+  await fill('Message sam', 'Bring a bowl');
+  fail();
+  await see('Not sent: Soup is ready');
+  await press('Send message to sam');
+  await vi.waitFor(() => expect(onSent).toHaveBeenCalled());
+  expect(draftIn(id).text).toBe('Soup is ready');
+  end();
 });

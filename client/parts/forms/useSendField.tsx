@@ -58,8 +58,15 @@ export function useSendField<Fields extends Words>(key: string, start: Fields, s
     isEmpty: isEmpty(fields),
     /** All that was written is on its way. */
     isSending: isEmpty(fields) && underWay.length > 0,
-    /** For what comes after an answer. */
-    now: () => now().fields,
+    /** Gives all that was not sent, to somebody who goes on with it elsewhere. */
+    take(): string {
+      const { fields: left, unsent: others } = now();
+      change({ fields: next(left), written: null, unsent: [] });
+      return [...others, left]
+        .map(({ text }) => text)
+        .filter(text => !isBlank(text))
+        .join('\n');
+    },
     edit: (edits: Partial<Fields>) => change({ fields: { ...now().fields, ...edits }, written: null }),
     /** For `hint`. */
     quote: unsent.length > 0 && (
@@ -93,7 +100,8 @@ export function useSendField<Fields extends Words>(key: string, start: Fields, s
       });
       const comeBack = () => {
         const { fields: newer, unsent: others } = now();
-        if (isBlank(newer.text)) change({ fields: { ...sent, ...changedFields(newer, rest) }, written });
+        if (isBlank(newer.text))
+          change({ fields: { ...sent, ...changedFields(newer, rest), text: sent.text }, written });
         else if (sent.text) change({ unsent: [...others, { text: sent.text, written }] });
       };
       const trySending = async () => {
