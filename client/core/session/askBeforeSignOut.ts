@@ -1,8 +1,8 @@
 import { together } from '../listeners.ts';
 import { hearOtherWindows, tellOtherWindows } from '../platform/otherWindows.ts';
 
-/** Other windows answer at once, if at all. */
-const ANSWERED_WITHIN_MS = 250;
+/** Other windows answer at once, unless the machine is very busy. Longer, signing out would seem not to have begun. */
+const ANSWERED_WITHIN_MS = 500;
 
 const unsent = new Set<() => boolean>();
 const isHoldingHere = () => [...unsent].some(isHolding => isHolding());
