@@ -65,8 +65,12 @@ function leavePage(): void {
 }
 
 function watchPlayer(): void {
-  // With the focus in the page again, its own events tell.
-  if (!isInPlayer()) clearInterval(looking);
+  if (!isInPlayer()) {
+    // From now on the page's own events tell.
+    clearInterval(looking);
+    // When a player is taken away with the focus in it, Chromium gives that to nothing, until the next press.
+    if (hasFocus) window.focus();
+  }
   if (hasWindow() === hasFocus) return;
   hasFocus = !hasFocus;
   touch();

@@ -116,12 +116,16 @@ test('a user is here while they are in a player in the page, and back on the pag
     hasFocus.mockReturnValue(focused);
     seen.push(isHere());
   }
+  // Somebody deletes the message with the player: Chromium gives the focus to nothing.
   active.mockReturnValue(document.body);
+  hasFocus.mockReturnValue(false);
+  vi.spyOn(window, 'focus').mockImplementation(() => void hasFocus.mockReturnValue(true));
+  seen.push(isHere());
   window.dispatchEvent(new Event('focus'));
   seen.push(isHere());
   hasFocus.mockReturnValue(false);
   window.dispatchEvent(new Event('blur'));
-  expect([...seen, isHere()]).toEqual([true, false, true, true, false]);
+  expect([...seen, isHere()]).toEqual([true, false, true, true, true, false]);
 });
 
 test('desktop notifications can be off; the sound stays', () => {

@@ -1,7 +1,7 @@
 import { slidingTimers } from '../../async.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
-import { blocks } from '../../people/blocks.ts';
+import { useBlockedIds } from '../../people/blocks.ts';
 import { hearOtherWindows } from '../../platform/otherWindows.ts';
 import { useAuth } from '../../session/auth.ts';
 import type { ChatParts } from '../chatState.ts';
@@ -41,9 +41,7 @@ export function hearLostCounts({ get }: ChatParts): () => void {
     },
   });
   // What blocked people have said no longer counts.
-  const follow = blocks.store.subscribe(({ data }, { data: before }) => {
-    if (data !== before && (data?.length || before?.length)) void get().seedUnread();
-  });
+  const follow = useBlockedIds.subscribe(countAll);
   const followWindows = together([
     hearOtherWindows('channelRead', ({ chatId }) =>
       readElsewhere.restart(chatId, () => countAgain(get().unread, chatId)),
