@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -19,29 +19,26 @@ const DURATIONS: readonly { readonly value: keyof typeof DAYS; readonly text: st
   { value: 'none', text: 'No end' },
 ];
 
-const NOTHING = { range: '', reason: '' };
+const NOTHING = { text: '', reason: '' };
 
 type BlockFormProps = { readonly run: AdminCall; onBlocked(): void };
 
 export function BlockForm({ run, onBlocked }: BlockFormProps) {
-  const { fields, written, edit, save } = useEdit('block', NOTHING);
-  const { range, reason } = fields;
   const [duration, setDuration] = useState<keyof typeof DAYS>('30');
-  const { busy, error, run: act } = useAction();
-  const address = range.trim();
+  const { error, run: act } = useAction();
+  const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('address to block', NOTHING, {
+    run: act,
+    press: ({ text }) => ({ deed: `Blocking ${text.trim()}` }),
+    send: ({ text, reason }, written) =>
+      run(token => blockAddress(written, token, text.trim(), reason.trim(), DAYS[duration])).finally(
+        onBlocked,
+      ),
+  });
 
   function block(event: FormEvent<HTMLFormElement>) {
-    const form = event.currentTarget;
-    event.preventDefault();
-    if (!address) return;
-    const send = async () => {
-      await save(() =>
-        run(token => blockAddress(written, token, address, reason.trim(), DAYS[duration])),
-      ).finally(onBlocked);
-      // The button has no address to block any more, and can't keep the focus.
-      if (document.activeElement?.matches('body, [type="submit"]')) form.querySelector('input')?.focus();
-    };
-    void act({ deed: `Blocking ${address}` }, send);
+    // The button has no address to block any more, and can't keep the focus.
+    event.currentTarget.querySelector('input')?.focus();
+    void submit(event);
   }
   return (
     <form className={`card ${styles.form}`} onSubmit={block}>
@@ -52,18 +49,25 @@ export function BlockForm({ run, onBlocked }: BlockFormProps) {
         required
         autoComplete="off"
         spellCheck={false}
-        value={range}
-        onChange={event => edit({ range: event.target.value })}
+        hint={quote}
+        value={fields.text}
+        onChange={event => edit({ text: event.target.value })}
       />
       <Field
         label="Reason"
         placeholder="Optional, kept in the audit log"
         maxLength={200}
-        value={reason}
+        value={fields.reason}
         onChange={event => edit({ reason: event.target.value })}
       />
       <Select label="For" value={duration} onChange={setDuration} choices={DURATIONS} />
-      <Button type="submit" kind="danger" size="large" disabled={!address} busy={busy && 'Block'}>
+      <Button
+        type="submit"
+        kind="danger"
+        size="large"
+        disabled={isEmpty && !isSending}
+        busy={isSending && 'Block'}
+      >
         Block
       </Button>
       <p className="hint">

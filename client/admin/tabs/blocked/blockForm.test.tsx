@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
-import { intercept } from '#core/testing/page.ts';
+import { expect, test, vi } from 'vitest';
+import { holdBack, intercept } from '#core/testing/page.ts';
 import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/screen.ts';
 import { unlocked } from '../../testing/unlocked.ts';
 
@@ -25,4 +25,19 @@ test('an address whose first answer got lost is blocked once, so that one press 
   await press('Block');
   await expect.poll(async () => (await fieldOf('Address or range')).value).toBe('');
   expect(await run(adminApi.adminBlockedAddresses)).toHaveLength(1);
+});
+
+test('an address that is typed while another one is being blocked is blocked by itself', async () => {
+  const { adminApi } = await import('../../adminApi.ts');
+  const { BlockForm } = await import('./BlockForm.tsx');
+  const run = await unlocked();
+  show(() => <BlockForm run={run} onBlocked={() => undefined} />);
+  const { sent, letGo } = holdBack('/api/admin/blocked-addresses');
+  for (const address of ['203.0.113.7', '203.0.113.8']) {
+    await fill('Address or range', (await fieldOf('Address or range')).value + address);
+    await press('Block');
+    await vi.waitFor(() => expect(sent).toHaveBeenCalled());
+  }
+  letGo();
+  await expect.poll(() => run(adminApi.adminBlockedAddresses)).toHaveLength(2);
 });

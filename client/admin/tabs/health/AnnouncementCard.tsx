@@ -1,8 +1,9 @@
-import { type FormEvent, useState } from 'react';
+import { useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { inTurn } from '#core/async.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
-import { useEdit } from '#parts/forms/useEdit.ts';
+import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
@@ -46,11 +47,7 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
     load: () => run(adminApi.adminAnnouncement),
     explain: () => 'Could not load the announcement.',
   });
-  /** The next one begins with the look and the duration of the last. */
-  const [blank, setBlank] = useState(NOTHING);
-  const { fields, edit, save } = useEdit('announcement', blank, 'all');
-  const { text, level, duration } = fields;
-  const { busy, error, run: act } = useAction();
+  const { error, run: act } = useAction();
   const action = announcement.data?.current ? 'Replace' : 'Publish';
 
   const change = (call: (token: string) => Promise<unknown>) => run(call).finally(announcement.reload);
@@ -58,16 +55,18 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
     takeAway('current', change(adminApi.adminClearAnnouncement), async () =>
       (await run(adminApi.adminAnnouncement)).current ? [{ id: 'current' }] : [],
     );
-  function publish(event: FormEvent) {
-    event.preventDefault();
-    const words = text.trim();
-    if (!words) return;
-    const send = async () => {
-      await save(() => change(token => adminApi.adminSetAnnouncement(token, words, level, HOURS[duration])));
-      setBlank({ ...NOTHING, level, duration });
-    };
-    void act({ deed: 'Your announcement' }, send);
-  }
+  // Each replaces the one before.
+  const [inOrder] = useState(inTurn);
+  const { fields, isEmpty, isSending, edit, quote, submit } = useSendField('announcement', NOTHING, {
+    run: act,
+    press: () => ({ deed: 'Your announcement' }),
+    send: ({ text, level, duration }) =>
+      inOrder(() =>
+        change(token => adminApi.adminSetAnnouncement(token, text.trim(), level, HOURS[duration])),
+      ),
+    next: sent => ({ ...sent, text: '' }),
+    isKept: true,
+  });
   return (
     <Section
       title="Announcement banner"
@@ -92,31 +91,38 @@ export function AnnouncementCard({ run }: { readonly run: AdminCall }) {
           )
         }
       </LoadedView>
-      <form onSubmit={publish}>
+      <form onSubmit={submit}>
         <Field
           label="Text (plain, up to 200 characters)"
           placeholder="Maintenance tonight at 22:00, back in 10 minutes"
           maxLength={200}
           required
-          value={text}
+          hint={quote}
+          value={fields.text}
           onChange={event => edit({ text: event.target.value })}
         />
         <div className={styles.choices}>
           <Select
             aria-label="Look"
             lead="Look"
-            value={level}
+            value={fields.level}
             onChange={chosen => edit({ level: chosen })}
             choices={LOOKS}
           />
           <Select
             aria-label="For"
             lead="For"
-            value={duration}
+            value={fields.duration}
             onChange={chosen => edit({ duration: chosen })}
             choices={DURATIONS}
           />
-          <Button type="submit" kind="primary" size="large" disabled={!text.trim()} busy={busy && action}>
+          <Button
+            type="submit"
+            kind="primary"
+            size="large"
+            disabled={isEmpty && !isSending}
+            busy={isSending && action}
+          >
             {action}
           </Button>
         </div>
