@@ -47,9 +47,11 @@ test('Sam asks, both answer, and what Maya adds while Sam mends a word is not lo
   await form.getByRole('textbox', { name: 'Question' }).fill('Soup or stew?');
   await form.getByRole('textbox', { name: 'Option 2' }).fill('Stew');
   await hers.getByRole('button', { name: 'Add option' }).click();
-  await maya.keyboard.type('Cake');
-  await maya.keyboard.press('Enter');
-  await hers.getByRole('button', { name: /^Cake/ }).waitFor();
+  for (const option of ['Cake', 'Pie']) {
+    await maya.keyboard.type(option);
+    await maya.keyboard.press('Enter');
+    await hers.getByRole('button', { name: new RegExp(`^${option}`) }).waitFor();
+  }
   await form.getByRole('button', { name: 'Save changes' }).click();
 
   const mended = pollOf(maya, 'Soup or stew?');

@@ -152,7 +152,7 @@ function Option({ option, share, isMine, isWinner, people, onVote }: OptionProps
   );
 }
 
-/** A button that becomes a field, until the server has taken all that was written there. */
+/** A button that becomes a field, for as long as somebody writes there. */
 function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
   const conversation = useConversation();
   const [isOpen, setOpen] = useState(false);
@@ -175,8 +175,9 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
       </Button>
     );
   }
-  const add = async () => {
-    if (isEmpty || (await submit())) setOpen(false);
+  const add = () => {
+    if (isEmpty) setOpen(false);
+    else void submit();
   };
   const close = () => {
     edit({ text: '' });
@@ -186,7 +187,7 @@ function NewOption({ pollId }: { readonly pollId: Poll['id'] }) {
     if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
     event.preventDefault();
     event.stopPropagation();
-    if (event.key === 'Enter') void add();
+    if (event.key === 'Enter') add();
     else close();
   };
   return (

@@ -68,6 +68,8 @@ test('an option that the server does not take stays in its field, and says why',
   await act(async () => answer());
   await act(async () => addButton()?.click());
   await act(async () => answer());
+  expect(field()?.value).toBe('');
+  await act(async () => addButton()?.click());
   expect([field(), taken]).toEqual([null, ['Cake', 'Stew']]);
   act(() => root.unmount());
 });
