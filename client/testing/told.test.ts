@@ -28,6 +28,7 @@ async function startPage() {
     ...(await import('#core/messages/social.ts')),
     ...(await import('#core/notifications/focus.ts')),
     ...(await import('#core/people/blocks.ts')),
+    ...(await import('#core/servers/servers.ts')),
     ...(await import('#core/settings/settings.ts')),
     ...(await import('#core/sounds/sounds.ts')),
   };
@@ -46,7 +47,8 @@ beforeAll(async () => {
   fire = channels.find(({ type }) => type === 'Voice')?.id ?? '';
   convo = (await api.openDm(sam.id)).id;
   page = await startPage();
-  await vi.waitFor(() => expect(page.useChat.getState().ready).toBe(true), 5_000);
+  const isReady = () => page.useChat.getState().ready && page.useServers.getState().loaded;
+  await vi.waitFor(() => expect(isReady()).toBe(true), 5_000);
   await page.useChat.getState().join(sofa);
   await page.useChat.getState().loadHistory(sofa);
   await page.useSocial.getState().loadHistory(convo);

@@ -80,8 +80,10 @@ export async function playFarWalk(walk: FarWalk): Promise<void> {
     return new Promise(resolve => due.push({ at: now + delay(now), run: () => resolve(moved) }));
   });
   const first = place(0);
-  if (first)
-    watcher.people.joined([avatar(first.x, first.z, first.heading, first.seat, clock() + CLOCK_DIFFERENCE)]);
+  if (first) {
+    const there = [avatar(first.x, first.z, first.heading, first.seat, clock() + CLOCK_DIFFERENCE)];
+    for (const { people } of [watcher, walker]) people.joined(there);
+  }
 
   try {
     let walkerFrame = 0;
