@@ -56,6 +56,8 @@ test('events stand in the order of their starts until they are over, and only th
   expect(await store.startEvent(soup.id)).toMatchObject({ status: 'Active' });
   await store.endEvent(soup);
   expect(names()).toEqual(['Film']);
+  // Also while the list cannot be loaded again.
+  intercept(`/api/servers/${household}/events`, async () => new Response(null, { status: 503 }));
   await store.cancelEvent(film);
   expect(names()).toEqual([]);
   await expect(store.startEvent(film.id)).rejects.toThrow('That event was cancelled.');

@@ -111,9 +111,13 @@ export function startEvent(eventId: string) {
   ownDeed = `started ${events.items().find(({ id }) => id === eventId)?.name}`;
   return changing(api.startEvent(eventId));
 }
-/** What has ended is in the list no more, either. */
+/** What has ended is in the list no more, either: at once, since that may not load. */
 const takingAway = ({ id, serverId }: ServerEvent, request: Promise<unknown>) =>
-  changing(takeAway(id, request, () => api.serverEvents(serverId)));
+  changing(
+    takeAway(id, request, () => api.serverEvents(serverId)).then(() =>
+      events.change(known => known.filter(one => one.id !== id)),
+    ),
+  );
 export const endEvent = (event: ServerEvent) => takingAway(event, api.endEvent(event.id));
 export const cancelEvent = (event: ServerEvent) => takingAway(event, api.deleteEvent(event.id));
 
