@@ -4,10 +4,10 @@ import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
-import { holdBack, intercept } from '#core/testing/page.ts';
+import { addNeighbour, holdBack, intercept } from '#core/testing/page.ts';
 import { eachOnPageOf, fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
 
-eachOnPageOf('maya');
+const server = eachOnPageOf('maya');
 
 const nothing = () => undefined;
 
@@ -302,6 +302,24 @@ test('a role that was deleted without an answer is not told as a failure', async
   await press('Delete role');
   await press('Delete role');
   await vi.waitFor(() => expect(isAnswered).toHaveBeenCalled());
+  await wait(300);
+  expect(useNews.getState().news).toBeNull();
+});
+
+test('a friend request that was sent is not told as a failure, though nobody can see it yet', async () => {
+  const { useNews } = await import('#core/notifications/news.ts');
+  const { FriendButton } = await import('#parts/profile/card/FriendButton.tsx');
+  const theo = await addNeighbour(server(), 'theo');
+  const { api } = await import('#core/requests/api.ts');
+  const { user: person } = await api.openDm(theo.id);
+  const list = intercept('/api/friends/pending', async () => {
+    leave();
+    await wait(50);
+    return new Response(null, { status: 503 });
+  });
+  show(() => <FriendButton person={person} />);
+  await press('Add Friend');
+  await vi.waitFor(() => expect(list).toHaveBeenCalled());
   await wait(300);
   expect(useNews.getState().news).toBeNull();
 });

@@ -37,6 +37,9 @@ test('one change at a time, and the page tells when its outcome is not known', a
   expect(useFriendActions.getState()).toMatchObject({ userId: null, error: 'That request was withdrawn.' });
 
   useFriendActions.setState({ isShown: false });
+  // Nothing has failed but to show it.
+  await runFriendAction('luca', 'friend', async () => undefined);
+  expect(useNews.getState().news).toBeNull();
   await runFriendAction('luca', 'friend', () => Promise.reject(new Error('Flooded.')));
   expect(useFriendActions.getState().error).toBeNull();
   expect(useNews.getState().news?.title).toBe('Removing a friend may have failed');

@@ -20,26 +20,29 @@ const DEEDS: Readonly<Record<Direction, string>> = {
 const directionOf = (userId: string): Direction =>
   friendRequests.now()?.find(({ user }) => user.id === userId)?.direction ?? 'none';
 
-/** Takes the own request back, or else asks, which accepts a request of the other side. */
-async function change({ id, userName }: PublicUser): Promise<void> {
+/**
+ * Takes the own request back, or else asks, which accepts a request of the other side. Gives what to say where that does not
+ * show.
+ */
+async function change({ id, userName }: PublicUser): Promise<string> {
   if (directionOf(id) === 'outgoing') {
     await declineFriend(id);
-    if (directionOf(id) !== 'outgoing') return;
-    throw new Error('Request cancelled, but its status could not be refreshed. Please try again later.');
+    if (directionOf(id) !== 'outgoing') return '';
+    return 'Request cancelled, but its status could not be refreshed. Please try again later.';
   }
   const isFriend = () => friendsNow().some(friend => friend.id === id);
   await askToBeFriends(userName).catch(failure => {
     // The request was accepted, and only the answer got lost.
     if (!isFriend()) throw failure;
   });
-  if (directionOf(id) === 'none' && !isFriend())
-    throw new Error('Request sent, but its status could not be refreshed. Please try again later.');
+  if (directionOf(id) !== 'none' || isFriend()) return '';
+  return 'Request sent, but its status could not be refreshed. Please try again later.';
 }
 
 /** The next step towards being friends with somebody who is no friend yet, for a button or a menu. */
 export function useFriendRequest(person: PublicUser) {
   const direction = friendRequests.store(() => directionOf(person.id));
-  const { busy, error, run } = useAction();
+  const { busy, error, isThere, run } = useAction();
   const press = () =>
     pressOnce(`friend ${person.id}`, () =>
       run(
@@ -47,7 +50,10 @@ export function useFriendRequest(person: PublicUser) {
           deed: `${DEEDS[direction]} ${person.displayName}`,
           otherwise: 'Could not update friend request.',
         },
-        () => change(person),
+        async () => {
+          const unseen = await change(person);
+          if (unseen && isThere()) throw new Error(unseen);
+        },
       ),
     );
   return { direction, label: LABELS[direction], busy, error, press };

@@ -41,10 +41,10 @@ export function useProfileForm(user: User) {
     if (!extrasEdit.isDirty) return;
     const saved = extrasEdit.save(async changes => {
       await saveExtras(() => changes, user.id);
-      const stored = await loadProfileExtras(user.id).catch(() => {
+      const stored = await loadProfileExtras(user.id).catch(() => null);
+      if (stored) loaded.replace(stored);
+      else if (saving.isThere())
         throw new Error('Customization was saved, but could not be refreshed. Try again.');
-      });
-      loaded.replace(stored);
     });
     await saved.catch(failure => {
       if (!basicsEdit.isDirty) throw failure;
