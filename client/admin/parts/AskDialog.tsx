@@ -140,7 +140,7 @@ export function useAsk() {
   if (!ask) return { ask: begin, dialog: late && <Outcome isError text={late} /> };
   const tellLate = (failure: unknown) => {
     const text = `${ask.title} ${failureText(failure)}`;
-    if (!isThere()) tellLateFailure(`“${ask.label}”`, text);
+    if (!isThere()) tellLateFailure(`“${ask.label}”`, failure, text);
     else if (open.current !== ask) setLate(text);
   };
   const key = `${ask.title} ${ask.about}`;

@@ -60,7 +60,7 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
       return there.current;
     } catch (failure) {
       if (there.current) setOutcome({ text: explain(failure, otherwise), isError: true, changed });
-      else if (deed !== TOLD_HERE_ONLY) tellLateFailure(deed, explain(failure, WENT_WRONG));
+      else if (deed !== TOLD_HERE_ONLY) tellLateFailure(deed, failure, explain(failure, WENT_WRONG));
       return false;
     } finally {
       running.current.delete(press);

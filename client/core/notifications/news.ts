@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { Answered } from '../messages/conversation.ts';
+import { failureText, fateOf } from '../requests/failure.ts';
 
 /** Where news leads: on a channel's page, into a thread, too. */
 export type NewsTarget = NavTarget & { readonly thread?: Answered };
@@ -28,8 +29,8 @@ const tellNextFailure = () => {
 useNews.subscribe(({ news }) => news ?? tellNextFailure());
 
 /** For somebody who has left before an action failed, and takes it for done. `deed` names it, as in "Blocking Sam". */
-export function tellLateFailure(deed: string, text: string): void {
-  const title = `${deed} may have failed`;
+export function tellLateFailure(deed: string, failure: unknown, text = failureText(failure)): void {
+  const title = `${deed} ${fateOf(failure) === 'unknown' ? 'may have' : 'has'} failed`;
   const { news } = useNews.getState();
   if ([news, ...lateFailures].some(told => told?.title === title)) return;
   lateFailures.push({ title, text });

@@ -5,7 +5,6 @@ import { useAction } from '#core/asking/useAction.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { tellLateFailure } from '#core/notifications/news.ts';
 import { api } from '#core/requests/api.ts';
-import { failureText } from '#core/requests/failure.ts';
 import type { OnProgress } from '#core/requests/upload.ts';
 import { createEvent, updateEvent } from '#core/servers/events.ts';
 import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
@@ -211,7 +210,7 @@ function useCover(
       await send(picture, setProgress);
     } catch (failure) {
       if (isThere()) onError({ at: 'cover', text: 'Cover image upload failed.' });
-      else tellLateFailure('Uploading your cover image', failureText(failure));
+      else tellLateFailure('Uploading your cover image', failure);
     }
     setProgress(undefined);
   };

@@ -45,7 +45,7 @@ export async function runFriendAction(
       error = 'Updated, but the latest status could not be refreshed. Please try again later.';
   } catch (failure) {
     error = failureText(failure, 'Could not update your friends. Please try again.');
-    if (!useFriendActions.getState().isShown) tellLateFailure(DEEDS[kind], error);
+    if (!useFriendActions.getState().isShown) tellLateFailure(DEEDS[kind], failure, error);
   }
   const { isShown } = useFriendActions.getState();
   useFriendActions.setState({ userId: null, action: null, error: isShown ? error : null });

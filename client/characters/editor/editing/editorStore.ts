@@ -139,7 +139,7 @@ export function createEditorStore() {
         if (!isDirty(getState())) setState({ notice: 'Character saved to your account.' });
       } catch (error) {
         const saveError = failureText(error, 'Could not save your character.');
-        if (isLeft) tellLateFailure('Saving your character', saveError);
+        if (isLeft) tellLateFailure('Saving your character', error, saveError);
         else setState({ saveError });
       } finally {
         setState({ isSaving: false });
