@@ -69,7 +69,7 @@ function watchPlayer(): void {
     // From now on the page's own events tell.
     clearInterval(looking);
     // When a player is taken away with the focus in it, Chromium gives that to nothing, until the next press.
-    if (hasFocus) window.focus();
+    if (hasFocus && !hasWindow()) window.focus();
   }
   if (hasWindow() === hasFocus) return;
   hasFocus = !hasFocus;
