@@ -24,6 +24,26 @@ async function menuOf(page: Page, name: string): Promise<readonly string[]> {
   return menu.locator('[role^=menuitem]').allInnerTexts();
 }
 
+test('a toast that runs out moves no button of another', async () => {
+  const [maya, sam, theo] = await Promise.all([app.visit(), app.visit(), app.visit()]);
+  await Promise.all([arrive(maya, 'maya'), arrive(sam, 'sam'), arrive(theo, 'theo')]);
+  await goToPorch(theo);
+  await theo.getByRole('button', { name: 'Invite to voice' }).last().click();
+  const invite = theo.getByRole('button', { name: 'Invite Maya' });
+  await invite.waitFor();
+  await jump(sam, 'maya');
+  await sam.getByRole('button', { name: /^Buzz/ }).click();
+  const buzz = maya.getByText('Sam buzzed you!');
+  await buzz.waitFor();
+  await invite.click();
+  const toasts = maya.getByRole('region', { name: 'Friend activity notifications' });
+  const join = toasts.getByRole('button', { name: 'Join' });
+  await join.waitFor();
+  const before = await join.boundingBox();
+  await buzz.waitFor({ state: 'detached' });
+  expect(await join.boundingBox()).toEqual(before);
+});
+
 test('an evening from signing in to signing out tells what has to be told, and never loads the page again', async () => {
   const sam = await app.visit();
   const cable = await putCableIn(sam);

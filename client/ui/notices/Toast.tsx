@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { Children, isValidElement, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useFadingExit } from '../layers/leaveBehind.ts';
 
 type ToastProps = {
@@ -34,11 +34,37 @@ export function Toast({ picture, over, title, text, end, actions, lasts }: Toast
   );
 }
 
-/** Where toasts gather: the window's lower right corner, on phones its top. */
+/**
+ * Where toasts gather: the window's lower right corner, on phones its top. They come and go by themselves, so each stays
+ * where it is: a new one stands beyond the others, and one that goes leaves its place free until those beyond it are gone.
+ */
 export function ToastStack({ label, children }: { label: string; children: ReactNode }) {
+  const toasts = Children.toArray(children).filter(isValidElement);
+  const keys = toasts.map(({ key }) => key);
+  const [places, setPlaces] = useState<typeof keys>([]);
+  const held = places.slice(0, places.findLastIndex(key => keys.includes(key)) + 1);
+  const next = [...held, ...keys.filter(key => !held.includes(key))];
+  if (next.join() !== places.join()) setPlaces(next);
   return (
     <section className="toasts" aria-label={label} data-notice>
-      {children}
+      {next.map(key => {
+        const toast = toasts.find(each => each.key === key);
+        return <div key={key}>{toast && <Standing>{toast}</Standing>}</div>;
+      })}
     </section>
   );
+}
+
+/** Leaves its place as high as it was. */
+function Standing({ children }: { children: ReactNode }) {
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const place = box.current?.parentElement;
+    if (!place) return;
+    place.style.height = '';
+    return () => {
+      place.style.height = `${place.getBoundingClientRect().height}px`;
+    };
+  }, []);
+  return <div ref={box}>{children}</div>;
 }
