@@ -36,7 +36,12 @@ test('a shared screen is seen by all who want to, and is gone everywhere once it
   await fullScreen.click();
 
   expect(await liveDevices(sam)).toEqual(['audio', 'video']);
+  const hangUp = maya
+    .getByRole('toolbar', { name: 'Voice controls' })
+    .getByRole('button', { name: 'Disconnect' });
+  const before = await hangUp.boundingBox();
   await controls.getByRole('button', { name: 'Disconnect' }).click();
   await expect.poll(() => pictures.count()).toBe(0);
   await expect.poll(() => liveDevices(sam)).toEqual([]);
+  expect(await hangUp.boundingBox()).toEqual(before);
 }, 120_000);

@@ -6,6 +6,7 @@ import { directConversation } from '#core/messages/directConversation.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { entryAt } from '#rules/keys.ts';
+import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { Chat } from './Chat.tsx';
 import { DmComposer } from './composer/DmComposer.tsx';
 import type { ConversationLook } from './conversationContext.ts';
@@ -91,6 +92,8 @@ function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentU
         hasBackground={backgroundUrl !== null}
         onBackground={url => setDmBackground(conversationId, url)}
       />
+      {/* Below the buttons that call, into whose place it would come. */}
+      <CallElsewhere conversationId={conversationId} />
     </Chat>
   );
 }

@@ -10,7 +10,6 @@ import { WayButton } from '#parts/WayButton.tsx';
 import { classes } from '#ui/classes.ts';
 import { ContainedColumn } from '#ui/notices/ContainedColumn.tsx';
 import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
-import { CallElsewhere } from '#voice/Elsewhere.tsx';
 import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
 import styles from './home.module.css';
 import { HomeHub } from './hub/HomeHub.tsx';
@@ -34,7 +33,6 @@ function OpenConversation({ conversation: { id, user } }: { conversation: Direct
   const DirectChat = screenOf('directChat');
   return (
     <>
-      <CallElsewhere conversationId={id} />
       <CallSlot conversationId={id} />
       {!isBesideCall && (
         <ContainedColumn lead={isPhone && <BackButton />}>

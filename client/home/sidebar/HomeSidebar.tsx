@@ -57,11 +57,12 @@ export function HomeSidebar({ userPanel, place }: HomeSidebarProps) {
           <SearchField label="Find a conversation" value={search} onChange={setSearch} />
           {!isPhone && <SectionDock />}
           <ListLabel />
-          {!isOpenHere && <CallElsewhere onOpen={openConversation} />}
         </div>
         <ContainedColumn record={search}>
           <Conversations search={search} place={place} />
         </ContainedColumn>
+        {/* Below the list, which it would move under the mouse. */}
+        {!isOpenHere && <CallElsewhere onOpen={openConversation} />}
       </div>
       {isPhone && <SectionDock />}
       {userPanel}

@@ -159,12 +159,12 @@ export function CallStage(props: CallStageProps) {
       </header>
       <div className={styles.over}>
         <CallStatus name={other.displayName} />
-        <UnlockWhenMet />
         {hint && (
           <Glass small role="status">
             {hint}
           </Glass>
         )}
+        <UnlockWhenMet />
       </div>
       {focused && others.length > 0 && (
         <OtherTiles count={others.length} isPhone={isPhone} onShowAll={() => pick(null)}>

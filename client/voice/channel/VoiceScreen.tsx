@@ -88,12 +88,12 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
             <Door channel={channel} isConnecting={isConnecting} onJoin={join} />
           )}
           <div className={styles.over}>
-            {isHere && <SoundUnlockButton />}
             {hint && (
               <Glass small role="status">
                 {hint}
               </Glass>
             )}
+            {isHere && <SoundUnlockButton />}
           </div>
         </section>
       </SteadyFocus>

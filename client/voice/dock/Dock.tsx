@@ -23,8 +23,8 @@ type DockProps = {
   leaveLabel: string;
   leaveTip?: string;
   onLeave(): Promise<void>;
-  /** Under the controls. */
-  below?: ReactNode;
+  /** What comes and goes by itself. On top, so that it moves none of the buttons. */
+  above?: ReactNode;
   /** The controls. */
   children: ReactNode;
 };
@@ -32,11 +32,12 @@ type DockProps = {
 /** What the user talks in, at the foot of the sidebar, so that they can look at other things meanwhile. */
 export function Dock(props: DockProps) {
   const { session, label, signal, count, link, text, name, openLabel, onOpen } = props;
-  const { leaveLabel, leaveTip, onLeave, below, children } = props;
+  const { leaveLabel, leaveTip, onLeave, above, children } = props;
   const dock = useRef<HTMLElement>(null);
   useFocusHandover(dock);
   return (
     <section ref={dock} className={styles.dock} aria-label={label}>
+      {above}
       <div className={styles.top}>
         <Speaking session={session}>
           {signal}
@@ -49,7 +50,6 @@ export function Dock(props: DockProps) {
         <LeaveButton label={leaveLabel} tip={leaveTip} className={styles.leave} onLeave={onLeave} />
       </div>
       <div className={styles.controls}>{children}</div>
-      {below}
     </section>
   );
 }

@@ -49,7 +49,7 @@ export function VoiceDock({ channelId }: { channelId: string }) {
       leaveLabel="Disconnect"
       leaveTip={useTip('Disconnect', 'disconnect')}
       onLeave={requestLeaveVoice}
-      below={<NowPlaying channelId={channelId} />}
+      above={<NowPlaying channelId={channelId} />}
     >
       <CameraButton session="voice" namesKey />
       <ScreenButton session="voice" namesKey />

@@ -11,7 +11,7 @@ import { musicLine } from './musicLine.ts';
 
 type Props = {
   readonly channelId: string;
-  /** `dock` stands under the voice dock, `panel` has room for itself. */
+  /** `dock` stands in the voice dock, `panel` has room for itself. */
   readonly variant?: 'dock' | 'panel';
 };
 

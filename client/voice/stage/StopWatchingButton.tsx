@@ -1,7 +1,6 @@
 import { MonitorOff } from 'lucide-react';
-import type { MouseEvent } from 'react';
+import { useState } from 'react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { tabStopsIn } from '#ui/layers/focus/keepTabInside.ts';
 import type { CallSession } from '../callFocus.ts';
 import { talkOf, useTalk } from '../stores/talkOf.ts';
 import type { TalkTile } from './tiles.ts';
@@ -13,19 +12,23 @@ type StopWatchingButtonProps = {
   onUnfocus(): void;
 };
 
-/** Ends the look at all shared screens, while there is one. */
+/** Ends the look at all shared screens. There from the first of them on. */
 export function StopWatchingButton({ session, focused, onUnfocus }: StopWatchingButtonProps) {
   const isWatching = useTalk(session, talk => watchedScreens(talk).length > 0);
-  if (!isWatching) return null;
-  const stop = ({ currentTarget: button }: MouseEvent<HTMLElement>) => {
-    // The button goes. The one after it hangs up, so the keyboard's place is the one before.
-    const stops = tabStopsIn(button.closest('[role="toolbar"]') ?? button);
-    stops[stops.indexOf(button) - 1]?.focus();
+  // When the last screen ends, it stays: the button after it hangs up, and would slide under the mouse.
+  const [isNeeded, setIsNeeded] = useState(isWatching);
+  if (isWatching && !isNeeded) setIsNeeded(true);
+  if (!isNeeded) return null;
+  const stop = () => {
     for (const screen of watchedScreens(talkOf(session))) setWatching(session, screen, false);
     if (focused?.kind === 'screen' && focused.connectionId !== null) onUnfocus();
   };
   return (
-    <IconButton label="Stop watching screen" onClick={stop}>
+    <IconButton
+      label="Stop watching screen"
+      aria-disabled={!isWatching}
+      onClick={isWatching ? stop : undefined}
+    >
       <MonitorOff />
     </IconButton>
   );
