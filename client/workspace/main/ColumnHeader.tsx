@@ -17,10 +17,15 @@ const describe = ({ kind, count }: ChannelTableMeta) =>
 /** With all its buttons, a narrower header would cut the channel's name to a few letters. */
 const TIGHT = 340;
 
+/** The same for a voice channel, one of whose buttons has words: in widths of a letter. */
+const TIGHT_WITH_WORDS = 38;
+
 /** Names the selected channel and leads to the columns beside it. */
 export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
   const isNarrow = useMediaQuery();
-  const [header, isTight] = useWidthBelow(TIGHT);
+  const textSize = useSettings(state => state.fontSize);
+  const isVoice = channel?.type === 'Voice';
+  const [header, isTight] = useWidthBelow(isVoice ? TIGHT_WITH_WORDS * textSize : TIGHT);
   const isKnown = useIsServerKnown();
   const isDrawerOpen = useNavigation(state => state.drawer === 'members');
   const isColumnShown = useSettings(state => state.showMembers);
@@ -34,14 +39,14 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
     else openDrawer('members');
   };
   const table = useTableMeta(tables => tables[channel?.id ?? '']);
-  const Glyph = channel?.type === 'Voice' ? Volume2 : table ? Table2 : Hash;
+  const Glyph = isVoice ? Volume2 : table ? Table2 : Hash;
   const topic = [table && describe(table), channel?.topic].filter(Boolean).join(' · ');
   return (
     <header ref={header} className="column-header">
       {isNarrow && <WayButton label="Open channels" icon={<Menu />} onClick={() => openDrawer('channels')} />}
       {channel && <Glyph className="glyph icon-large" />}
       <h1 className="heading truncate">{channel?.name ?? (isKnown && 'Select a channel')}</h1>
-      {channel?.type === 'Voice' ? (
+      {isVoice ? (
         <span className="topic truncate grow">
           <VoiceTopic channel={channel} />
         </span>
@@ -50,7 +55,7 @@ export function ColumnHeader({ channel }: { channel: Channel | undefined }) {
       ) : (
         <span className="grow" />
       )}
-      {channel?.type === 'Voice' && <VoiceHeaderButtons channel={channel} />}
+      {isVoice && <VoiceHeaderButtons channel={channel} isTight={isTight} />}
       {channel?.type === 'Text' && <ChatToolButtons isNarrow={isNarrow || isTight} />}
       {channel && (
         <IconButton

@@ -12,9 +12,6 @@ import { useVoice } from '#voice/stores/voice.ts';
 
 const VoiceSignal = lazyComponent(() => import('#voice/channel/VoiceSignal.tsx'));
 
-/** Between two columns, the channel's name comes first. */
-const TIGHT = '(max-width: 1000px)';
-
 /** What the line beside a voice channel's name says: who is there, what goes on, what it is for. */
 export function VoiceTopic({ channel: { id, topic } }: { channel: Channel }) {
   const count = useVoicePresence(state => state.users[id]?.length ?? 0);
@@ -22,13 +19,18 @@ export function VoiceTopic({ channel: { id, topic } }: { channel: Channel }) {
   return [`Voice · ${count} here`, event && `event: ${event.name}`, topic].filter(Boolean).join(' · ');
 }
 
-export function VoiceHeaderButtons({ channel }: { channel: Channel }) {
+type VoiceHeaderButtonsProps = {
+  channel: Channel;
+  /** The channel's name needs the room for words. */
+  isTight: boolean;
+};
+
+export function VoiceHeaderButtons({ channel, isTight }: VoiceHeaderButtonsProps) {
   const { id, name, roomTheme } = channel;
   const userId = useAuth(state => state.user?.id);
   const usersById = membersById(useCurrentList('members'));
   const isHere = useVoice(state => state.channelId === id);
   const isPhone = useMediaQuery();
-  const isTight = useMediaQuery(TIGHT);
   return (
     <>
       {userId && !isPhone && (

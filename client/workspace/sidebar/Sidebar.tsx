@@ -47,7 +47,7 @@ const useChannelSearch = create<{ readonly serverId: string | null; readonly tex
   text: '',
 }));
 
-/** For a list whose room the dock of a call takes: where the user is stays in sight, if it was. */
+/** For a list whose room the dock of a call takes: where the user is stays in sight, if it was, with the people there. */
 function useCurrentInSight() {
   const list = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -59,7 +59,8 @@ function useCurrentInSight() {
       const current = element.querySelector('[aria-current]');
       if (current && clientHeight < last) {
         const top = current.getBoundingClientRect().top - element.getBoundingClientRect().top;
-        if (top >= 0 && top < last) current.scrollIntoView({ block: 'nearest' });
+        if (top >= 0 && top < last)
+          (current.closest('.lit-card') ?? current).scrollIntoView({ block: 'nearest' });
       }
       last = clientHeight;
     });
