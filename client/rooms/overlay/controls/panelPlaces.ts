@@ -11,6 +11,11 @@ export const BELOW_HEADER: Placement = ({ bottom }, layer, view) =>
 export const ABOVE_FOOT: Placement = ({ top }, layer, view) =>
   keepInView({ x: view.width - layer.width - EDGE, y: top - layer.height - 14 }, layer, view);
 
-/** In the middle, over the bar. */
-export const ABOVE_BAR: Placement = ({ top }, layer, view) =>
-  keepInView({ x: (view.width - layer.width) / 2, y: top - layer.height - 16 }, layer, view);
+/** The bar goes on beyond the button, with the one that hangs up. */
+const BEYOND_BUTTON = 40;
+
+/** In the middle, over the bar. Where that stands to one side, it goes there with the button that opened it. */
+export const ABOVE_BAR: Placement = ({ right, top }, layer, view) => {
+  const x = Math.max((view.width - layer.width) / 2, right + BEYOND_BUTTON - layer.width);
+  return keepInView({ x, y: top - layer.height - 16 }, layer, view);
+};
