@@ -11,7 +11,7 @@ import {
   Sofa,
   Volume2,
 } from 'lucide-react';
-import { memo, useMemo } from 'react';
+import { memo, useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { create } from 'zustand';
 import type { Channel, RoomTheme } from '#contract/places/servers.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
@@ -53,14 +53,24 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
   const userIds = useVoicePresence(state => state.users[id] ?? NOBODY);
   const row = useChannelRow(channel);
   const Icon = ROOM_ICONS[shownTheme(roomTheme)];
+  const card = useRef<HTMLDivElement>(null);
+  const isLit = userIds.length > 0;
+  const showPeople = useEffectEvent(() => {
+    if (row['aria-current'] && useVoice.getState().channelId === id)
+      card.current?.scrollIntoView({ block: 'nearest' });
+  });
+  // Who is the first to join comes to stand where the dock of their talk is already.
+  useEffect(() => {
+    if (isLit) showPeople();
+  }, [isLit]);
   return (
-    <div className={classes(styles.voice, userIds.length > 0 && `lit-card ${styles.lit}`)}>
+    <div ref={card} className={classes(styles.voice, isLit && `lit-card ${styles.lit}`)}>
       <div className={styles.row}>
         <RowItem
           {...row}
           icon={<Icon />}
           end={
-            userIds.length > 0 && (
+            isLit && (
               <span className={styles.live} title={`${userIds.length} in voice`}>
                 {userIds.length}
               </span>
@@ -78,7 +88,7 @@ export const VoiceChannel = memo(function VoiceChannel({ channel }: { channel: C
         </RowItem>
         <InviteButton channel={channel} label="Invite to voice" className={styles.mute} />
       </div>
-      {userIds.length > 0 && <Occupants channel={channel} userIds={userIds} />}
+      {isLit && <Occupants channel={channel} userIds={userIds} />}
     </div>
   );
 });
