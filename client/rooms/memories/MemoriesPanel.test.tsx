@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { closePage, intercept, openPage } from '#core/testing/page.ts';
-import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { fieldOf, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { DEMO_PASSWORD } from '../../../localserver/demoData/addDemoData.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 
@@ -75,6 +75,9 @@ test('an unsent note is kept while the memories are closed, and while another ph
   await vi.waitFor(() => expect(onScreen()).toContain('Pinning...'));
   // What was written under the first one is not for this one.
   await see('Add a caption');
+  await fill('Caption', 'The second');
+  expect((await fieldOf('Caption')).readOnly).toBe(false);
+  await see('The second');
   held[0]?.();
   await see('Photos on your boards 1');
   await press('Pin to wall');

@@ -75,13 +75,13 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   }, [photosDue]);
 
   async function pin(image: Blob) {
-    keep({ isPinning: true });
+    keep({ pinning: image });
     await change('Pinning your photo', async () => {
       await addPhoto(image, roomId, userId, draft.caption.trim(), image);
       // Another one may have been taken meanwhile, and the panel may be closed.
       if (view.getState().memoryDraft.photo === image) show(null);
     });
-    keep({ isPinning: false });
+    keep({ pinning: null });
   }
 
   const mayRemove = (authorId: string) => authorId === userId || (data?.canModerate ?? false);
@@ -107,7 +107,8 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
           <NewPhoto
             image={draft.photo}
             caption={draft.caption}
-            busy={busy || draft.isPinning}
+            busy={busy || draft.pinning !== null}
+            isPinning={draft.pinning === draft.photo}
             onCaption={caption => keep({ caption })}
             onRetake={() => show(null)}
             onPin={pin}

@@ -8,14 +8,16 @@ import { LONGEST_CAPTION } from './PinnedPhoto.tsx';
 type NewPhotoProps = {
   readonly image: Blob;
   readonly caption: string;
+  /** This photo is being pinned, or something else changed. */
   readonly busy: boolean;
+  readonly isPinning: boolean;
   onCaption(caption: string): void;
   onRetake(): void;
   onPin(image: Blob): void;
 };
 
 /** A photo that waits to be pinned. */
-export function NewPhoto({ image, caption, busy, onCaption, onRetake, onPin }: NewPhotoProps) {
+export function NewPhoto({ image, caption, busy, isPinning, onCaption, onRetake, onPin }: NewPhotoProps) {
   const address = useObjectUrl(image);
   return (
     <>
@@ -29,7 +31,7 @@ export function NewPhoto({ image, caption, busy, onCaption, onRetake, onPin }: N
         placeholder="What was happening?"
         maxLength={LONGEST_CAPTION}
         // What is written while it is being pinned would not go with it.
-        readOnly={busy}
+        readOnly={isPinning}
         value={caption}
         onChange={event => onCaption(event.target.value)}
       />

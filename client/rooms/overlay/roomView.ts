@@ -9,8 +9,8 @@ import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 export type MemoryDraft = {
   readonly photo: Blob | null;
   readonly caption: string;
-  /** The photo is on its way. */
-  readonly isPinning: boolean;
+  /** What is on its way to the wall: this photo, or one before it. */
+  readonly pinning: Blob | null;
 };
 
 /** What the controls over an open room show. */
@@ -63,7 +63,7 @@ export const createRoomView = (): RoomViewStore =>
     video: null,
     queue: [],
     memoriesVersion: 0,
-    memoryDraft: { photo: null, caption: '', isPinning: false },
+    memoryDraft: { photo: null, caption: '', pinning: null },
     hint: 'Click the room to look around · WASD to move · E to sit · Alt: toggle cursor',
     prompt: null,
     cameraView: 'follow',
