@@ -94,4 +94,8 @@ test('what is written after Enter is a message of its own, however late the answ
   await sam.getByText('Cannot reach the Quorvel server.').waitFor();
   await sam.keyboard.press('ArrowUp');
   await expect.poll(() => nameOf(sam)).toBe('Edit message');
+  // So does one who has pressed elsewhere meanwhile.
+  await sam.getByRole('textbox', { name: 'Message', exact: true }).click();
+  await sam.keyboard.press('ArrowUp');
+  await expect.poll(() => nameOf(sam)).toBe('Edit message');
 });

@@ -16,7 +16,7 @@ import {
 } from './conversationContext.ts';
 import { changeDraft, openDraft, useDrafts } from './drafts/drafts.ts';
 import { answerInDraft } from './drafts/field.ts';
-import { beginEdit } from './drafts/openEdits.ts';
+import { beginEdit, visitOf } from './drafts/openEdits.ts';
 import { changeLastingly, tellInChat, useChatNotice } from './lastingChange.ts';
 import { MessageList, type MessageListHandle } from './list/MessageList.tsx';
 import { enterMessages } from './list/walkMessages.ts';
@@ -53,7 +53,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const composer = useRef<ComposerHandle>(null);
   const [follows, setFollows] = useState(true);
   const editingId = useDrafts(drafts => drafts[conversationId]?.edit?.messageId ?? null);
-  const isEditing = useDrafts(drafts => drafts[conversationId]?.edit?.isActive === true);
+  const visit = useDrafts(drafts => visitOf(drafts[conversationId]?.edit));
   const notice = useChatNotice(notices => notices[conversationId]);
 
   const [on] = useState<MessageHandlers>(() => ({
@@ -81,7 +81,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const { hold } = conversation;
   // A message that is being edited keeps its field until it is saved, however much others have said.
   const isHeld = useDrafts(
-    drafts => !follows || isEditing || drafts[conversationId]?.edit?.sent !== undefined,
+    drafts => !follows || visit !== null || drafts[conversationId]?.edit?.sent !== undefined,
   );
   useEffect(() => {
     hold(isHeld);
@@ -89,8 +89,8 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   }, [hold, isHeld]);
 
   useEffect(() => {
-    if (editingId !== null && isEditing) void list.current?.reveal(editingId);
-  }, [editingId, isEditing]);
+    if (editingId !== null && visit !== null) void list.current?.reveal(editingId);
+  }, [editingId, visit]);
   useEffect(
     () => () =>
       changeDraft(conversationId, ({ edit, ...draft }) => ({

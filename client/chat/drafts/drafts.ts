@@ -45,6 +45,8 @@ export type Edit = {
   readonly sent?: readonly string[] | undefined;
   /** Somebody is at it: its field takes the focus. Not after Enter, nor when the conversation is opened again. */
   readonly isActive?: boolean;
+  /** Counts how often one has come to it: also from the composer, its field takes the focus again. */
+  readonly visit?: number;
   /** Why it was not saved. */
   readonly error?: string;
 };

@@ -70,7 +70,7 @@ const earlierWords: Check<readonly Words[] | undefined> = optional((value, name)
     after: after ?? 0,
   })),
 );
-const keptEdit = record<Omit<Edit, 'isActive' | 'error'>>({
+const keptEdit = record<Omit<Edit, 'isActive' | 'visit' | 'error'>>({
   messageId: number,
   text: words,
   original: optional(words),

@@ -18,6 +18,10 @@ export const editInDraft = (draftId: string, edit: Edit | null): void =>
 
 const isTouched = ({ text, original }: Edit) => text !== original;
 
+/** Another one for each time that somebody comes to the edit; null while nobody is at it. */
+export const visitOf = (edit: Edit | null | undefined): number | null =>
+  edit?.isActive ? (edit.visit ?? 0) : null;
+
 /** An edit that was begun earlier goes on with its text, also after another message was edited in between. */
 export function beginEdit(draftId: string, { id, content }: Pick<Message, 'id' | 'content'>): void {
   follow(draftId, id, content);
@@ -28,7 +32,12 @@ export function beginEdit(draftId: string, { id, content }: Pick<Message, 'id' |
       text: content,
       original: content,
     };
-    return { ...draft, edit: { ...edit, isActive: true }, otherEdits: begun.filter(one => one !== edit) };
+    const visit = (draft.edit?.visit ?? 0) + 1;
+    return {
+      ...draft,
+      edit: { ...edit, isActive: true, visit },
+      otherEdits: begun.filter(one => one !== edit),
+    };
   });
 }
 

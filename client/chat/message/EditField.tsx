@@ -3,7 +3,7 @@ import { isBlank } from '#rules/text/cleanName.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { type Edit, useDrafts } from '../drafts/drafts.ts';
-import { editInDraft, saveEdit } from '../drafts/openEdits.ts';
+import { editInDraft, saveEdit, visitOf } from '../drafts/openEdits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
 
@@ -23,14 +23,14 @@ export function EditField({ onLeave }: EditFieldProps) {
   const edit = useDrafts(drafts => drafts[id]?.edit);
   const text = edit?.text ?? '';
   useAutoGrow(field, text);
-  const isActive = edit?.isActive === true;
+  const visit = visitOf(edit);
   useLayoutEffect(() => {
     const { current: element } = field;
-    if (!isActive || element === document.activeElement) return;
+    if (visit === null || element === document.activeElement) return;
     // The list brings it into view.
     element?.focus({ preventScroll: true });
     element?.setSelectionRange(element.value.length, element.value.length);
-  }, [isActive]);
+  }, [visit]);
 
   const change = (changed: Partial<Edit>) => edit && editInDraft(id, { ...edit, ...changed, isActive: true });
   const cancel = () => {
@@ -55,6 +55,8 @@ export function EditField({ onLeave }: EditFieldProps) {
       aria-label="Edit message"
       rows={1}
       value={text}
+      // As in the composer: one takes back more than a letter at a time.
+      defaultValue=""
       error={edit?.error}
       // Phones have no Escape key, and not all of them an Enter key that sends.
       hint={
