@@ -89,6 +89,9 @@ test('what fails once its view is gone is told, one after the other, unless it s
   view.unmount();
   line.fail('Flooded.');
   await Promise.all(presses);
+  // Other news takes the place of the first one for a while.
+  tellNews({ title: 'Soup is ready', text: '' });
+  tellNews(null);
   const told = [1, 2, 3].map(() => {
     const { news } = useNews.getState();
     tellNews(null);

@@ -20,13 +20,20 @@ export const useNews = create<{ readonly news: News | null }>()(() => ({ news: n
 
 export const tellNews = (news: News | null): void => useNews.setState({ news });
 
-/** There is room for one toast, and a line that breaks lets several things fail at once. */
+/**
+ * There is room for one toast, and a line that breaks lets several things fail at once. Each stays here until it was read:
+ * other news may take its place.
+ */
 const lateFailures: News[] = [];
 const tellNextFailure = () => {
-  const next = lateFailures.shift();
+  const [next] = lateFailures;
   if (next) tellNews(next);
 };
-useNews.subscribe(({ news }) => news ?? tellNextFailure());
+useNews.subscribe(({ news }, before) => {
+  if (news !== null) return;
+  if (before.news === lateFailures[0]) lateFailures.shift();
+  tellNextFailure();
+});
 
 /** For somebody who has left before an action failed, and takes it for done. `deed` names it, as in "Blocking Sam". */
 export function tellLateFailure(deed: string, failure: unknown, text = failureText(failure)): void {
