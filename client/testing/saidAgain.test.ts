@@ -236,18 +236,43 @@ test('a channel that is never joined after a return loads all the same', async (
   });
 });
 
-test('a message that is never answered may have been posted, and holds no later one back', async () => {
-  const id = await openChannel();
-  changeWaits(ms => (ms === 20_000 ? 300 : ms));
-  silent.add('SendMessage');
-  const first = chat.getState().send(id, 'Soup is ready');
-  await seconds(0.1);
-  silent.clear();
-  const second = chat.getState().send(id, 'Who wants some?');
-  await expect(first).rejects.toMatchObject({ fate: 'unknown' });
-  await second;
-  await reads(id, 'Who wants some?');
-});
+test.each(['channel', 'direct'] as const)(
+  'what a server takes up too late is posted once, and holds nothing back (%s)',
+  async kind => {
+    const { getHub } = await import('#core/hub/chatHub.ts');
+    const { channelConversation } = await import('#core/messages/channelConversation.ts');
+    const { directConversation } = await import('#core/messages/directConversation.ts');
+    const { useSocial } = await import('#core/messages/social.ts');
+    const { sendDraft } = await import('#chat/drafts/sendDraft.ts');
+    const { writeDraft } = await import('#chat/drafts/field.ts');
+    const { draftIn } = await import('#chat/drafts/drafts.ts');
+    const { watchArrivals } = await import('#chat/drafts/arrivals.ts');
+    stop = together([stop, useSocial.getState().start(), watchArrivals()]);
+    const id = kind === 'channel' ? await openChannel() : convo.id;
+    const conversation = kind === 'channel' ? channelConversation(id) : directConversation(id);
+    await conversation.open();
+    const sendNow = (text: string) => {
+      writeDraft(id, text);
+      void sendDraft(conversation);
+    };
+    const said = () => conversation.state().messages.map(({ content }) => content);
+    const phone = await signIn(server, 'maya', 'porch-light');
+    const method = kind === 'channel' ? 'SendMessage' : 'SendDirectMessage';
+    changeWaits(ms => (ms === 20_000 ? 300 : ms));
+    silent.add(method);
+    const { connectionId } = getHub();
+    sendNow('Soup is ready');
+    await until(() => expect(draftIn(id).text).toBe('Soup is ready'));
+    silent.clear();
+    // Only a connection that is still there brings it.
+    if (getHub().connectionId === connectionId)
+      await phone.hub.invoke(method, id, 'Soup is ready', null, null);
+    sendNow('Soup is ready');
+    await until(() => expect(said()).toContain('Soup is ready'));
+    sendNow('Who wants some?');
+    await until(() => expect(said()).toEqual(['Soup is ready', 'Who wants some?']));
+  },
+);
 
 test('a change of the own name on another device shows though the first look at it fails', async () => {
   const { followUser } = await import('#core/session/followUser.ts');
@@ -275,4 +300,18 @@ test('while a server cannot note what was read, it is asked less and less often 
   void chat.getState().seedUnread();
   await seconds(20);
   expect(counted.mock.calls.length).toBeLessThan(8);
+});
+
+test('a history that cannot be loaded is not asked for more often after each return to the window', async () => {
+  const id = await openChannel();
+  const asked = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status: 500 }));
+  const { emitMissed } = await import('#core/hub/missed.ts');
+  changeWaits(ms => (ms > 20_000 ? ms : ms / 20));
+  for (let times = 0; times < 20; times += 1) {
+    emitMissed('sleep');
+    await seconds(1);
+  }
+  asked.mockClear();
+  await seconds(20);
+  expect(asked.mock.calls.length).toBeLessThan(8);
 });

@@ -10,12 +10,18 @@ export type HubCommand<Name extends keyof ChatHubMethods> = (
   ...args: Arguments<ChatHubMethods[Name]>
 ) => Promise<void>;
 
-/** The failure reaches the caller: over a line that is lost, once one more attempt to connect has failed. */
+/**
+ * The failure reaches the caller: over a line that is lost, once one more attempt to connect has failed. `wait` is
+ * `decided` for what must not arrive twice.
+ */
 export const command =
-  <Name extends keyof ChatHubMethods>(name: Name): HubCommand<Name> =>
+  <Name extends keyof ChatHubMethods>(
+    name: Name,
+    wait: (answer: Promise<unknown>) => Promise<unknown> = answered,
+  ): HubCommand<Name> =>
   async (...args) => {
     await reachHub();
-    await answered(getHub().invoke(name, ...args));
+    await wait(getHub().invoke(name, ...args));
   };
 
 /** For what must not be forgotten. What a second time would take back, such as a vote, is not to be repeated. */

@@ -1,7 +1,8 @@
-import { singleFlight } from '../async.ts';
+import { singleFlight, within } from '../async.ts';
 import { onWaking } from '../backoff.ts';
 import { together } from '../listeners.ts';
 import { onServerAnswer } from '../requests/connections.ts';
+import { Failure, UNREACHABLE } from '../requests/failure.ts';
 import { onSilence } from '../requests/fetchAnswer.ts';
 import { msSince } from '../time/msSince.ts';
 import { emitWake, getHub, hardReconnect, hurryHub, pingHub } from './chatHub.ts';
@@ -30,6 +31,23 @@ export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer>
     return await answer;
   } finally {
     clearTimeout(late);
+  }
+}
+
+/** A connection that is dead has ended long before. */
+const DECIDED_WITHIN_MS = 20_000;
+
+/**
+ * The same for what must not arrive twice, such as a message. The server may answer everything else, and still carry this
+ * out later: so the connection is replaced, after which nothing of it arrives any more.
+ */
+export async function decided<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  const isLate = new Failure('unknown', UNREACHABLE);
+  try {
+    return await within(DECIDED_WITHIN_MS, answered(answer), isLate);
+  } catch (failure) {
+    if (failure === isLate) await hardReconnect();
+    throw failure;
   }
 }
 

@@ -4,7 +4,7 @@ import { backoff } from '../backoff.ts';
 import { getHub, pingHub, reachHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { type Missed, subscribeMissed } from '../hub/missed.ts';
-import { answered, superviseHub } from '../hub/supervision.ts';
+import { decided, superviseHub } from '../hub/supervision.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
 import { dropGroup } from '../notifications/notify.ts';
@@ -24,9 +24,6 @@ const COUNT_AGAIN_MS = 1_000;
 
 /** A later answer would include messages that came after the channel was marked as read. */
 const READ_WITHIN_MS = 5_000;
-
-/** A connection that is dead has ended long before. Without a limit, all later messages would wait. */
-const TAKEN_WITHIN_MS = 20_000;
 
 /** What waits to be told of a channel that is being read. */
 function dropGroups(channelId: string): void {
@@ -68,12 +65,15 @@ export const useChat = create<ChatState>()((set, get) => {
     hasThreads: true,
   });
   const { histories, unread, newestIn } = chats;
+  const beginLook = latestOnly();
   /** Marks the channel on screen as read, up to the newest loaded message. */
   async function markSeen(channelId: string): Promise<void> {
     const newest = newestIn(channelId);
     if (newest > 0 || !get().unread[channelId]) return unread.markSeen(channelId, newest);
     // If no message is loaded, the unread ones are entries of a table, or messages that are still being loaded.
-    const held = await untilAnswered(() => api.history(channelId)).catch(() => null);
+    const held = await untilAnswered(() => api.history(channelId), { isWanted: beginLook() }).catch(
+      () => null,
+    );
     if (held?.length === 0 && newestIn(channelId) === 0) await unread.markSeen(channelId, 0);
   }
   const joined = joinedChannels(
@@ -109,9 +109,7 @@ export const useChat = create<ChatState>()((set, get) => {
       // The connection was lost with what went before: that may have to be sent again, and must not be overtaken.
       if (getHub().connectionId !== connectionId) throw new Failure('unsent', UNREACHABLE);
       const before = get().sendNotice;
-      // It may have been posted all the same.
-      const isLate = new Failure('unknown', UNREACHABLE);
-      await within(TAKEN_WITHIN_MS, answered(call()), isLate);
+      await decided(call());
       const { sendNotice } = get();
       if (sendNotice && sendNotice !== before) throw new Failure('refused', sendNotice.text);
     });

@@ -1,4 +1,5 @@
 import { ignoreFailure, latestOnly } from '../async.ts';
+import type { Tries } from '../hub/untilAnswered.ts';
 import type { MessageChanges } from './messageChanges.ts';
 import {
   appendMessage,
@@ -22,7 +23,7 @@ type Source<Message extends Numbered> = {
   /** A page before the given message, or the newest one. Null stands for an invalid message. */
   readonly request: (chatId: string, before?: number) => Promise<readonly (Message | null)[]>;
   /** Makes a request again until there is an answer, as long as that makes sense. */
-  readonly untilAnswered: <Answer>(request: () => Promise<Answer>) => Promise<Answer>;
+  readonly untilAnswered: <Answer>(request: () => Promise<Answer>, tries?: Tries) => Promise<Answer>;
   /** The newest page is there. */
   readonly onNewest: (chatId: string) => void;
   readonly changes: MessageChanges<Message>;
@@ -138,20 +139,21 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
   }
 
   /** Loads the newest page again and, where something may have been missed, all that is loaded. */
-  async function renew(chatId: string): Promise<void> {
+  async function renew(chatId: string, tries?: Tries): Promise<void> {
     if (doubts.has(chatId) && !held.has(chatId)) {
       const { lists, complete } = read();
       const list = keepNewest(lists[chatId] ?? []);
       put(chatId, list, complete[chatId] === true && list === lists[chatId]);
     }
-    let from = await untilAnswered(() => loadNewest(chatId));
+    let from = await untilAnswered(() => loadNewest(chatId), tries);
     // That page may have been on its way before.
-    while (doubts.get(chatId)?.hasNewest === false) from = await untilAnswered(() => loadNewest(chatId));
+    while (doubts.get(chatId)?.hasNewest === false)
+      from = await untilAnswered(() => loadNewest(chatId), tries);
     const settled = doubts.get(chatId);
     if (!settled) return;
     while (from !== null && from > (listOf(chatId)[0]?.id ?? 0)) {
       const before = from;
-      from = await untilAnswered(() => takePage(chatId, before));
+      from = await untilAnswered(() => takePage(chatId, before), tries);
       // Something may have been missed once more: then all is loaded anew.
       if (doubts.get(chatId) !== settled) return;
     }
@@ -241,7 +243,10 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
       );
       for (const chatId of chatIds) {
         if (!isLatest()) return;
-        await ignoreFailure(renew(chatId), 'the chat is gone, or the next connection tries again');
+        await ignoreFailure(
+          renew(chatId, { isWanted: isLatest }),
+          'the chat is gone, or the next connection tries again',
+        );
       }
     },
 

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
 import { subscribeMissed } from '../hub/missed.ts';
+import { decided } from '../hub/supervision.ts';
 import { together } from '../listeners.ts';
 import { isUserHere, shownConversation } from '../notifications/focus.ts';
 import { dropGroup } from '../notifications/notify.ts';
@@ -107,9 +108,9 @@ export const useSocial = create<SocialState>()((set, get) => {
     },
 
     send: (conversationId, content, attachment = null, replyToId = null) =>
-      command('SendDirectMessage')(conversationId, content, attachment, replyToId),
-    forward: command('ForwardToDirect'),
-    createPoll: command('CreateDirectPoll'),
+      command('SendDirectMessage', decided)(conversationId, content, attachment, replyToId),
+    forward: command('ForwardToDirect', decided),
+    createPoll: command('CreateDirectPoll', decided),
     edit: command('EditDirectMessage'),
     remove: lastingCommand('DeleteDirectMessage'),
 

@@ -203,6 +203,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     ringWaiting();
   }
 
+  const declineAgain = (conversationId: string) => untilAnswered(() => tellDeclinedAgain(conversationId));
+
   /**
    * A call that reaches the server late may have answered one of the other's. There is nothing to cancel then, but somebody
    * who waits.
@@ -227,11 +229,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     reset(end);
     if (!conversationId) return farewell;
     if (isDeclined) declined = { id: conversationId, at: Date.now(), rungAt };
-    const declineAgain = () => untilAnswered(() => tellDeclinedAgain(conversationId));
     const said =
       method &&
       Promise.all([
-        isDeclined && tellDeclined(conversationId).catch(declineAgain),
+        isDeclined && tellDeclined(conversationId).catch(() => declineAgain(conversationId)),
         method === 'CancelCall' && tellCancelled(conversationId),
         method === 'LeaveCall' && getHub().invoke(method, conversationId),
       ]);
@@ -385,7 +386,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   async function hearReconnected() {
     const { status } = get();
     const unheardId = declinedId();
-    if (unheardId) void ignoreFailure(tellDeclinedAgain(unheardId), 'the next connection tells it again');
+    if (unheardId) void ignoreFailure(declineAgain(unheardId), 'the next connection tells it again');
     if (status === 'incoming') void endUnlessItRings();
     // It may have been answered meanwhile.
     if (status === 'outgoing' && word === 'rings') void leaveWith(null, { notice: INTERRUPTED });

@@ -139,12 +139,6 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     }, SOUND_FLASH_MS);
   }
 
-  /** The server tells of music only when that changes. */
-  async function requestMusic() {
-    const { channelId } = get();
-    if (channelId !== null) await getHub().invoke('RequestMusicState', channelId);
-  }
-
   /** The server has ended the stay. The lists of servers and channels tell the reason better than its message. */
   function hearEnd(lastWord: string | null = null) {
     const stay = get();
@@ -281,7 +275,10 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       }
       sounds.connect();
       set({ connecting: false, leaving: get().leaving.filter(id => id !== channelId) });
-      void ignoreFailure(untilAnswered(requestMusic), 'the next connection asks again');
+      // The server tells of music only when that changes.
+      const isWanted = () => !talk.isOver;
+      const asking = untilAnswered(() => getHub().invoke('RequestMusicState', channelId), { isWanted });
+      void ignoreFailure(asking, 'the next connection asks again');
       if (endUnaskedMuting(store)) showNotice(MUTED_HERE);
     },
 
