@@ -1,12 +1,19 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
+import { channelConversation } from '#core/messages/channelConversation.ts';
 import { tellNews, useNews } from '#core/notifications/news.ts';
+import { wouldLose } from '#core/platform/reloadApp.ts';
+import { uploadFile } from '#core/requests/upload.ts';
+import { wouldDeleteUnsent } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { changeDraft, draftIn, openDraft, useDrafts } from './drafts.ts';
 import { keepDrafts } from './keepDrafts.ts';
+import { sendRecording } from './sendDraft.ts';
 import { tellUnsent } from './tellUnsent.ts';
 import { returnWords } from './words.ts';
+
+vi.mock('#core/requests/upload.ts');
 
 test('what earlier versions have stored on this device is read', () => {
   const words = { text: 'Soup?', replyTo: null, sendAt: null, after: 7 };
@@ -68,4 +75,15 @@ test('what a hidden window has kept is deleted when its user signs out in anothe
   end();
   expect(kept()).toBeNull();
   hidden.mockRestore();
+});
+
+test('a voice message that is still being uploaded is not lost unasked', async () => {
+  useAuth.setState({ user: { id: 'maya' } as User });
+  useDrafts.setState({}, true);
+  const end = keepDrafts();
+  expect(wouldLose()).toBe(false);
+  vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
+  void sendRecording(channelConversation('sofa'), new File(['la'], 'voice.webm'));
+  expect([wouldLose(), await wouldDeleteUnsent()]).toEqual([true, true]);
+  end();
 });

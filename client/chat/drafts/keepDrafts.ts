@@ -136,6 +136,9 @@ function takeDrafts(userId: string): void {
   }
 }
 
+/** A voice message is in no list while it is being uploaded. */
+const isUploading = ({ uploads }: Draft) => uploads.length > 0;
+
 const isAny = (holds: (draft: Draft) => boolean) => Object.values(useDrafts.getState()).some(holds);
 
 /**
@@ -160,8 +163,8 @@ export function keepDrafts(): () => void {
   return together([
     leave,
     watchArrivals(),
-    askBeforeUnload(() => isAny(draft => filesIn(draft).length > 0)),
-    askBeforeSignOut(() => isAny(isHolding)),
+    askBeforeUnload(() => isAny(draft => filesIn(draft).length > 0 || isUploading(draft))),
+    askBeforeSignOut(() => isAny(draft => isHolding(draft) || isUploading(draft))),
     watchEdits(),
     () => window.removeEventListener('pagehide', leave),
     () => document.removeEventListener('visibilitychange', onVisibility),

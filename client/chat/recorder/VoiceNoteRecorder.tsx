@@ -1,6 +1,8 @@
 import { Mic } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { together } from '#core/listeners.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
+import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
@@ -36,7 +38,8 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
 
   useEffect(() => {
     isHere.current = true;
-    const release = askBeforeUnload(() => stop.current !== null);
+    const isRecording = () => stop.current !== null;
+    const release = together([askBeforeUnload(isRecording), askBeforeSignOut(isRecording)]);
     return () => {
       isHere.current = false;
       release();
