@@ -218,6 +218,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               autoComplete="off"
               value={comment}
               disabled={isCommentFixed}
+              readOnly={busy}
               onChange={({ currentTarget }) => edit({ comment: currentTarget.value })}
             />
             <Button type="submit" kind="primary" disabled={count === 0} busy={busy && 'Sending…'}>
