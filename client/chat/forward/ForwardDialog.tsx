@@ -9,8 +9,10 @@ import { directConversation } from '#core/messages/directConversation.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { useFriends } from '#core/people/friends.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
+import { newId } from '#core/records/newId.ts';
 import { api } from '#core/requests/api.ts';
 import { failureText, fateOf, isRefused } from '#core/requests/failure.ts';
+import type { Writing } from '#core/requests/makeOnce.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { faceOf } from '#parts/face.ts';
@@ -31,6 +33,12 @@ import { previewText } from './forwardSource.ts';
 type ForwardDialogProps = DialogProps['forward'] & { onClose(): void };
 
 const NO_COMMENT = { comment: '' };
+
+/**
+ * Destinations where a part may have been posted, since its answer got lost, and from which opening of the dialog: a later one
+ * goes on with that.
+ */
+const doubtsOf = new WeakMap<Writing, Map<string, string>>();
 
 const NOBODY: readonly never[] = [];
 const IS_TABLE = 'This channel is a table and shows no messages. Choose another destination.';
@@ -79,14 +87,17 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
   const isCommentFixed = chosen.some(key => commented.includes(key));
 
   const hasPosted = useRef(false);
-  /** Destinations where a part may have been posted: its answer got lost. */
-  const doubts = useRef(new Set<string>());
-  /**
-   * What was posted ends with the dialog, or the same would not be posted there again when it is meant again. The comment is
-   * kept for the next opening until then, and so is what is in doubt.
-   */
+  const doubts = doubtsOf.get(written) ?? new Map<string, string>();
+  doubtsOf.set(written, doubts);
+  const [earlier] = useState(() => new Map(doubts));
+  /** What was posted ends with the dialog, or the same would not be posted there again when it is meant again. */
+  const [opening] = useState(newId);
+  /** The comment is kept for the next opening until then, and as long as something is in doubt. */
+  const forgetPosted = () => {
+    if (hasPosted.current && doubts.size === 0) reset();
+  };
   const close = () => {
-    if (hasPosted.current && doubts.current.size === 0) reset();
+    forgetPosted();
     onClose();
   };
 
@@ -105,20 +116,21 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     setOutcome({ text: IS_TABLE, isError: true });
   };
 
-  const fixing = async (key: string, post: () => Promise<unknown>) => {
+  const fixing = async (key: string, part: string, posting: Parameters<typeof postOnce>[2]) => {
     const fix = () => setCommented(others => [...others, key]);
+    const from = earlier.get(key) ?? opening;
     try {
-      await post();
+      await postOnce(written, `${part} ${from}`, posting);
       hasPosted.current = true;
-      doubts.current.delete(key);
+      doubts.delete(key);
       fix();
     } catch (failure) {
       if (fateOf(failure) === 'unknown') {
-        doubts.current.add(key);
+        doubts.set(key, from);
         fix();
       }
       // The lost one was looked for first, and is not there.
-      if (isRefused(failure)) doubts.current.delete(key);
+      if (isRefused(failure)) doubts.delete(key);
       throw failure;
     }
   };
@@ -130,32 +142,26 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     const conversation = conversationAt(destination, id);
     const text = comment.trim();
     if (onShare) {
-      return fixing(key, () =>
-        postOnce(written, 'shared', {
-          conversation,
-          isIt: ({ content }) => content.endsWith(source.content),
-          send: () => onShare(destination.kind, id, text),
-        }),
-      );
+      return fixing(key, 'shared', {
+        conversation,
+        isIt: ({ content }) => content.endsWith(source.content),
+        send: () => onShare(destination.kind, id, text),
+      });
     }
     if (text) {
-      await fixing(key, () =>
-        postOnce(written, 'comment', {
-          conversation,
-          isIt: ({ content, attachmentUrl }) => content === text && !attachmentUrl,
-          send: () => conversation.send(text),
-        }),
-      );
+      await fixing(key, 'comment', {
+        conversation,
+        isIt: ({ content, attachmentUrl }) => content === text && !attachmentUrl,
+        send: () => conversation.send(text),
+      });
     }
     const { content, attachment, authorName } = source;
-    await fixing(key, () =>
-      postOnce(written, 'copy', {
-        conversation,
-        // The author's name may be missing: their account may be deleted.
-        isIt: message => message.forwardedFromName !== null && message.content === content,
-        send: () => conversation.forward(content, attachment, authorName),
-      }),
-    );
+    await fixing(key, 'copy', {
+      conversation,
+      // The author's name may be missing: their account may be deleted.
+      isIt: message => message.forwardedFromName !== null && message.content === content,
+      send: () => conversation.forward(content, attachment, authorName),
+    });
     setCommented(others => others.filter(other => other !== key));
   };
   const send = async () => {
@@ -177,7 +183,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
           // So that another try sends only to those that are left.
           letGo(key);
         }
-        reset();
+        forgetPosted();
       },
     );
     if (isSent) onClose();

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
-import { eachOnPageOf, fieldOf, press, see, show } from '#core/testing/screen.ts';
+import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
 
@@ -42,36 +42,56 @@ async function choosePlace(name: string): Promise<void> {
   rows.find(({ textContent }) => textContent?.includes(name))?.click();
 }
 
-test('a message whose answer got lost is not forwarded twice, also from a dialog that was closed, and takes no comment any more', async () => {
-  const { Failure, UNREACHABLE } = await import('#core/requests/failure.ts');
-  const { open, onClose, posted } = await openDialog(({ length }) => {
-    if (length === 1) throw new Failure('unknown', UNREACHABLE);
-  });
-  await choosePlace('menu');
+async function forwardTo(place: string): Promise<void> {
+  await choosePlace(place);
   await press('Send (1)');
-  await see(UNREACHABLE);
-  expect((await fieldOf('Add an optional message')).disabled).toBe(true);
-  await press('Close');
-  open();
-  await choosePlace('menu');
-  await press('Send (1)');
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(2));
-  expect(posted).toEqual(['menu']);
-});
+}
 
-test('a message that one of two places has refused is forwarded to the other one again', async () => {
-  const { Failure } = await import('#core/requests/failure.ts');
-  const { open, onClose, posted } = await openDialog(places => {
-    if (places.at(-1) === 'garden') throw new Failure('refused', 'Only the gardeners write here.');
-  });
-  await choosePlace('menu');
-  await choosePlace('garden');
-  await press('Send (2)');
-  await see('Only the gardeners write here.');
-  await press('Close');
-  open();
-  await choosePlace('menu');
-  await press('Send (1)');
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(2));
-  expect(posted).toEqual(['menu', 'garden', 'menu']);
-});
+test.each([
+  { isClosed: true, others: [] },
+  { isClosed: false, others: ['garden'] },
+  { isClosed: true, others: ['garden'] },
+])(
+  'a message whose answer got lost takes no comment any more, and is not forwarded twice: %j',
+  async ({ isClosed, others }) => {
+    const { Failure, UNREACHABLE } = await import('#core/requests/failure.ts');
+    const { open, onClose, posted } = await openDialog(({ length }) => {
+      if (length === 1) throw new Failure('unknown', UNREACHABLE);
+    });
+    await fill('Add an optional message', 'With bread!');
+    await forwardTo('menu');
+    await see(UNREACHABLE);
+    expect((await fieldOf('Add an optional message')).disabled).toBe(true);
+    if (isClosed) {
+      await press('Close');
+      open();
+    } else await choosePlace('menu');
+    for (const place of [...others, 'menu']) {
+      onClose.mockClear();
+      await forwardTo(place);
+      await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+      open();
+    }
+    expect(posted).toEqual(['menu', ...others]);
+  },
+);
+
+test.each(['refused', 'unknown'] as const)(
+  'a message that one of two places has not certainly taken (%s) is forwarded to the other one again',
+  async fate => {
+    const { Failure } = await import('#core/requests/failure.ts');
+    const { open, onClose, posted } = await openDialog(places => {
+      if (places.at(-1) === 'garden') throw new Failure(fate, 'Only the gardeners write here.');
+    });
+    await choosePlace('menu');
+    await choosePlace('garden');
+    await press('Send (2)');
+    await see('Only the gardeners write here.');
+    await press('Close');
+    open();
+    await choosePlace('menu');
+    await press('Send (1)');
+    await vi.waitFor(() => expect(onClose).toHaveBeenCalledTimes(2));
+    expect(posted).toEqual(['menu', 'garden', 'menu']);
+  },
+);
