@@ -10,6 +10,13 @@ test('without a mouse, the last message is one key away from the conversation, a
   };
   const focused = () => sam.evaluate(() => document.activeElement?.getAttribute('aria-label'));
 
+  // The large button over a film goes at its press, and leaves the keyboard to the player.
+  const film = sam.getByRole('button', { name: 'Play video' });
+  await film.focus();
+  await press('Space');
+  await film.waitFor({ state: 'detached' });
+  await expect.poll(() => sam.evaluate(() => document.activeElement?.matches('.stage'))).toBe(true);
+
   await sam.getByLabel('Find a channel').focus();
   await sam.keyboard.type('kitchen');
   // Past the next event and the section's heading.

@@ -1,7 +1,8 @@
 import { Maximize, Minimize, Pause, Play, Volume2, VolumeX } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 import { Slider } from '../controls/Slider.tsx';
+import { useFocusHandover } from '../layers/focus/focusNear.ts';
 import { formatClock } from './formatClock.ts';
 import { SeekBar, type SeekBarProps } from './SeekBar.tsx';
 import { SpeedMenu } from './SpeedMenu.tsx';
@@ -56,8 +57,13 @@ export function PlayerBar(props: PlayerBarProps) {
 }
 
 /** The large button over a video that stands still. */
-export const PlayOver = ({ label, onClick }: { label: string; onClick(): void }) => (
-  <button type="button" className="glass playover filled" aria-label={label} onClick={onClick}>
-    <Play />
-  </button>
-);
+export function PlayOver({ label, onClick }: { label: string; onClick(): void }) {
+  const button = useRef<HTMLButtonElement>(null);
+  // It goes once the film plays. Who has pressed it by a key pauses by the same one.
+  useFocusHandover(button);
+  return (
+    <button ref={button} type="button" className="glass playover filled" aria-label={label} onClick={onClick}>
+      <Play />
+    </button>
+  );
+}
