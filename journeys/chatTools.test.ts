@@ -20,7 +20,8 @@ test('Maya finds an old message, pins and saves it, and answers it in its thread
   await tools(maya).getByText('1 result').waitFor();
   await tools(maya).getByRole('button', { name: 'Jump' }).click();
   await tools(maya).waitFor({ state: 'detached' });
-  // The next result is still there.
+  // She may answer it at once. The next result is still there.
+  await maya.locator('textarea:focus').waitFor();
   await maya.getByRole('button', { name: 'Search messages' }).click();
   await tools(maya).getByText('1 result').waitFor();
   await maya.keyboard.press('Escape');

@@ -104,6 +104,12 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     element.setSelectionRange(element.value.length, element.value.length);
   }, []);
 
+  const isLedHere = useConversationState(({ jumpTarget }) => jumpTarget !== null);
+  useEffect(() => {
+    // Who was led to a message by a panel answers it: the panel's button would have the focus.
+    if (isLedHere && isFocusFree()) field.current?.focus({ preventScroll: true });
+  }, [isLedHere]);
+
   const { isTakingOver } = draft;
   useEffect(() => {
     const { current: element } = field;
