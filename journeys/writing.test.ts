@@ -13,7 +13,8 @@ test('Sam writes, corrects, picks an emoji and takes it all back', async () => {
   const says = (text: string) => expect.poll(() => field.inputValue()).toBe(text);
   const press = (...keys: readonly string[]) =>
     keys.reduce((last, key) => last.then(() => sam.keyboard.press(key)), Promise.resolve());
-  await field.click();
+  // It is open already, and the keyboard stays in it.
+  await sam.getByRole('button', { name: 'the-sofa', exact: true }).click();
   await sam.keyboard.type('hey @mya, are you in');
   await press('Home', ...Array(6).fill('ArrowRight'));
   await sam.keyboard.type('a');

@@ -12,6 +12,7 @@ import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { classes } from '#ui/classes.ts';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { CardMain } from '#ui/rows/Card.tsx';
 import { useCall } from '#voice/stores/call.ts';
@@ -38,7 +39,12 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
       <ProfileHover person={user} aria-label={`Profile of ${user.displayName}`} className={styles.face}>
         <AvatarWithPresence person={user} status={status} size={40} />
       </ProfileHover>
-      <CardMain aria-current={isOpen ? 'true' : undefined} onClick={() => openConversation(id)}>
+      <CardMain
+        aria-current={isOpen ? 'true' : undefined}
+        // A second press finds its composer open, which has the keyboard by then.
+        onMouseDown={isOpen ? keepFocus : undefined}
+        onClick={() => openConversation(id)}
+      >
         <span className={styles.line}>
           <b className="truncate">{user.displayName}</b>
           <NameBadge text={user.badgeText} icon={user.badgeIcon} color={user.badgeColor} />
