@@ -99,4 +99,15 @@ test('what is written after Enter is a message of its own, however late the answ
   await sam.getByRole('textbox', { name: 'Message', exact: true }).click();
   await sam.keyboard.press('ArrowUp');
   await expect.poll(() => nameOf(sam)).toBe('Edit message');
+
+  // What was opened and left as it was is not meant after the next message.
+  line.plugIn();
+  await sam.keyboard.press('Escape');
+  await sam.keyboard.press('ArrowUp');
+  await edit.waitFor();
+  await sam.getByRole('textbox', { name: 'Message', exact: true }).click();
+  await write('With honey');
+  await message(sam, 'With honey').waitFor();
+  await sam.keyboard.press('ArrowUp');
+  await expect.poll(() => edit.inputValue()).toBe('With honey');
 });

@@ -15,7 +15,7 @@ import { useConversation } from '../conversationContext.ts';
 import styles from '../direct/direct.module.css';
 import { draftIn, isOnItsWay } from '../drafts/drafts.ts';
 import { answerInDraft } from '../drafts/field.ts';
-import { beginEdit } from '../drafts/openEdits.ts';
+import { beginEdit, isTouched } from '../drafts/openEdits.ts';
 import { tellInChat } from '../lastingChange.ts';
 import { lastOwnMessage } from '../message/messageActions.ts';
 import { Composer } from './Composer.tsx';
@@ -53,7 +53,9 @@ function OpenComposer(props: ComposerProps) {
     // What was sent last may be on its way: it is meant then, and not the message before it.
     if (key !== 'ArrowUp' || text || words.some(isOnItsWay)) return false;
     const { messages } = state();
-    const begun = messages.find(message => message.id === edit?.messageId);
+    // One that was left as it was is not meant again.
+    const begunId = edit && isTouched(edit) ? edit.messageId : null;
+    const begun = messages.find(message => message.id === begunId);
     const message = begun ?? lastOwnMessage(messages, useAuth.getState().user?.id);
     if (message) beginEdit(id, message);
     return message !== undefined;

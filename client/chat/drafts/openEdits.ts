@@ -16,7 +16,7 @@ import { addWords, returnWords } from './words.ts';
 export const editInDraft = (draftId: string, edit: Edit | null): void =>
   changeDraft(draftId, draft => ({ ...draft, edit }));
 
-const isTouched = ({ text, original }: Edit) => text !== original;
+export const isTouched = ({ text, original }: Edit) => text !== original;
 
 /** Another one for each time that somebody comes to the edit; null while nobody is at it. */
 export const visitOf = (edit: Edit | null | undefined): number | null =>
