@@ -19,8 +19,7 @@ async function ask(page: Page, question: string, ...options: readonly string[]) 
   await page.keyboard.press('Tab');
   for (const [index, option] of options.entries()) {
     await page.keyboard.type(option);
-    if (index === 0) await page.keyboard.press('Tab');
-    else if (index < options.length - 1) await page.keyboard.press('Enter');
+    if (index < options.length - 1) await page.keyboard.press('Enter');
   }
 }
 

@@ -64,10 +64,10 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
     if (await run({ deed }, () => save(send))) onClose();
   };
 
-  /** The keyboard goes on in the option at that place. */
+  const goOnIn = (index: number) => list.current?.querySelectorAll('input')[index]?.focus();
   const change = (next: readonly OptionField[], focused: number) => {
     flushSync(() => edit({ options: next }));
-    list.current?.querySelectorAll('input')[focused]?.focus();
+    goOnIn(focused);
   };
   const add = () => change([...options, emptyOption(newId())], options.length);
   const remove = (index: number) =>
@@ -75,10 +75,12 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
       options.filter((_, other) => other !== index),
       Math.max(0, index - 1),
     );
-  const addByEnter = (event: KeyboardEvent, { text }: OptionField, index: number) => {
+  /** What one writes after Enter is the next option. */
+  const onKeyDown = (event: KeyboardEvent, { text }: OptionField, index: number) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     event.preventDefault();
-    if (index === options.length - 1 && text.trim() && canAdd && !isSent) add();
+    if (index < options.length - 1) goOnIn(index + 1);
+    else if (text.trim() && canAdd && !isSent) add();
   };
   return (
     <Dialog
@@ -135,7 +137,7 @@ export function PollForm({ title, subtitle, deed, submit, draft, ...props }: Pol
                 onChange={({ currentTarget: { value: text } }) =>
                   edit({ options: options.map(one => (one === option ? { ...one, text } : one)) })
                 }
-                onKeyDown={event => addByEnter(event, option, index)}
+                onKeyDown={event => onKeyDown(event, option, index)}
                 end={
                   options.length > FEWEST_OPTIONS && (
                     <IconButton label="Remove option" disabled={isSent} onClick={() => remove(index)}>
