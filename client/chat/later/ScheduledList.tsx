@@ -93,7 +93,11 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     return run(
       { deed: `Changing “${start}”`, otherwise: 'Could not save the change. Try again.' },
       async () => {
-        await api.editScheduled(id, changed);
+        await api.editScheduled(id, changed).catch(failure => {
+          // Another window may have cancelled it.
+          void refresh();
+          throw failure;
+        });
         // Before the field closes: "Cancel" gives back the text that is shown then.
         await refresh();
         // It stays open if its text was changed meanwhile.
