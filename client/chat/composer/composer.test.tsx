@@ -299,6 +299,24 @@ it.each([
   expect([draftIn('sofa').edit?.text ?? null, draftIn('sofa').words]).toEqual([left, []]);
 });
 
+it('an edit that is being saved is not told as lost when another window changes the message first', async () => {
+  onTestFinished(watchEdits());
+  const saves: (() => void)[] = [];
+  const edit = () => new Promise<void>(resolve => void saves.push(resolve));
+  const hear = (text: string) => act(async () => useChat.setState({ messages: { sofa: [said(2, text)] } }));
+  useChat.setState({ edit });
+  await hear('tea');
+  openDraft({ kind: 'channel', id: 'sofa' });
+  beginEdit('sofa', { id: 2, content: 'tea' });
+  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  const saved = saveEdit(channelConversation('sofa'));
+  await hear('tea at four');
+  await hear('tea at five');
+  saves[0]?.();
+  await saved;
+  expect([draftIn('sofa').edit, draftIn('sofa').words]).toEqual([null, []]);
+});
+
 it('does not take an edit back when an older text comes after a lost connection', async () => {
   onTestFinished(watchEdits());
   openDraft({ kind: 'channel', id: 'sofa' });

@@ -47,6 +47,8 @@ export type Edit = {
   readonly isActive?: boolean;
   /** Counts how often one has come to it: also from the composer, its field takes the focus again. */
   readonly visit?: number;
+  /** Its text is on its way to the server. */
+  readonly isSaving?: boolean;
   /** Why it was not saved. */
   readonly error?: string;
 };

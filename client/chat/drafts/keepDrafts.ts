@@ -70,7 +70,7 @@ const earlierWords: Check<readonly Words[] | undefined> = optional((value, name)
     after: after ?? 0,
   })),
 );
-const keptEdit = record<Omit<Edit, 'isActive' | 'visit' | 'error'>>({
+const keptEdit = record<Omit<Edit, 'isActive' | 'visit' | 'isSaving' | 'error'>>({
   messageId: number,
   text: words,
   original: optional(words),

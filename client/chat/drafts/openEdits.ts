@@ -65,16 +65,17 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
   if (!edit) return;
   const { messageId } = edit;
   const text = edit.text.trim();
-  editInDraft(id, { ...edit, isActive: false, error: '', sent: [...(edit.sent ?? []), text] });
+  const sent = [...(edit.sent ?? []), text];
+  editInDraft(id, { ...edit, isActive: false, isSaving: true, error: '', sent });
   try {
     await conversation.edit(messageId, text);
     const now = editOf(id, messageId);
-    if (now && isDone(now, text)) replaceEdit(id, now, null);
+    if (now) replaceEdit(id, now, isDone(now, text) ? null : { ...now, isSaving: false });
   } catch (failure) {
     const now = editOf(id, messageId);
     // The message has the new text, and only the answer got lost.
     if (!now) return;
-    replaceEdit(id, now, { ...now, error: failureText(failure) });
+    replaceEdit(id, now, { ...now, isSaving: false, error: failureText(failure) });
     const isUnknown = fateOf(failure) === 'unknown';
     const title = isUnknown ? 'Your change may not be saved' : 'Your change was not saved';
     // Another message is being edited by now, and only that has a field.
@@ -85,14 +86,14 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
 
 /**
  * What remains of an edit when its message was changed or deleted elsewhere; null if nothing does. An edit is valid only
- * over the text that it was begun with. One whose field is open stays.
+ * over the text that it was begun with. One that somebody is at stays, and one that is being saved over the change.
  */
 function changeOver(now: string | null, edit: Edit, isOpen: boolean): Edit | null {
   if (now === edit.original) return edit;
   if (now === null) return null;
   if (!isTouched(edit)) return { ...edit, text: now, original: now };
   if (now === edit.text || edit.sent?.includes(now)) return { ...edit, original: now, error: '' };
-  return isOpen && edit.isActive ? edit : null;
+  return edit.isSaving || (isOpen && edit.isActive) ? edit : null;
 }
 
 /** Updates the edits of a message that was changed elsewhere. `now` is its text, or null when it was deleted. */
