@@ -111,6 +111,15 @@ test('a dialog opened from a menu keeps the Tab key inside and gives the focus b
   await press('Tab', { shiftKey: true });
   expect(focused()).toBe('Save');
 
+  // What is switched off while it has the focus does not send the key back to the beginning.
+  const name = document.querySelector('input');
+  name?.focus();
+  name?.blur();
+  name?.toggleAttribute('disabled', true);
+  await press('Tab');
+  expect(focused()).toBe('Save');
+  name?.toggleAttribute('disabled', false);
+
   // Its work is under way: it stays.
   await press('Escape');
   expect(isOpen('dialog')).toBe(true);

@@ -1,3 +1,5 @@
+import { lastFocused } from './focusNear.ts';
+
 const TAB_STOPS =
   ':is(a[href], button, input, textarea, select, summary, [tabindex]):not(:disabled, [tabindex="-1"])';
 
@@ -10,17 +12,25 @@ export const tabStopsIn = (element: Element): readonly HTMLElement[] =>
     stop => stop.checkVisibility() && !stop.closest('[inert]'),
   );
 
-/** Lets the Tab key walk round inside a panel, and through the notices over it, instead of leaving. */
+/**
+ * Lets the Tab key walk round inside a panel, and through the notices over it, instead of leaving. Where a button was switched
+ * off by its own press, it goes on from there.
+ */
 export function keepTabInside(event: KeyboardEvent, panel: HTMLElement): void {
   if (event.key !== 'Tab') return;
-  const [step, first, last] = event.shiftKey ? [-1, -1, 0] : [1, 0, -1];
-  const focused = document.activeElement;
+  const { DOCUMENT_POSITION_PRECEDING, DOCUMENT_POSITION_FOLLOWING } = Node;
+  const [step, first, side] = event.shiftKey
+    ? [-1, -1, DOCUMENT_POSITION_PRECEDING]
+    : [1, 0, DOCUMENT_POSITION_FOLLOWING];
+  const isLost = document.activeElement === document.body;
+  const focused = isLost ? lastFocused() : document.activeElement;
   const parts = [panel, ...document.querySelectorAll(NOTICES)]
     .map(element => ({ element, stops: tabStopsIn(element) }))
     .filter(({ element, stops }) => element === panel || stops.length > 0);
   const here = focused === panel ? -1 : parts.findIndex(({ element }) => element.contains(focused));
-  if (here >= 0 && focused !== parts[here]?.stops.at(last)) return;
+  const ahead = parts[here]?.stops.filter(stop => (focused?.compareDocumentPosition(stop) ?? 0) & side) ?? [];
+  if (ahead.length > 0 && !isLost) return;
   event.preventDefault();
   const next = here < 0 ? parts[0] : parts.at((here + step) % parts.length);
-  (next?.stops.at(first) ?? panel).focus();
+  (ahead.at(first) ?? next?.stops.at(first) ?? panel).focus();
 }
