@@ -303,7 +303,15 @@ test('while a server cannot note what was read, it is asked less and less often 
 });
 
 test('a history that cannot be loaded is not asked for more often after each return to the window', async () => {
+  const { beginEdit, watchEdits } = await import('#chat/drafts/openEdits.ts');
+  const { openDraft } = await import('#chat/drafts/drafts.ts');
   const id = await openChannel();
+  await says(id, 'Soup is ready');
+  await reads(id, 'Soup is ready');
+  // It is asked for because of an edit, too.
+  openDraft({ kind: 'channel', id });
+  for (const message of chat.getState().messages[id] ?? []) beginEdit(id, message);
+  stop = together([stop, watchEdits()]);
   const asked = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status: 500 }));
   const { emitMissed } = await import('#core/hub/missed.ts');
   changeWaits(ms => (ms > 20_000 ? ms : ms / 20));
@@ -313,5 +321,5 @@ test('a history that cannot be loaded is not asked for more often after each ret
   }
   asked.mockClear();
   await seconds(20);
-  expect(asked.mock.calls.length).toBeLessThan(8);
+  expect(asked.mock.calls.length).toBeLessThan(12);
 });

@@ -1,4 +1,4 @@
-import { ignoreFailure } from '#core/async.ts';
+import { ignoreFailure, oneAtATime } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { together } from '#core/listeners.ts';
@@ -128,7 +128,7 @@ function followList(draftId: string): void {
 }
 
 /** After a long absence, the list may no longer reach back to it. */
-async function lookBeyondList(draftId: string): Promise<void> {
+const lookBeyondList = oneAtATime(async draftId => {
   const draft = draftIn(draftId);
   const { chat } = draft;
   if (!chat) return;
@@ -136,7 +136,7 @@ async function lookBeyondList(draftId: string): Promise<void> {
     const message = await untilAnswered(() => chatsOfKind(chat.kind).find(chat.id, messageId));
     follow(draftId, messageId, message?.content ?? null);
   }
-}
+});
 
 /** Keeps the edits in step with their messages. Gives the function that ends it. */
 export function watchEdits(): () => void {
