@@ -61,6 +61,13 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
   const isStale =
     !isStored && (table.revision !== revision || (row !== undefined && current?.revision !== row.revision));
 
+  /** Done once the server holds it: else another try after a lost answer would be refused as somebody else's change. */
+  const change = (before: TableRow) =>
+    api.saveTableRow(channelId, revision ?? 0, cells, before).catch(async failure => {
+      const now = await api.channelTable(channelId).catch(() => null);
+      if (!now?.rows.some(one => one.id === before.id && holds(one, cells))) throw failure;
+    });
+
   return (
     <TableForm
       title={row ? 'Edit entry' : 'Add entry'}
@@ -72,7 +79,7 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
       save={() =>
         save(async () => {
           if (!row) await addRow(written, channelId, revision, cells);
-          else if (!isStored) await api.saveTableRow(channelId, revision ?? 0, cells, row);
+          else if (!isStored) await change(row);
           await onSaved();
         })
       }

@@ -23,14 +23,17 @@ test('an entry that was saved without an answer was changed by nobody else', asy
     return table && <TableEntryEditor {...{ channelId, table, row, onClose }} onSaved={reload} />;
   });
   await fill('Pages', '12');
-  const line = intercept(`/api/channels/${channelId}/table/rows/${row.id}`, async send => {
+  const loseAnswer = async (send: () => Promise<Response>): Promise<Response> => {
     await send();
     throw new TypeError('Failed to fetch');
-  });
+  };
+  const table = `/api/channels/${channelId}/table/`;
+  const lines = [table, `${table}rows/${row.id}`].map(path => intercept(path, loseAnswer));
   await press('Save entry');
   await see('Cannot reach');
   expect(onScreen()).not.toContain('changed');
-  line.mockImplementation(send => send());
+  for (const line of lines) line.mockImplementation(send => send());
+  // The table has not been loaded again yet.
   await press('Save entry');
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled(), 10_000);
 });
