@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { leave, see, show } from '#core/testing/screen.ts';
 import { Dialog } from '#ui/layers/Dialog.tsx';
@@ -15,6 +16,17 @@ const CoveredStage = () => (
     <Dialog title="Settings" onClose={() => undefined} />
   </>
 );
+
+function Chat() {
+  const [isOpen, setOpen] = useState(true);
+  return (
+    isOpen && (
+      <p data-conversation onPointerUp={() => setOpen(false)}>
+        Who has the recipe?
+      </p>
+    )
+  );
+}
 
 afterEach(leave);
 
@@ -43,7 +55,7 @@ test('a letter steers no talk after a press in the conversation beside it, until
   show(() => (
     <>
       <Stage />
-      <p data-conversation>Who has the recipe?</p>
+      <Chat />
       <div className="overlay">Copy text</div>
     </>
   ));
@@ -59,4 +71,11 @@ test('a letter steers no talk after a press in the conversation beside it, until
   expect(['[data-conversation]', '.overlay', 'Tab', '[data-conversation]', 'body'].map(after)).toEqual([
     0, 0, 1, 0, 1,
   ]);
+
+  after('[data-conversation]');
+  document
+    .querySelector('[data-conversation]')
+    ?.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }));
+  await expect.poll(() => document.querySelector('[data-conversation]')).toBeNull();
+  expect(after('Shift'), 'once that press has closed the conversation').toBe(1);
 });

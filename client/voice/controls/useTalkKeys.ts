@@ -26,16 +26,17 @@ const isBehind = (session: CallSession): boolean =>
  * believe that they write there.
  */
 export function useTalkKeys(session: CallSession, more?: Readonly<Record<string, () => void>>): void {
-  const isInChat = useRef(false);
+  /** The conversation that the last press was in. It may have been the press that closes it. */
+  const chat = useRef<Element>(null);
   const press = useEffectEvent((event: KeyboardEvent) => {
     const { ctrlKey, metaKey, altKey, repeat, isComposing } = event;
     if (event.defaultPrevented || isComposing || ctrlKey || metaKey || altKey || repeat) return;
     // Who walks on by keys knows where they are.
-    if (event.key === 'Tab') isInChat.current = false;
+    if (event.key === 'Tab') chat.current = null;
     if (isBehind(session) || isEditableTarget(document.activeElement)) return;
     const key = shortcutKey(event);
     const further = more?.[key];
-    const action = isInChat.current || isStrayKey(event) ? undefined : LETTERS[key];
+    const action = chat.current?.isConnected || isStrayKey(event) ? undefined : LETTERS[key];
     if (!further && !action) return;
     event.preventDefault();
     further?.();
@@ -50,7 +51,7 @@ export function useTalkKeys(session: CallSession, more?: Readonly<Record<string,
     const onPress = ({ target }: PointerEvent) => {
       // What a menu or a dialog is about stands where it was opened.
       if (target instanceof Element && !target.closest('.overlay'))
-        isInChat.current = target.closest('[data-conversation]') !== null;
+        chat.current = target.closest('[data-conversation]');
     };
     window.addEventListener('keydown', onKeyDown);
     window.addEventListener('pointerdown', onPress, true);
