@@ -34,16 +34,21 @@ export function Toast({ picture, over, title, text, end, actions, lasts }: Toast
   );
 }
 
+/** So many places fit into a low window, too. */
+const PLACES = 4;
+
 /**
  * Where toasts gather: the window's lower right corner, on phones its top. They come and go by themselves, so each stays
  * where it is: a new one stands beyond the others, and one that goes leaves its place free until those beyond it are gone.
+ * Only before a new one would leave the window, they move together.
  */
 export function ToastStack({ label, children }: { label: string; children: ReactNode }) {
   const toasts = Children.toArray(children).filter(isValidElement);
   const keys = toasts.map(({ key }) => key);
   const [places, setPlaces] = useState<typeof keys>([]);
   const held = places.slice(0, places.findLastIndex(key => keys.includes(key)) + 1);
-  const next = [...held, ...keys.filter(key => !held.includes(key))];
+  const all = [...held, ...keys.filter(key => !held.includes(key))];
+  const next = all.length > PLACES ? all.filter(key => keys.includes(key)) : all;
   if (next.join() !== places.join()) setPlaces(next);
   return (
     <section className="toasts" aria-label={label} data-notice>
