@@ -52,8 +52,8 @@ export function RolesPanel({ serverId, canManageRoles }: RolesPanelProps) {
       const reload = () => reloadLists(serverId, 'roles', 'members');
       const created = await createRole(wish, serverId, role).finally(reload);
       setPicking(null);
-      // Another one may be open by then.
-      setEditedId(open => open ?? created.id);
+      // Another one may be open by then. The one that was open before may be deleted.
+      setEditedId(open => (open === editedId ? created.id : open));
     });
 
   if (edited && canManageRoles)

@@ -31,3 +31,26 @@ test('a role that is deleted late closes no other that was opened meanwhile', as
   leave();
   await closePage(server);
 });
+
+test('a new role opens, also after somebody else has deleted the one that was open', async () => {
+  const server = await startLocalServer();
+  openPage(server);
+  await signUp(server, 'maya');
+  const { api } = await import('#core/requests/api.ts');
+  const { reloadLists } = await import('#core/servers/serverLists.ts');
+  const { id } = await api.createServer('Kitchen', '#3f8f6a');
+  const cook = await api.createRole(id, { color: '#3f8f6a', permissions: 0, name: 'Cook' });
+  const { RolesPanel } = await import('./RolesPanel.tsx');
+  show(() => <RolesPanel serverId={id} canManageRoles />);
+
+  await press('Cook0 👤');
+  await see('Edit Role — Cook');
+  await api.deleteRole(id, cook.id);
+  await reloadLists(id, 'roles');
+  await press('Create Role');
+  await see('Start from a template');
+  await press('MemberStandard access — chat, react, join voice.');
+  await see('Edit Role — Member');
+  leave();
+  await closePage(server);
+});
