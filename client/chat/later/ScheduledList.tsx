@@ -113,8 +113,13 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     return run(
       { deed: `Cancelling “${start}”`, otherwise: 'Could not cancel the message. Try again.' },
       async () => {
-        await takeAway(id, api.unschedule(id), left).finally(() => void refresh());
+        await takeAway(id, api.unschedule(id), left).catch(failure => {
+          void refresh();
+          throw failure;
+        });
         returnWords(conversation.id, { text: content }, '');
+        // Until it has left the list, another press would give its words back again.
+        await refresh();
       },
     );
   };
