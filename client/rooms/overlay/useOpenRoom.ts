@@ -76,8 +76,8 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
 
   const isBehind = useIsRoomBehind();
   useLayoutEffect(() => {
-    // What lies over the room may have the focus already.
-    const focused = findOpeners().at(-1);
+    // What lies over the room may have the focus already. The room itself is inert by now.
+    const focused = findOpeners().find(one => one.closest('[inert]'));
     if (!isBehind || !(focused instanceof HTMLElement)) return;
     // After a call that came while the user wrote to the room, they go on writing.
     return () => {
