@@ -1,3 +1,4 @@
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { replaceEmoticons } from '../markup/emoji.ts';
 
 /** Changes a text field as if the user had typed it: it can be undone, and the field reports it like any input. */
@@ -17,8 +18,8 @@ export function applyEdit(field: HTMLTextAreaElement, { from, to, insert, select
  * longer taken back. Chromium would mix it with the new text.
  */
 export function forgetUndo(field: HTMLTextAreaElement): void {
-  // A field that is moved loses its undo history, and nothing else: not even the focus.
-  field.parentElement?.moveBefore?.(field, field.nextSibling);
+  // A field that is moved loses its undo history, and nothing else: not even the focus. A phone's keyboard might close.
+  if (hasOwnKeyboard()) field.parentElement?.moveBefore?.(field, field.nextSibling);
 }
 
 /** Replaces `from` to `to` of a text and then selects a part of the new text. */
