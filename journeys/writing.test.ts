@@ -110,4 +110,14 @@ test('what is written after Enter is a message of its own, however late the answ
   await message(sam, 'With honey').waitFor();
   await sam.keyboard.press('ArrowUp');
   await expect.poll(() => edit.inputValue()).toBe('With honey');
+
+  // Pressed twice, Enter ends an edit, and posts nothing that is half written.
+  await sam.getByRole('textbox', { name: 'Message', exact: true }).click();
+  await sam.keyboard.type('And scones');
+  await edit.click();
+  await sam.keyboard.press('Enter');
+  await sam.keyboard.press('Enter');
+  await expect.poll(() => nameOf(sam)).toBe('Message');
+  await write(' for all');
+  await message(sam, 'And scones for all').waitFor();
 });

@@ -48,6 +48,9 @@ const isFocusFree = () =>
   !useNavigation.getState().isMoved &&
   !document.activeElement?.matches('input, textarea, [role="dialog"] *');
 
+/** The second of two quick presses of the Enter key was made for what the first one has ended. */
+const TWICE_WITHIN_MS = 500;
+
 /** Narrower than this, the bar keeps only what one needs to write. Buttons for fingers are larger. */
 const narrowWidth = () => (hasOwnKeyboard() ? 480 : 560);
 
@@ -88,8 +91,11 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   // Failed texts above the field show their own error.
   const error = choiceError || draft.error || (draft.words.length === 0 && refusal);
 
+  /** When the keyboard came here by itself, as at the end of an edit, until something is typed. */
+  const takenOverAt = useRef(Number.NEGATIVE_INFINITY);
   useImperativeHandle(ref, () => ({
     focus() {
+      takenOverAt.current = performance.now();
       field.current?.focus();
       field.current?.setSelectionRange(text.length, text.length);
     },
@@ -161,6 +167,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
 
   function onChange(changed: HTMLTextAreaElement, event: Event): void {
     typed.current = changed.value;
+    takenOverAt.current = Number.NEGATIVE_INFINITY;
     writeDraft(id, changed.value);
     completion.look(changed);
     setEmoji(changed, event);
@@ -172,8 +179,9 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     if (event.nativeEvent.isComposing || formatting.onFormatKeyDown(event)) return;
     const isTaken = completion.onKeyDown(event) || onKey?.(event);
     const isSend = !isTaken && event.key === 'Enter' && !event.shiftKey;
-    // One that is still held has ended the edit of a message, and not what is half written here.
-    if (isSend && !event.repeat) send();
+    // One that is held, or pressed twice, has ended the edit of a message, and not what is half written here.
+    const isForEdit = event.repeat || performance.now() - takenOverAt.current < TWICE_WITHIN_MS;
+    if (isSend && !isForEdit) send();
     if (!isTaken && !isSend) return;
     event.preventDefault();
   }
