@@ -26,7 +26,7 @@ import { sendBeside, sendDraft, sendRecording, toConversation } from '../drafts/
 import { acceptFiles, type PendingAttachment, pendingFile } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
-import { applyEdit, forgetUndo, setEmoji } from '../writing/edits.ts';
+import { applyEdit, forgetUndo, setEmoji, writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
 import { useFormatting } from '../writing/useFormatting.tsx';
@@ -96,18 +96,13 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   useImperativeHandle(ref, () => ({
     focus() {
       takenOverAt.current = performance.now();
-      field.current?.focus();
-      field.current?.setSelectionRange(text.length, text.length);
+      if (field.current) writeAtEnd(field.current);
     },
     addFiles,
   }));
 
   useEffect(() => {
-    const { current: element } = field;
-    if (!element || !isFocusFree()) return;
-    element.focus({ preventScroll: true });
-    // What was half written goes on at its end. Never without the focus, which Safari gives to a field whose selection is set.
-    element.setSelectionRange(element.value.length, element.value.length);
+    if (field.current && isFocusFree()) writeAtEnd(field.current, { preventScroll: true });
   }, []);
 
   const isLedHere = useConversationState(({ jumpTarget }) => jumpTarget !== null);
@@ -118,11 +113,9 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
 
   const { isTakingOver } = draft;
   useEffect(() => {
-    const { current: element } = field;
-    if (!element || !isTakingOver) return;
+    if (!field.current || !isTakingOver) return;
     changeDraft(id, now => ({ ...now, isTakingOver: false }));
-    element.focus();
-    element.setSelectionRange(element.value.length, element.value.length);
+    writeAtEnd(field.current);
   }, [id, isTakingOver]);
 
   /** After the tray has changed, what is typed belongs to the files, and Enter sends them. */

@@ -4,6 +4,7 @@ import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { type Edit, useDrafts } from '../drafts/drafts.ts';
 import { editInDraft, saveEdit, visitOf } from '../drafts/openEdits.ts';
+import { writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './message.module.css';
 
@@ -26,10 +27,9 @@ export function EditField({ onLeave }: EditFieldProps) {
   const visit = visitOf(edit);
   useLayoutEffect(() => {
     const { current: element } = field;
-    if (visit === null || element === document.activeElement) return;
+    if (!element || visit === null || element === document.activeElement) return;
     // The list brings it into view.
-    element?.focus({ preventScroll: true });
-    element?.setSelectionRange(element.value.length, element.value.length);
+    writeAtEnd(element, { preventScroll: true });
   }, [visit]);
 
   const change = (changed: Partial<Edit>) => edit && editInDraft(id, { ...edit, ...changed, isActive: true });

@@ -14,6 +14,15 @@ export function applyEdit(field: HTMLTextAreaElement, { from, to, insert, select
 }
 
 /**
+ * Gives a field the keyboard, behind what is half written there. In Safari, a field whose selection is set takes the focus: so
+ * neither without the other.
+ */
+export function writeAtEnd(field: HTMLTextAreaElement, options?: FocusOptions): void {
+  field.focus(options);
+  field.setSelectionRange(field.value.length, field.value.length);
+}
+
+/**
  * To be called when a field has got another text than was typed, such as none after sending: what stood there before is no
  * longer taken back. Chromium would mix it with the new text.
  */
