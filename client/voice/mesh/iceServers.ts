@@ -44,7 +44,6 @@ export function currentIceServers(): readonly RTCIceServer[] {
 /** `relay`: only ways through a relay, if there is one. */
 export const peerConnectionConfig = (servers: readonly RTCIceServer[], relay = false): RTCConfiguration => ({
   iceServers: [...servers],
-  iceCandidatePoolSize: 2,
   bundlePolicy: 'max-bundle',
   iceTransportPolicy: relay && hasTurnServer(servers) ? 'relay' : 'all',
 });

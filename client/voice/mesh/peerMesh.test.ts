@@ -98,6 +98,10 @@ test('links that both sides begin at once become one each, and carry sound both 
       seats.ada?.heard.map(entry => entry.split(' ').slice(0, 2).join(' ')).sort(),
     ),
   ).toEqual(['ben audio', 'cleo audio']);
+  // Of connections that go on after taking back their first offer, one in forty stays silent for long.
+  expect(
+    await real.page.evaluate(() => Object.values(seats).map(({ rebuilt }) => [...rebuilt].sort())),
+  ).toEqual([[], ['ada'], ['ada', 'ben']]);
 });
 
 test('a camera that comes back is shown again without another announcement', async () => {
@@ -122,6 +126,7 @@ test('a camera that comes back is shown again without another announcement', asy
 });
 
 test('a screen whose offer was lost on the way is seen all the same', async () => {
+  const rebuilt = await real.page.evaluate(() => [...(seats.ben?.rebuilt ?? [])]);
   const screenId = await real.page.evaluate(async () => {
     const screen = new MediaStream(camera.getVideoTracks().map(track => track.clone()));
     const lost: Post[] = [];
@@ -135,7 +140,7 @@ test('a screen whose offer was lost on the way is seen all the same', async () =
   await expect
     .poll(() => real.page.evaluate(() => seats.ben?.heard), { timeout: 20_000 })
     .toContain(`ada video ${screenId}`);
-  expect(await real.page.evaluate(() => seats.ben?.rebuilt)).toEqual([]);
+  expect(await real.page.evaluate(() => seats.ben?.rebuilt)).toEqual(rebuilt);
 });
 
 test('a link that one side has thrown away is built anew by both', async () => {

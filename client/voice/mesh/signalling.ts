@@ -120,15 +120,17 @@ export function createSignalling({ send, warn, ...links }: Links) {
     const isCrossing = makingOffer || pc.signalingState !== 'stable';
     link.ignoreOffer = isCrossing && !polite;
     if (link.ignoreOffer) return;
-    const isKnown = !pc.remoteDescription || isSameConnection(pc.remoteDescription.sdp, description.sdp);
-    const isSpoilt = isKnown && isCrossing && pc.remoteDescription !== null;
-    if ((isSpoilt || !isKnown) && !(await mayReplace(link.id, isWanted))) return;
-    if (isSpoilt) {
-      // Chromium plays nothing more that comes over a connection which takes back a later offer than its first.
+    /** Null before the first description. */
+    const isSame = pc.remoteDescription && isSameConnection(pc.remoteDescription.sdp, description.sdp);
+    // Chromium finds no address for some connections that take back their first offer, and plays nothing more that comes
+    // over those that take back a later one.
+    const isUsable = !isCrossing && isSame !== false;
+    if (!isUsable && !(await mayReplace(link.id, isWanted))) return;
+    if (isCrossing && isSame) {
       links.beginAnew(link, 'offers crossed');
       return;
     }
-    const current = isKnown ? link : links.replace(link);
+    const current = isUsable ? link : links.replace(link);
     await whileOpen(current, apply(current, description));
     await whileOpen(current, describe(current));
   }
