@@ -96,7 +96,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       session: 'direct',
       tag: 'call',
       sendSignal: (connectionId, payload) => getHub().invoke('CallSignal', connectionId, payload),
-      tellState: (...state) => tell(id => getHub().invoke('CallState', id, ...state)),
+      tellState: (...state) => getHub().invoke('CallState', get().conversationId ?? '', ...state),
       tellKinds: (...kinds) => getHub().invoke('CallVideoKinds', get().conversationId ?? '', ...kinds),
       notify: showNotice,
       noKeepAliveText:

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
-import { stall } from '#core/testing/hubEvents.ts';
+import { failAt, stall } from '#core/testing/hubEvents.ts';
 import { changeWaits, closePage } from '#core/testing/page.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { inviteFriend, signIn } from '../../../localserver/testPerson.ts';
@@ -235,6 +235,44 @@ test('unmuting without the server says that nobody hears the user yet', async ()
   await until(() =>
     expect(voice.getState().notice).toBe('Others hear you again once Quorvel has reconnected.'),
   );
+});
+
+test('a picture that is turned on without the server says that nobody sees it yet, and not of one that they see', async () => {
+  const show = async (toggle: 'toggleCamera' | 'toggleScreen', number: number) => {
+    const showing = voice.getState()[toggle]();
+    await until(() => expect(asked).toHaveLength(number + 1));
+    asked[number]?.allow();
+    await showing;
+  };
+  await theo.hub.invoke('JoinVoice', fire);
+  const seen = theo.next('VideoKindsChanged', ({ cameraStreamId }) => cameraStreamId !== null);
+  await show('toggleCamera', 1);
+  await seen;
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  // By then she has the answer to that, too.
+  await getHub().invoke('GetActiveCall');
+  line.cut();
+  await until(() => expect(getHub().state).not.toBe('Connected'));
+  // The others need no word from the server to see it again.
+  await voice.getState().toggleCamera();
+  await show('toggleCamera', 2);
+  expect(voice.getState()).toMatchObject({ cameraOn: true, notice: null });
+  await show('toggleScreen', 3);
+  await until(() =>
+    expect(voice.getState().notice).toBe('Others see your screen once Quorvel has reconnected.'),
+  );
+});
+
+test('an unmuting that the server has failed at is told again, so that the others hear one', async () => {
+  await theo.hub.invoke('JoinVoice', fire);
+  const muted = theo.next('VoiceStateChanged');
+  voice.getState().toggleMute();
+  expect(await muted).toMatchObject({ userId: maya, muted: true });
+  let failures = 0;
+  failAt((await import('#core/hub/chatHub.ts')).getHub(), name => name === 'VoiceState' && failures++ < 1);
+  const unmuted = theo.next('VoiceStateChanged');
+  voice.getState().toggleMute();
+  expect(await unmuted).toMatchObject({ userId: maya, muted: false });
 });
 
 test('accepting a call, losing the line and hanging up leaves nobody waiting', async () => {

@@ -83,7 +83,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       session: 'voice',
       tag: 'voice',
       sendSignal: (connectionId, payload) => getHub().invoke('Signal', connectionId, payload),
-      tellState: (...state) => tell(id => getHub().invoke('VoiceState', id, ...state)),
+      tellState: (...state) => getHub().invoke('VoiceState', get().channelId ?? '', ...state),
       tellKinds: (...kinds) => getHub().invoke('VideoKinds', get().channelId ?? '', ...kinds),
       tellSharing: sharing => getHub().invoke('ScreenShare', get().channelId ?? '', sharing),
       tellWatching: sharerId => get().watchScreen(sharerId, true),

@@ -1,5 +1,5 @@
-import { ignoreFailure, latestOnly } from '#core/async.ts';
-import { untilAnswered } from '#core/hub/untilAnswered.ts';
+import { ignoreFailure } from '#core/async.ts';
+import { answered } from '#core/hub/supervision.ts';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { failureText, fateOf } from '#core/requests/failure.ts';
@@ -12,6 +12,7 @@ import { cameraConstraints, hintCamera, hintScreen, screenCaptureConstraints } f
 import { pickScreenSource } from '../capture/screenSources.ts';
 import type { PeerMesh } from '../mesh/meshTypes.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
+import { telling } from './telling.ts';
 
 const isRefused = (error: unknown) => error instanceof Error && error.name === 'NotAllowedError';
 
@@ -41,6 +42,8 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   const screen = new MediaStream();
   let screenAudio: AppAudioTrack | null = null;
   const opening = new Set<'camera' | 'screen'>();
+  /** As the server has taken it last. A picture that the others know of comes back to them without it. */
+  let known = { cameraOn: false, screenOn: false };
 
   async function whileOpening(kind: 'camera' | 'screen', open: () => Promise<void>) {
     if (opening.has(kind)) return;
@@ -49,31 +52,29 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     if (kind === 'camera' && !isOver()) store.setState({ cameraOpening: false });
   }
 
-  /** Refused pictures reach nobody, so they are turned off here, too. */
-  function hearRefusal(error: unknown) {
-    const reason = fateOf(error) === 'refused' ? failureText(error) : '';
+  /** Refused pictures reach nobody, so they are turned off here, too. New ones wait for the server, if it is away. */
+  function hearFailure(error: unknown) {
     const { cameraOn, screenOn } = store.getState();
-    if (!reason) console.debug('Ignored, since it is told again when the line is back:', error);
-    if (!reason || isOver() || !(cameraOn || screenOn)) return;
+    if (fateOf(error) !== 'refused') {
+      console.debug('Ignored, since it is told again when the line is back:', error);
+      const unseen = screenOn && !known.screenOn ? 'screen' : cameraOn && !known.cameraOn && 'camera';
+      if (unseen && !isOver()) rules.notify(`Others see your ${unseen} once Quorvel has reconnected.`);
+      return;
+    }
+    if (isOver() || !(cameraOn || screenOn)) return;
     if (cameraOn) stopCamera();
     if (screenOn) stopScreen();
-    rules.notify(reason);
+    rules.notify(failureText(error));
   }
 
-  /** Until the server has taken it, the others may see nothing. `send` says what holds by then. */
-  function telling(send: () => Promise<unknown> | undefined) {
-    const begin = latestOnly();
-    return () => {
-      const isLatest = begin();
-      untilAnswered(async () => !isOver() && isLatest() && (await send())).catch(hearRefusal);
-    };
-  }
-
-  const tellKinds = telling(() => {
+  const sayKinds = telling(isOver, async () => {
     const { cameraOn, screenOn } = store.getState();
-    return rules.tellKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null);
+    await answered(rules.tellKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null));
+    known = { cameraOn, screenOn };
   });
-  const tellSharing = telling(() => rules.tellSharing?.(store.getState().screenOn));
+  const saySharing = telling(isOver, () => rules.tellSharing?.(store.getState().screenOn));
+  const tellKinds = () => void sayKinds().catch(hearFailure);
+  const tellSharing = () => void saySharing().catch(hearFailure);
 
   /** The camera's picture, or null when nobody wants it any more. */
   async function openCamera(

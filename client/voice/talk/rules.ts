@@ -16,7 +16,7 @@ export type TalkRules = {
   readonly tag: 'call' | 'voice';
   /** Rejects when the server does not get it. */
   readonly sendSignal: (connectionId: string, payload: SignalPayload) => Promise<unknown>;
-  readonly tellState: (muted: boolean, deafened: boolean, speaking: boolean) => void;
+  readonly tellState: (muted: boolean, deafened: boolean, speaking: boolean) => Promise<unknown>;
   /** The stream ids of what is on. Rejects when the user may not show it, or the server does not get it. */
   readonly tellKinds: (cameraStreamId: string | null, screenStreamId: string | null) => Promise<unknown>;
   readonly tellSharing?: (sharing: boolean) => Promise<unknown>;

@@ -14,6 +14,7 @@ import { createOwnMedia } from './ownMedia.ts';
 import { createPeers, isBotConnection } from './peers.ts';
 import { createRemoteMedia } from './remoteMedia.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
+import { telling } from './telling.ts';
 
 /**
  * One direct call, or one stay in a voice channel, from the first touch to its end: the microphone, the links to the
@@ -85,10 +86,14 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     if (store.getState().peers[connectionId]) mesh.add(connectionId);
   }
 
-  function tellState() {
-    const { muted, deafened, speaking } = store.getState();
-    rules.tellState(muted, deafened, speaking);
-  }
+  const sayState = telling(
+    () => isOver,
+    () => {
+      const { muted, deafened, speaking } = store.getState();
+      return rules.tellState(muted, deafened, speaking);
+    },
+  );
+  const tellState = () => void ignoreFailure(sayState(), 'the next connection is told anew');
 
   function hearSpeaking(speaking: boolean) {
     store.setState({ speaking });
