@@ -206,7 +206,10 @@ test('a call rings, is answered, carries signals and leaves a note with its leng
   await maya.hub.invoke('LeaveCall', conversation);
   expect(await maya.hub.invoke('GetActiveCall')).toMatchObject({ conversationId: conversation, left: true });
   const note = maya.next('DirectMessageReceived');
+  // How long he waits for her does not count.
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 70_000);
   await sam.hub.invoke('LeaveCall', conversation);
+  clock.mockRestore();
   expect(await note).toMatchObject({ systemType: 'call', callDurationSeconds: 0 });
   expect(await maya.hub.invoke('GetActiveCall')).toBeNull();
 });

@@ -78,11 +78,11 @@ function tellActiveCall(database: Database, { people }: StoredConversation) {
 
 /** Ends the call for both, and notes in the conversation what became of it. */
 function end(database: Database, call: StoredCall, { systemType = 'call', endedAt = Date.now() } = {}) {
-  const { conversation, callerId, answeredAt } = call;
+  const { conversation, callerId, answeredAt, aloneSince } = call;
   database.calls.delete(conversation.id);
   for (const connection of peersOf(database, call)) connection.callId = null;
   database.hub.tellPeople(conversation.people, 'CallEnded', { conversationId: conversation.id });
-  const callDurationSeconds = answeredAt && Math.round((endedAt - answeredAt) / 1000);
+  const callDurationSeconds = answeredAt && Math.round(((aloneSince ?? endedAt) - answeredAt) / 1000);
   postDirect(database, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
 }
 
@@ -99,6 +99,7 @@ export function leaveCall(database: Database, connection: Connection) {
   const call = database.calls.get(connection.callId ?? '');
   if (!call) return;
   leavePeers(database, 'callId', connection);
+  call.aloneSince ??= Date.now();
   if (peersOf(database, call).some(({ lostAt }) => lostAt === null))
     tellActiveCall(database, call.conversation);
   else end(database, call);
@@ -142,6 +143,7 @@ function join({ database, user, connection }: Caller, conversationId: string, pr
   }
   call.joinedBy.add(user.id);
   joinPeers(database, 'callId', connection, { id: conversationId, previousId });
+  if (peersOf(database, call).length > 1) call.aloneSince = null;
   tellActiveCall(database, conversation);
   return true;
 }
@@ -180,6 +182,7 @@ function tellHandled({ database, user, connection }: Caller, conversationId: str
 function answer(caller: Caller, call: StoredCall) {
   const conversationId = call.conversation.id;
   call.answeredAt = Date.now();
+  call.aloneSince = call.answeredAt;
   call.answererConnectionId = caller.connection.id;
   tellHandled(caller, conversationId);
   for (const { id, tell } of caller.database.hub.connections) {
@@ -218,6 +221,7 @@ export const callMethods = {
       answererConnectionId: null,
       video,
       answeredAt: null,
+      aloneSince: null,
       joinedBy: new Set(),
     };
     database.calls.set(conversationId, call);

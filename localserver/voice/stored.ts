@@ -11,6 +11,8 @@ export type StoredCall = {
   answererConnectionId: string | null;
   readonly video: boolean;
   answeredAt: number | null;
+  /** Since when not both of them are in it. Its length ends there, unless the other one comes back. */
+  aloneSince: number | null;
   /** Who has been in it. */
   readonly joinedBy: Set<string>;
 };

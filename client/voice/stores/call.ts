@@ -1,8 +1,9 @@
 import { create } from 'zustand';
 import type { IncomingCallEvent } from '#contract/voice/calls.ts';
-import { ignoreFailure, latestOnly, wait, within } from '#core/async.ts';
+import { debounce, ignoreFailure, latestOnly, wait, within } from '#core/async.ts';
 import {
   getHub,
+  pingHub,
   startHub,
   subscribeHubLost,
   subscribeHubReconnected,
@@ -41,6 +42,9 @@ const REACHED_WITHIN_MS = 10_000;
 /** After a gap, the server says at once that it still rings. */
 const STILL_RINGS_WITHIN_MS = 3_000;
 
+/** A friend who comes back later than this has to ring: nobody expects to be heard any more. */
+const ALONE_FOR_MS = 180_000;
+
 const INTERRUPTED = 'Call cancelled: connection interrupted';
 
 const NO_CALL: Omit<CallState, keyof OwnSound | 'elsewhere'> = {
@@ -76,12 +80,17 @@ export const isCallCovering = ({ status, minimized, docked }: CallState): boolea
 export const conversationBesideCall = (call: CallState): string | null =>
   isCallCovering(call) && call.showChat ? call.conversationId : null;
 
+/** The other one has left, or has never come. One who has only lost the line is waited for. */
+const isAlone = ({ status, connecting, peerSeen, otherLeft }: CallState) =>
+  status === 'active' && !connecting && (otherLeft || !peerSeen);
+
 type End = { readonly notice?: string; readonly withSound?: boolean };
 
 /** The one direct call that this device rings, answers or takes part in. */
 export const useCall = create<CallState & CallActions>()((set, get, store) => {
   const showNotice = shortNotice(endNotice => set({ endNotice }));
   const nameOr = (nobody: string) => get().other?.displayName || nobody;
+  const endedText = () => `Call with ${nameOr('them')} ended`;
   const isOpen = (conversationId: string, ...during: readonly CallState['status'][]) =>
     get().conversationId === conversationId && during.includes(get().status);
   /** Sends what concerns the open call, if there is one. Its failure changes nothing here. */
@@ -106,7 +115,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       leaveSoundAfterMs: 2_500,
       onPeerAdded: () => set({ peerSeen: true, otherLeft: false }),
       onAlone: () => set({ otherLeft: true }),
-      onGiveUp: () => void giveUp(),
+      onGiveUp: () => void leave(`Lost connection to ${nameOr('them')}`),
     },
     {
       async join() {
@@ -266,11 +275,20 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     else void leaveWith('CancelCall', { notice });
   }
 
-  async function giveUp() {
-    const notice = `Lost connection to ${nameOr('them')}`;
+  async function leave(notice?: string) {
     await leaveWith('LeaveCall', { notice, withSound: true });
     await get().refreshElsewhere();
   }
+
+  async function leaveIfAlone() {
+    const isSame = slot.untilEnd();
+    // The other one may have come back while this device slept or was without the server.
+    const isTold = await pingHub();
+    if (!isSame() || !isAlone(get())) return;
+    if (isTold) await leave(endedText());
+    else leaveAloneLater();
+  }
+  const leaveAloneLater = debounce(leaveIfAlone, ALONE_FOR_MS);
 
   /** A new talk with its microphone. Null when that failed, which the user is told, or when it was ended. */
   async function begin(): Promise<Talk | null> {
@@ -391,7 +409,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     // It may have been answered meanwhile.
     if (status === 'outgoing' && word === 'rings') void leaveWith(null, { notice: INTERRUPTED });
     const isSame = slot.untilEnd();
-    const notice = `Call with ${nameOr('them')} ended`;
+    const notice = endedText();
     try {
       if (!(await slot.reconnect()) && isSame()) reset({ notice, withSound: true });
     } catch (refusal) {
@@ -421,6 +439,11 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     start: () =>
       together([
         slot.own(endWithStay, sayGone),
+        store.subscribe((now, before) => {
+          if (isAlone(now) === isAlone(before)) return;
+          if (isAlone(now)) leaveAloneLater();
+          else leaveAloneLater.cancel();
+        }),
         subscribeHubReconnected(() => void hearReconnected()),
         subscribeHubLost(() => {
           rings.clear();
@@ -450,7 +473,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
             if (get().conversationId !== conversationId) return;
             const { status } = get();
-            const notice = `Call with ${nameOr('them')} ended`;
+            const notice = endedText();
             if (status !== 'outgoing')
               reset({ notice: status === 'active' ? notice : undefined, withSound: true });
             else if (word === 'rings') reset();
@@ -534,10 +557,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     declineIncoming: () => leaveWith('DeclineCall'),
     cancelOutgoing: () => leaveWith('CancelCall'),
 
-    async endCall() {
-      await leaveWith('LeaveCall', { withSound: true });
-      await get().refreshElsewhere();
-    },
+    endCall: () => leave(),
 
     async transferHere() {
       const { elsewhere, status } = get();

@@ -302,6 +302,55 @@ async function theoCalls() {
   return { useCall, stop, conversation };
 }
 
+/** Theo has called Maya, and she is in the call. What would happen after its three minutes alone, the test does. */
+async function aloneInCall() {
+  const due: (() => void)[] = [];
+  const begin = globalThis.setTimeout;
+  vi.stubGlobal('setTimeout', (run: () => void, ms = 0, ...args: unknown[]) =>
+    ms === 180_000 ? due.push(run) : begin(run, ms, ...args),
+  );
+  const { useCall, stop, conversation } = await theoCalls();
+  onTestFinished(stop);
+  const accepting = useCall.getState().acceptIncoming();
+  await until(() => expect(asked).toHaveLength(2));
+  asked[1]?.allow();
+  await accepting;
+  return { due, conversation, call: useCall.getState };
+}
+
+test('who accepts a call that the other one never enters is out of it after three minutes', async () => {
+  const { due, call } = await aloneInCall();
+  due.pop()?.();
+  await until(() => expect(call()).toMatchObject({ status: 'idle', endNotice: 'Call with theo ended' }));
+  expect(asked[1]?.track.readyState).toBe('ended');
+});
+
+test('who was left alone in a call is out of it after three minutes, unless the other one may be back', async () => {
+  const { due, conversation, call } = await aloneInCall();
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  /** They have passed, and whatever follows from that has happened. */
+  const passes = async () => {
+    due.splice(0).at(-1)?.();
+    await getHub()
+      .invoke('GetActiveCall')
+      .catch(() => undefined);
+    await new Promise(resolve => setTimeout(resolve));
+  };
+  await theo.hub.invoke('JoinCall', conversation);
+  await until(() => expect(call().peerSeen).toBe(true));
+  await passes();
+  expect(call()).toMatchObject({ status: 'active', otherLeft: false });
+
+  await theo.hub.invoke('LeaveCall', conversation);
+  await until(() => expect(call().otherLeft).toBe(true));
+  await inGap(passes);
+  expect(call().status).toBe('active');
+  const ended = theo.next('CallEnded');
+  await passes();
+  await ended;
+  expect(call()).toMatchObject({ status: 'idle', endNotice: 'Call with theo ended' });
+});
+
 /** Her line is away while that happens. */
 async function inGap(happens: () => Promise<unknown> = async () => undefined) {
   const { nextUp } = await import('#core/hub/chatHub.ts');
