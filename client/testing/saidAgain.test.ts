@@ -72,10 +72,13 @@ async function beCalled() {
   await until(() => expect(call.getState().status).toBe('incoming'));
 }
 
+async function newChannel(): Promise<string> {
+  const given = { name: 'talk', type: 'Text', categoryId: null };
+  return (await page.theo.ask('POST', `/api/servers/${page.porch}/channels`, given)).body.id;
+}
 /** A text channel that she has open. */
 async function openChannel() {
-  const given = { name: 'talk', type: 'Text', categoryId: null };
-  const { id } = (await page.theo.ask('POST', `/api/servers/${page.porch}/channels`, given)).body;
+  const id = await newChannel();
   void chat.getState().join(id);
   chat.getState().setActiveChannel(id);
   await until(() => expect(chat.getState().messages[id]).toEqual([]));
@@ -320,6 +323,19 @@ test('a history that cannot be loaded is not asked for more often after each ret
     await seconds(1);
   }
   asked.mockClear();
+  await seconds(20);
+  expect(asked.mock.calls.length).toBeLessThan(12);
+});
+
+test('where the history cannot be loaded, it is asked less and less often whether a message has arrived', async () => {
+  const { channelConversation } = await import('#core/messages/channelConversation.ts');
+  const { sendDraft } = await import('#chat/drafts/sendDraft.ts');
+  const { writeDraft } = await import('#chat/drafts/field.ts');
+  const id = await newChannel();
+  const asked = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status: 500 }));
+  changeWaits(ms => (ms > 20_000 ? ms : ms / 20));
+  writeDraft(id, 'Soup is ready');
+  await sendDraft(channelConversation(id));
   await seconds(20);
   expect(asked.mock.calls.length).toBeLessThan(12);
 });

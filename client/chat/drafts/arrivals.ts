@@ -1,5 +1,7 @@
 import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
-import { oneAtATime, retry } from '#core/async.ts';
+import { oneAtATime } from '#core/async.ts';
+import { backoff } from '#core/backoff.ts';
+import { nextUp } from '#core/hub/chatHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
@@ -149,8 +151,9 @@ export async function learn(draftId: string, findSaid: (after: number) => Promis
 const ASK_AGAIN_MS = 1_000;
 
 /** Asks until it is known what was posted. Stops while the connection is away, and is called again at its return. */
-export const findOut = oneAtATime(draftId =>
-  retry(ASK_AGAIN_MS, async () => {
+export const findOut = oneAtATime(async draftId => {
+  const tries = backoff(ASK_AGAIN_MS);
+  const isKnown = async () => {
     look(draftId);
     const { chat } = draftIn(draftId);
     if (!chat || !useChat.getState().connected) return true;
@@ -158,8 +161,9 @@ export const findOut = oneAtATime(draftId =>
       () => true,
       () => false,
     );
-  }),
-);
+  };
+  while (!(await isKnown())) await Promise.race([tries.pause(), nextUp()]);
+});
 
 /** Follows the loaded lists, and asks after each return of the connection. Gives the function that ends it. */
 export function watchArrivals(): () => void {

@@ -1,4 +1,5 @@
 import type { UploadResult } from '#contract/chat/media.ts';
+import { wait } from '#core/async.ts';
 import { reachHub } from '#core/hub/chatHub.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
@@ -25,6 +26,9 @@ export type Destination = {
   findOut(): Promise<unknown>;
 };
 
+/** What is written next waits for it. */
+const KNOWN_WITHIN_MS = 15_000;
+
 /** A thread keeps a draft of its own. */
 export function toConversation(conversation: Conversation, draftId = conversation.id): Destination {
   openDraft(conversation, draftId);
@@ -38,7 +42,7 @@ export function toConversation(conversation: Conversation, draftId = conversatio
     whyNot: (failure, words) => whyNot(conversation, failure, words),
     async findOut() {
       await reachHub();
-      await findOut(draftId);
+      await Promise.race([findOut(draftId), wait(KNOWN_WITHIN_MS)]);
     },
   };
 }
