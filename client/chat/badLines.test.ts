@@ -6,7 +6,7 @@ import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { stall } from '#core/testing/hubEvents.ts';
-import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
+import { addNeighbour, closePage, holdBack, openPage, signUp } from '#core/testing/page.ts';
 import { SEEDS, walk } from '#core/testing/walk.ts';
 import { randomItem } from '#rules/random.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
@@ -183,6 +183,24 @@ test('what was written second on a dying line does not overtake the first', asyn
     await vi.waitFor(async () => expect(await newest()).toEqual(['One', 'Two']), 5_000);
   }
 }, 20_000);
+
+test('what is written second does not overtake the first while the conversation still opens', async () => {
+  const { directConversation } = await import('#core/messages/directConversation.ts');
+  const theo = await addNeighbour(server, 'theo');
+  const chat = directConversation((await page.api.openDm(theo.id)).id);
+  const { sent, letGo } = holdBack(`/api/dms/${chat.id}/messages`);
+  page.writeDraft(chat.id, 'One');
+  void page.sendDraft(chat);
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
+  await theo.hub.invoke('SendDirectMessage', chat.id, 'Are you there?', null, null);
+  await vi.waitFor(() => expect(chat.state().messages).toHaveLength(1));
+  page.writeDraft(chat.id, 'Two');
+  void page.sendDraft(chat);
+  await wait(200);
+  letGo();
+  const said = () => chat.state().messages.map(({ content }) => content);
+  await vi.waitFor(() => expect(said()).toEqual(['Are you there?', 'One', 'Two']), 5_000);
+});
 
 test('words, a GIF, a poll and a forwarded message whose answers get lost are posted once, however much others say', async () => {
   const [channel, direct] = page.chats;

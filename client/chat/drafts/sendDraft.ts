@@ -1,5 +1,5 @@
 import type { UploadResult } from '#contract/chat/media.ts';
-import { wait } from '#core/async.ts';
+import { inTurn, wait } from '#core/async.ts';
 import { reachHub } from '#core/hub/chatHub.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
@@ -187,6 +187,9 @@ async function sendFiles(
   return false;
 }
 
+/** By draft: while the first message waits for the list to load, the second must not overtake it. */
+const turns = new Map<string, ReturnType<typeof inTurn>>();
+
 /**
  * Posts one message. Its text stays in the draft until it is in the conversation's list, whatever happens to the
  * connection. Gives whether the server has confirmed it.
@@ -194,7 +197,11 @@ async function sendFiles(
 export async function post(to: Destination, id: string): Promise<boolean> {
   const { draftId } = to;
   changeWords(draftId, id, { state: 'waiting' });
-  const after = await to.newest();
+  const turn = turns.get(draftId) ?? inTurn();
+  turns.set(draftId, turn);
+  // Asked for at once: the waits of several messages do not add up.
+  const newest = to.newest();
+  const after = await turn(() => newest);
   changeWords(draftId, id, { state: 'sending', after });
   const words = wordsIn(draftId, id);
   if (!words) return true;
