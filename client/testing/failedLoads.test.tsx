@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { wait } from '#core/async.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
-import { closePage, intercept, openPageOf } from '#core/testing/page.ts';
+import { changeWaits, closePage, intercept, openPageOf } from '#core/testing/page.ts';
 import { leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import type { LocalServer } from '../../localserver/server.ts';
 
@@ -121,3 +122,43 @@ test.each(Object.keys(SCREENS))('%s that cannot be loaded are not told as none',
   await see(empty);
   expect(onScreen()).not.toContain(failure);
 });
+
+test.each([500, 403])(
+  'messages that cannot be loaded are not told as none, and come by themselves unless they are refused (%i)',
+  async status => {
+    const { ConversationContext } = await import('#chat/conversationContext.ts');
+    const { lookOfChannel } = await import('#chat/ChannelChat.tsx');
+    const { MessageList } = await import('#chat/list/MessageList.tsx');
+    const { api } = await import('#core/requests/api.ts');
+    const { channelConversation } = await import('#core/messages/channelConversation.ts');
+    const { useChat } = await import('#core/messages/chat.ts');
+    const stop = useChat.getState().start();
+    const { id = '' } = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text') ?? {};
+    const conversation = channelConversation(id);
+    await conversation.send('Soup is ready');
+    changeWaits(ms => (ms === 5_000 ? 300 : ms));
+    const line = intercept(`/api/channels/${id}/messages`, async () => new Response('{}', { status }));
+    const value = { conversation, look: lookOfChannel({ name: 'talk', backgroundUrl: null }) };
+    const reader = { id: 'sam', userName: 'sam', displayName: 'Sam' };
+    const nothing = () => undefined;
+    const on = { reply: nothing, edit: nothing, write: nothing, jumpTo: nothing, remove: nothing };
+    const list = { ref: null, people: new Map(), reader, editingId: null, on, onFollow: nothing };
+    show(() => (
+      <ConversationContext value={value}>
+        <MessageList {...list} />
+      </ConversationContext>
+    ));
+    await see('Could not load the messages.');
+    await conversation.send('Who wants some?');
+    await see('Who wants some?');
+    expect(onScreen()).toContain('Could not load older messages. Retry');
+    line.mockClear();
+    line.mockImplementation(send => send());
+    if (status === 500) await see('Soup is ready');
+    else {
+      await wait(1_000);
+      expect(line).not.toHaveBeenCalled();
+    }
+    stop();
+  },
+);

@@ -37,8 +37,8 @@ type ReadingChats<Message> = {
   isCurrent(chatId: string): boolean;
   /** While the user reads older messages there, none are dropped. */
   holdHistory(chatId: string, isHeld: boolean): void;
-  /** Loads the newest page, unless it is there. Gives false when that fails. */
-  loadHistory(chatId: string): Promise<boolean>;
+  /** Loads the newest page, unless it is there. Gives false when that fails, and null when the server refuses it. */
+  loadHistory(chatId: string): Promise<boolean | null>;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
   loadOlder(chatId: string): Promise<number>;
   /** What has been said there after the messages that `isOlder` knows. Can fail. */

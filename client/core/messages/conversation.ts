@@ -44,8 +44,11 @@ export type ReadableConversation = {
   unreadAtOpening(): number;
   /** The newest messages are there. */
   isCurrent(): boolean;
-  /** Loads the newest page, unless it is there, and lets messages arrive live. Gives false when that fails. */
-  open(): Promise<boolean>;
+  /**
+   * Loads the newest page, unless it is there, and lets messages arrive live. Gives false when that fails, and null when the
+   * server refuses it.
+   */
+  open(): Promise<boolean | null>;
   /** While the user reads older messages, none are dropped, however many new ones have been missed. */
   hold(isHeld: boolean): void;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */

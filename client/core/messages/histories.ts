@@ -1,5 +1,6 @@
 import { ignoreFailure, latestOnly } from '../async.ts';
 import type { Tries } from '../hub/untilAnswered.ts';
+import { isRefused } from '../requests/failure.ts';
 import type { MessageChanges } from './messageChanges.ts';
 import {
   appendMessage,
@@ -183,14 +184,14 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
 
     /**
      * Ends when the newest messages of a chat are there, with those of a cut. Gives whether they could be loaded: what
-     * failed is asked for again next time.
+     * failed is asked for again next time. Null where the server refuses them.
      */
-    open: (chatId: string): Promise<boolean> =>
+    open: (chatId: string): Promise<boolean | null> =>
       hasNewest(chatId)
         ? Promise.resolve(true)
         : loadNewest(chatId).then(
             () => true,
-            () => false,
+            failure => (isRefused(failure) ? null : false),
           ),
 
     /** Loads the page before the oldest loaded message. Gives the number of messages added. */

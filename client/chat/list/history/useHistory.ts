@@ -9,6 +9,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { flushSync } from 'react-dom';
+import { whileMissing } from '#core/asking/kept.ts';
 import { nextFrame, singleFlight } from '#core/async.ts';
 import type { Message, ReadableConversation } from '#core/messages/conversation.ts';
 import { followMessages } from './followMessages.ts';
@@ -33,19 +34,28 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
   const [messages, setMessages] = useState(() => shownOf(opening.loaded, opening.part));
   const isComplete = useSyncExternalStore(subscribe, () => now().isComplete);
   const connected = useSyncExternalStore(subscribe, () => now().connected);
-  /** The newest messages are there, or cannot be loaded: null while nobody knows. */
-  const [hasLoaded, setLoaded] = useState<boolean | null>(() => conversation.isCurrent() || null);
-  const isOpened = hasLoaded !== null;
+  const isCurrent = useSyncExternalStore(subscribe, conversation.isCurrent);
+  /** What opening the conversation has given, once that is known. */
+  const [hasLoaded, setLoaded] = useState<boolean | null | undefined>(
+    () => conversation.isCurrent() || undefined,
+  );
+  const isOpened = hasLoaded !== undefined;
+  const isMissing = isOpened && !hasLoaded;
   const [state, setState] = useState<HistoryState>('ready');
 
   const open = useCallback(async () => {
     const isLoaded = await conversation.open();
     // The messages get their rows with the next frame, and only then is the conversation open.
     await nextFrame();
-    setLoaded(before => isLoaded || before === true);
+    setLoaded(before => before || isLoaded);
   }, [conversation]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what failed may succeed when the connection is back
   useEffect(() => void open(), [open, connected]);
+  useEffect(() => {
+    // Who looks for a message that was sent there loads them, too.
+    if (isMissing && isCurrent) void open();
+    return hasLoaded === false ? whileMissing(() => true, open) : undefined;
+  }, [open, hasLoaded, isMissing, isCurrent]);
   // So may the next older page: scrolling asks for it again.
   useEffect(() => {
     if (connected) setState(last => (last === 'error' ? 'ready' : last));
@@ -90,13 +100,14 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
     isOpened,
     /** The newest messages have rows. */
     hasNewest: hasLoaded === true && messages.at(-1)?.id === now().messages.at(-1)?.id,
-    state,
+    /** Messages that arrive live may stand below a gap. */
+    state: isMissing ? 'error' : state,
     open,
     /** Shows more of what is loaded, where the rows leave room. */
     fill: () => rows.current?.goBack(),
     /** Shows older messages, one page at a time. */
     async showOlder(): Promise<void> {
-      if (!rows.current?.goBack()) await loadPage();
+      if (!rows.current?.goBack()) await (isMissing ? open() : loadPage());
     },
     /**
      * Brings a message into the list, however old. Ends when it is no longer wanted, and when the conversation is left. A
