@@ -202,6 +202,69 @@ test('what is written second does not overtake the first while the conversation 
   await vi.waitFor(() => expect(said()).toEqual(['Are you there?', 'One', 'Two']), 5_000);
 });
 
+/** Puts files into the tray. The first one is uploaded already, and only has to be posted. */
+async function attach({ id }: Conversation, ...names: readonly string[]): Promise<void> {
+  const { uploadFile } = await import('#core/requests/upload.ts');
+  const [first = new File([], ''), ...others] = names.map(name => new File(['x'], name));
+  const upload = await uploadFile(first);
+  page.addToDraft(id, page.pendingFile(first, { upload }), ...others.map(file => page.pendingFile(file)));
+}
+const filesSaidIn = async (chat: Conversation) =>
+  (await saidIn(chat)).flatMap(one => one.attachmentName ?? []);
+
+test.each(['comes back', 'stays away'])(
+  'of files on a line that %s, each is sent once, or one is told',
+  async outcome => {
+    const isAway = outcome === 'stays away';
+    const [channel] = page.chats;
+    const { useNews } = await import('#core/notifications/news.ts');
+    await channel.open();
+    await attach(channel, 'soup.txt', 'stew.txt', 'bread.txt');
+    become('loseAnswers');
+    const sending = page.sendDraft(channel);
+    await vi.waitFor(async () => expect(await filesSaidIn(channel)).toEqual(['soup.txt']));
+    become('cut');
+    if (!isAway) become('mend');
+    await sending;
+    if (isAway) {
+      const rest = { error: 'Not sent.', files: [{ name: 'stew.txt' }, { name: 'bread.txt' }], uploads: [] };
+      expect(page.draftIn(channel.id)).toMatchObject(rest);
+      expect(useNews.getState().news?.title).toBe('Your message was not sent');
+      become('mend');
+      await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
+      await page.sendDraft(channel);
+    }
+    expect(await filesSaidIn(channel)).toEqual(['soup.txt', 'stew.txt', 'bread.txt']);
+    await vi.waitFor(() =>
+      expect(page.draftIn(channel.id)).toMatchObject({ files: [], words: [], error: '' }),
+    );
+  },
+  30_000,
+);
+
+test.each([
+  {
+    words: 'newer words',
+    write: () => undefined,
+    left: { text: 'Fresh from the oven\nWho wants some?', words: [] },
+  },
+  {
+    words: 'no answer to something else',
+    write: (id: string) => page.answerInDraft(id, { id: 1, authorId: 'sam' }),
+    left: { text: 'Who wants some?', words: [{ text: 'Fresh from the oven' }], replyTo: { id: 1 } },
+  },
+])('the comment of a file that cannot be uploaded comes back into $words', async ({ write, left }) => {
+  const [channel] = page.chats;
+  become('cut');
+  page.addToDraft(channel.id, page.pendingFile(new File(['x'], 'bread.txt')));
+  page.writeDraft(channel.id, 'Fresh from the oven');
+  const sending = page.sendDraft(channel);
+  page.writeDraft(channel.id, 'Who wants some?');
+  write(channel.id);
+  await sending;
+  expect(page.draftIn(channel.id)).toMatchObject({ ...left, files: [{ name: 'bread.txt' }] });
+});
+
 test('words, a GIF, a poll and a forwarded message whose answers get lost are posted once, however much others say', async () => {
   const [channel, direct] = page.chats;
   const [wave, soup] = [newWriting(), newWriting()];

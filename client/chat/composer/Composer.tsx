@@ -74,10 +74,17 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   useAutoGrow(field, text);
   /** The text as the field's undo history knows it: any other was put in by the program. */
   const typed = useRef(text);
+  const { selectionStart = 0, selectionEnd = 0 } = field.current ?? {};
   useLayoutEffect(() => {
-    if (field.current && text !== typed.current) forgetUndo(field.current);
+    const before = typed.current;
     typed.current = text;
-  }, [text]);
+    if (!field.current || text === before) return;
+    forgetUndo(field.current);
+    // Browsers go to the end. What has come back before the text moves nobody who types.
+    const added = text.length - before.length;
+    if (before && text.endsWith(before) && document.activeElement === field.current)
+      field.current.setSelectionRange(selectionStart + added, selectionEnd + added);
+  }, [text, selectionStart, selectionEnd]);
   const [bar, isNarrow] = useWidthBelow(narrowWidth());
   const [panel, setPanel] = useState<OpenPanel | null>(null);
   const closePanel = () => {

@@ -13,7 +13,7 @@ import { changeDraft, draftIn, openDraft, type Words, waitingIn } from './drafts
 import { addToDraft, answerInDraft, changeFile, fileInDraft } from './field.ts';
 import { tellUnsent } from './tellUnsent.ts';
 import { outgoing, type PendingAttachment, pendingFile } from './tray.ts';
-import { addWords, changeWords, leaveField, moveWords, wordsIn } from './words.ts';
+import { addWords, changeWords, leaveField, moveWords, returnComment, wordsIn } from './words.ts';
 
 /** Where the text of a draft is sent. */
 export type Destination = {
@@ -116,8 +116,8 @@ export async function sendRecording(conversation: Conversation, recording: File)
     void post(to, addWords(id, { replyTo, attachment, file: { ...item, upload } }));
   } catch (failure) {
     const error = whyNoVoice(failure);
-    changeDraft(id, draft => ({ ...draft, error, isLineError: false }));
     addToDraft(id, item);
+    changeDraft(id, draft => ({ ...draft, error, isLineError: false }));
     tellUnsent(id);
   }
   end();
@@ -172,19 +172,38 @@ async function sendFiles(
       }
       const error = to.whyNot(failure, { file: before });
       const isLineError = !isRefused(failure);
+      returnComment(draftId, wordsId);
       moveWords(draftId, wordsId, isLineError ? 'unsent' : 'refused', error);
       changeDraft(draftId, draft => ({ ...draft, error, isLineError }));
       return false;
     }
-    changeDraft(draftId, draft => ({ ...draft, files: draft.files.filter(one => one.id !== id) }));
-    if (!(await post(to, wordsId))) return false;
+    // The server has it: from here on it is kept with its text.
+    changeDraft(draftId, ({ files, uploads, ...draft }) => ({
+      ...draft,
+      files: files.filter(one => one.id !== id),
+      uploads: uploads.filter(one => one !== id),
+    }));
+    if (!(await post(to, wordsId)) && !(await hasArrived(to, wordsId, id))) {
+      if (files.some(one => fileInDraft(draftId, one.id))) {
+        changeDraft(draftId, draft => ({ ...draft, error: draft.error || 'Not sent.' }));
+        tellUnsent(draftId);
+      }
+      return false;
+    }
     wordsId = null;
   }
+  if (wordsId && !isAllRead) returnComment(draftId, wordsId);
   if (wordsId) moveWords(draftId, wordsId, isAllRead ? 'unsent' : 'refused', isAllRead ? '' : CHOOSE_AGAIN);
   if (isAllRead) return true;
   changeDraft(draftId, draft => ({ ...draft, error: CHOOSE_AGAIN, isLineError: false }));
   tellUnsent(draftId);
   return false;
+}
+
+/** Whether a file is posted although its answer was lost. One that is not goes back into the tray, or stands above the field. */
+async function hasArrived(to: Destination, id: string, fileId: string): Promise<boolean> {
+  if (wordsIn(to.draftId, id)?.state === 'unknown') await to.findOut();
+  return !wordsIn(to.draftId, id) && !fileInDraft(to.draftId, fileId);
 }
 
 /** By draft: while the first message waits for the list to load, the second must not overtake it. */

@@ -43,13 +43,16 @@ export const wordsIn = (draftId: string, id: string): Words | undefined =>
 
 const isDone = ({ state }: Words) => state === 'posted' || state === 'gone';
 
+/** Whether nothing that was written later has left the field, too. */
+const isNewest = ({ words }: Draft, one: Words) => words.findLast(other => !isDone(other)) === one;
+
 /** Whether a failed text can go back into the field: only if nothing newer is there or waits. */
-const canGoBack = ({ text, replyTo, files, uploads, words }: Draft, one: Words) =>
-  !text &&
-  !replyTo &&
+const canGoBack = (draft: Draft, one: Words) =>
+  !draft.text &&
+  !draft.replyTo &&
   // Files that were chosen since would take it for their comment.
-  (files.length === 0 || uploads.length > 0 || one.file) &&
-  words.findLast(other => !isDone(other)) === one &&
+  (draft.files.length === 0 || draft.uploads.length > 0 || one.file) &&
+  isNewest(draft, one) &&
   !one.scheduledId &&
   (one.file || !one.attachment);
 
@@ -77,6 +80,21 @@ export function moveWords(draftId: string, id: string, state: WordsState | null,
     changeDraft(draftId, () => ({ ...draft, words: others }));
   }
   if (isBack && !hasFailed(words)) tellUnsent(draftId);
+}
+
+/**
+ * Puts the comment of a file that stays in the tray before what was typed since: that alone would go with the file. Not into
+ * an answer to another message.
+ */
+export function returnComment(draftId: string, id: string): void {
+  const draft = draftIn(draftId);
+  const comment = wordsIn(draftId, id);
+  if (!comment || !draft.text || !isNewest(draft, comment)) return;
+  const { replyTo } = comment;
+  if (draft.replyTo && draft.replyTo.id !== replyTo?.id) return;
+  const text = [comment.text, draft.text].filter(Boolean).join('\n');
+  changeDraft(draftId, () => ({ ...draft, text, replyTo }));
+  changeWords(draftId, id, { text: '' });
 }
 
 /** Empties the field, and adds its text to those that are to be sent. Gives its id. */
