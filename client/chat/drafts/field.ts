@@ -24,7 +24,12 @@ export const answerInDraft = (draftId: string, replyTo: Answered | null): void =
   changeDraft(draftId, draft => ({ ...draft, replyTo }));
 
 export function addToDraft(draftId: string, ...added: readonly PendingAttachment[]): void {
-  changeDraft(draftId, draft => ({ ...draft, files: [...draft.files, ...added] }));
+  changeDraft(draftId, draft => ({
+    ...draft,
+    files: [...draft.files, ...added],
+    // It may have asked for these.
+    error: draft.files.length > 0 ? draft.error : '',
+  }));
 }
 
 export const fileInDraft = (draftId: string, fileId: string): PendingAttachment | undefined =>

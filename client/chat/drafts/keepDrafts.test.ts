@@ -8,9 +8,11 @@ import { uploadFile } from '#core/requests/upload.ts';
 import { wouldDeleteUnsent } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { changeDraft, draftIn, openDraft, useDrafts } from './drafts.ts';
+import { addToDraft, removeFromDraft } from './field.ts';
 import { keepDrafts } from './keepDrafts.ts';
 import { sendRecording } from './sendDraft.ts';
 import { tellUnsent } from './tellUnsent.ts';
+import { pendingFile } from './tray.ts';
 import { returnWords } from './words.ts';
 
 vi.mock('#core/requests/upload.ts');
@@ -61,6 +63,50 @@ test('what was not sent in a thread leads back into it, also after a reload, unt
   expect(reload()).toMatchObject({ type: 'channel', channelId: 'menu', thread: root });
   tellNews(null);
   expect(reload()).toBeUndefined();
+});
+
+test('files that a phone has dropped with their page are told of once, and none that were sent before', () => {
+  useAuth.setState({ user: { id: 'maya' } as User });
+  useDrafts.setState({}, true);
+  tellNews(null);
+  const hidden = vi.spyOn(document, 'hidden', 'get');
+  /** No view ends, and the window's next page has only what was left by then. */
+  const drop = () => {
+    const left = sessionStorage.getItem('quorvel:drafts') ?? '';
+    useDrafts.setState({}, true);
+    sessionStorage.setItem('quorvel:drafts', left);
+    hidden.mockReturnValue(false);
+    keepDrafts();
+  };
+  const leave = () => {
+    hidden.mockReturnValue(true);
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  const file = pendingFile(new File(['x'], 'soup.jpg'));
+  keepDrafts();
+  for (const id of ['porch', 'menu', 'sofa']) {
+    openDraft({ kind: 'channel', id });
+    addToDraft(id, file);
+    if (id !== 'sofa') changeDraft(id, draft => ({ ...draft, uploads: [file.id] }));
+  }
+  leave();
+  // It arrives before the page ends.
+  removeFromDraft('porch', file.id);
+  changeDraft('porch', draft => ({ ...draft, uploads: [] }));
+  drop();
+  const errors = () => ['porch', 'menu', 'sofa'].map(id => draftIn(id).error);
+  const lost = 'Your files were not sent. Please choose them again.';
+  expect(errors()).toEqual(['', lost, lost]);
+  const { news } = useNews.getState();
+  expect(news).toMatchObject({ text: 'Please choose them again.', target: { channelId: 'menu' } });
+
+  addToDraft('sofa', file);
+  expect(errors()).toEqual(['', lost, '']);
+  removeFromDraft('sofa', file.id);
+  leave();
+  drop();
+  expect(errors()).toEqual(['', '', '']);
+  hidden.mockRestore();
 });
 
 test('what a hidden window has kept is deleted when its user signs out in another one', () => {

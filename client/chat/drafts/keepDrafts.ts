@@ -22,7 +22,7 @@ import {
 import { findOut, watchArrivals } from './arrivals.ts';
 import { changeDraft, type Draft, type Edit, filesIn, isHolding, useDrafts, type Words } from './drafts.ts';
 import { watchEdits } from './openEdits.ts';
-import { tellUnsent, unseenIn } from './tellUnsent.ts';
+import { FILES_LOST, tellUnsent, unseenIn } from './tellUnsent.ts';
 import { moveWords, NO_WORDS, NOT_SENT } from './words.ts';
 
 const KEY = 'quorvel:drafts';
@@ -79,6 +79,7 @@ const keptEdit = record<Omit<Edit, 'isActive' | 'visit' | 'isSaving' | 'error'>>
 const keptDraft = record({
   draftId: text(),
   unseen: optional(text()),
+  hadFiles: optional(flag),
   text: words,
   replyTo: answered,
   chat: orNull(record({ kind: oneOf('channel', 'direct'), id: text() })),
@@ -96,7 +97,9 @@ function leaveDrafts(userId: string): void {
   const drafts = Object.entries(useDrafts.getState())
     .map(([draftId, { files, words, ...draft }]) => ({
       draftId,
-      unseen: unseenIn(draftId),
+      // Files that only waited are missed where they were chosen.
+      unseen: isUploading(draft) ? FILES_LOST : unseenIn(draftId),
+      hadFiles: files.length > 0 || isUploading(draft),
       ...draft,
       words: words.map(({ file, state: place, ...one }) => ({ ...one, place })),
     }))
@@ -105,6 +108,7 @@ function leaveDrafts(userId: string): void {
         text ||
         replyTo ||
         edit ||
+        lists.hadFiles ||
         [lists.otherEdits, lists.words, lists.corrections].some(one => one.length > 0),
     );
   leaveForNextPage(KEY, JSON.stringify({ userId, drafts }));
@@ -116,6 +120,7 @@ function takeDrafts(userId: string): void {
   for (const {
     draftId,
     unseen,
+    hadFiles,
     inFlight = [],
     waiting = [],
     words = [],
@@ -131,13 +136,19 @@ function takeDrafts(userId: string): void {
       if (state === 'sending') moveWords(draftId, id, 'unknown', NOT_SENT);
       if (state === 'waiting') moveWords(draftId, id, 'unsent', NOT_SENT);
     }
+    if (hadFiles)
+      changeDraft(draftId, draft => ({
+        ...draft,
+        error: 'Your files were not sent. Please choose them again.',
+        isLineError: false,
+      }));
     if (unseen) tellUnsent(draftId, unseen);
     void findOut(draftId);
   }
 }
 
 /** A voice message is in no list while it is being uploaded. */
-const isUploading = ({ uploads }: Draft) => uploads.length > 0;
+const isUploading = ({ uploads }: Pick<Draft, 'uploads'>) => uploads.length > 0;
 
 const isAny = (holds: (draft: Draft) => boolean) => Object.values(useDrafts.getState()).some(holds);
 
@@ -162,6 +173,8 @@ export function keepDrafts(): () => void {
   document.addEventListener('visibilitychange', onVisibility);
   return together([
     leave,
+    // Phones may end a hidden page at any moment, without a word: what has been sent by then is not to be sent again.
+    useDrafts.subscribe(() => document.hidden && leave()),
     watchArrivals(),
     askBeforeUnload(() => isAny(draft => filesIn(draft).length > 0 || isUploading(draft))),
     askBeforeSignOut(() => isAny(draft => isHolding(draft) || isUploading(draft))),

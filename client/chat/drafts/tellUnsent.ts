@@ -2,7 +2,7 @@ import type { NavTarget } from '#contract/navTarget.ts';
 import type { ChatRef } from '#core/messages/conversation.ts';
 import { type News, type NewsTarget, tellNews, useNews } from '#core/notifications/news.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
-import { draftIn, isHolding } from './drafts.ts';
+import { type Draft, draftIn, isHolding } from './drafts.ts';
 
 export const navTargetOf = ({ kind, id }: ChatRef): NavTarget =>
   kind === 'channel'
@@ -38,8 +38,12 @@ export function unseenIn(draftId: string): string | undefined {
   return isDismissed ? undefined : unseen.get(draftId)?.title;
 }
 
+/** Files end with their page, and leave nothing but an error. */
+export const FILES_LOST = 'Your files were not sent';
+const isUnsent = (draft: Draft) => isHolding(draft) || draft.error !== '';
+
 function tellNext(): void {
-  const [draftId, news = null] = [...unseen].find(([id]) => isHolding(draftIn(id))) ?? [];
+  const [draftId, news = null] = [...unseen].find(([id]) => isUnsent(draftIn(id))) ?? [];
   told = draftId && news ? { draftId, news } : null;
   tellNews(news);
 }
@@ -48,10 +52,10 @@ function tellNext(): void {
 export function tellUnsent(draftId: string, title = 'Your message was not sent'): void {
   const draft = draftIn(draftId);
   const { chat } = draft;
-  if (!chat || !isHolding(draft) || [...shown].some(field => field.draftId === draftId)) return;
+  if (!chat || !isUnsent(draft) || [...shown].some(field => field.draftId === draftId)) return;
   const news: News = {
     title,
-    text: 'It waits where you wrote it.',
+    text: title === FILES_LOST ? 'Please choose them again.' : 'It waits where you wrote it.',
     target: newsTarget(draftId, chat),
   };
   // The toast before was dismissed.
