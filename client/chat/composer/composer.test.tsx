@@ -379,6 +379,20 @@ it('sends the text and the other files without one that cannot be read any more'
   expect([sent.length, tray(), field().value, alert()]).toEqual([1, ['gone.txt'], 'Once more', reason]);
 });
 
+it('gives the comment of a file that cannot be uploaded back before what is being typed, and moves no caret', async () => {
+  let fail: (reason: Error) => void = () => undefined;
+  vi.mocked(uploadFile).mockReturnValue(new Promise((_, reject) => (fail = reject)));
+  await choose('photo.txt');
+  await type('Look');
+  await press('Enter');
+  await type('Who is that?');
+  field().focus();
+  field().setSelectionRange(4, 6);
+  await act(async () => fail(failureOf(CLOSED)));
+  const { value, selectionStart, selectionEnd } = field();
+  expect([value, selectionStart, selectionEnd]).toEqual(['Look\nWho is that?', 9, 11]);
+});
+
 it('keeps a photo and its text together, though the line has died and more was written', async () => {
   await choose('photo.txt');
   await type('first');
