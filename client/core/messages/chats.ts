@@ -1,4 +1,5 @@
 import type { MessageBase } from '#contract/chat/messages.ts';
+import { messageBody } from '#rules/text/messagePreview.ts';
 import { slidingTimers } from '../async.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { mayCallUser } from '../people/blocks.ts';
@@ -146,6 +147,11 @@ export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
       histories.append(chatId, message, isActive);
       endTyping(chatId, message.authorId);
       return message;
+    },
+    /** What a notification says of a message; null once that is deleted. */
+    bodyOf(chatId: string, messageId: number): string | null {
+      const message = get().messages[chatId]?.find(({ id }) => id === messageId);
+      return message ? messageBody(message) : null;
     },
     change: (chatId: string, message: Message) => histories.change(chatId, message.id, validMessage(message)),
     changePin(chatId: string, messageId: number, isPinned: boolean): void {

@@ -19,6 +19,8 @@ export type AppNotification = {
   /** It is about one message, and may be counted together with later ones. */
   readonly isMessage?: boolean;
   readonly isBot?: boolean;
+  /** Its body as it is by now, for an event that has waited; null when there is nothing left to tell. */
+  readonly bodyNow?: () => string | null;
   /** Something else sounds for it. */
   readonly isSilent?: boolean;
   readonly fromServerChannel?: boolean;
@@ -75,7 +77,10 @@ export function groupSummary({
 }: NotificationGroup): AppNotification | null {
   if (count === 0) return null;
   // The desktop program counts a message together with the one before it, and this one is to keep its words.
-  if (count === 1) return { ...last, isMessage: false };
+  if (count === 1) {
+    const body = last.bodyNow ? last.bodyNow() : last.body;
+    return body === null ? null : { ...last, body, isMessage: false };
+  }
   const body = `${count} ${digest ? 'new' : 'more'} ${noun}`;
   return { title: label, body, kind: 'notify', target: last.target };
 }

@@ -1,9 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
+import type { User } from '#contract/people/session.ts';
 import { getHub, stopHub } from '../../hub/chatHub.ts';
 import { api } from '../../requests/api.ts';
+import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
+import { desktopNotifications } from '../../testing/desktopNotifications.ts';
 import { tellHandlersOf } from '../../testing/hubEvents.ts';
 import { useChat } from '../chat.ts';
 import { chatsOf } from '../chats.ts';
@@ -97,6 +100,24 @@ test('a reminder is shown even while mentions alone are wanted, and stands in th
   expect(due()).toEqual(['The tickets, and the map']);
   channelChanges.tell({ id: 7, values: null });
   expect(due()).toEqual([]);
+});
+
+test('a message that waits for its notification is told as it is by then, or not at all', () => {
+  useAuth.setState({ user: { id: 'maya', userName: 'maya', displayName: 'Maya' } as User });
+  const told = desktopNotifications();
+  const say = (id: number, content: string) => {
+    const message = { id, channelId: 'films', authorId: 'sam', authorDisplayName: 'Sam', content };
+    return { ...message, attachmentUrl: null } as ChannelMessage;
+  };
+  tell('MessageReceived', say(1, 'Soup?'));
+  tell('MessageReceived', say(2, 'The key is under the pot'));
+  tell('MessageDeleted', { channelId: 'films', messageId: 2 });
+  vi.advanceTimersByTime(4_000);
+  tell('MessageReceived', say(3, 'Pie?'));
+  tell('MessageReceived', say(4, 'At sevn'));
+  tell('MessageEdited', say(4, 'At seven'));
+  vi.advanceTimersByTime(4_000);
+  expect(told).toEqual(['Sam: Soup?', 'Sam: Pie?', 'Sam: At seven']);
 });
 
 test('alerts of free games follow the setting for bots', () => {

@@ -37,7 +37,7 @@ function whereIs(channelId: string, serverId: string | undefined): Where {
   return { channelId, serverId, serverName: server?.name };
 }
 
-function hearMessages({ get, set, take, typing, isOpen, unread }: ChatParts): () => void {
+function hearMessages({ get, set, take, bodyOf, typing, isOpen, unread }: ChatParts): () => void {
   const whereKnown = (channelId: string) => whereIs(channelId, serverOfChannel(channelId));
 
   const noticeShown = slidingTimers(SEND_NOTICE_SHOWN_MS);
@@ -58,7 +58,9 @@ function hearMessages({ get, set, take, typing, isOpen, unread }: ChatParts): ()
       }
       if (isMuted(channelId) && !mentioned && !isDeal) return;
       unread.raise(channelId);
-      if (!isDeal) notify(messageNotification(message, whereKnown(channelId), mentioned));
+      if (isDeal) return;
+      const bodyNow = () => bodyOf(channelId, message.id);
+      notify({ ...messageNotification(message, whereKnown(channelId), mentioned), bodyNow });
     },
     UserTyping: ({ channelId, userId }) => typing(channelId, userId),
     MessageRejected: ({ channelId, reason }) => {

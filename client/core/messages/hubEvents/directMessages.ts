@@ -20,7 +20,7 @@ export const hearDirectMessages = (social: SocialParts): (() => void) =>
   together([hearMessages(social), hearChangesOfMessages(social)]);
 
 function hearMessages(social: SocialParts): () => void {
-  const { get, take, typing, unread, isSeen } = social;
+  const { get, take, bodyOf, typing, unread, isSeen } = social;
   const otherIn = (conversationId: string) =>
     conversationsNow().find(({ id }) => id === conversationId)?.user;
   return hearHub({
@@ -41,6 +41,7 @@ function hearMessages(social: SocialParts): () => void {
             notify({
               title,
               body: messageBody(message),
+              bodyNow: () => bodyOf(conversationId, message.id),
               kind: 'message',
               isMessage: true,
               target: { type: 'dm', conversationId },
