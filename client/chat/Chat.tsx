@@ -87,6 +87,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
     hold(isHeld);
     return () => hold(false);
   }, [hold, isHeld]);
+  useEffect(() => conversation.follow(follows), [conversation, follows]);
 
   useEffect(() => {
     if (editingId !== null && visit !== null) void list.current?.reveal(editingId);

@@ -92,8 +92,11 @@ const EVENTS = {
     }),
 } satisfies Readonly<Record<string, () => Promise<unknown>>>;
 
-/** `reading`: the conversation is before her eyes. `elsewhere`: she is in another one. `away`: she has left the window. */
-type Place = 'reading' | 'elsewhere' | 'away';
+/**
+ * `reading`: the conversation is before her eyes. `above`: so are older messages of it, and its end is out of view.
+ * `elsewhere`: she is in another one. `away`: she has left the window.
+ */
+type Place = 'reading' | 'above' | 'elsewhere' | 'away';
 const SETTINGS = {
   usual: () => undefined,
   muted: () => page.useSettings.getState().update({ mutedChannels: [sofa, convo] }),
@@ -104,11 +107,13 @@ type Told = { readonly sounds?: string; readonly shown?: string; readonly unread
 
 test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
   ['message', 'reading', 'usual', {}],
+  ['message', 'above', 'usual', { unread: 1 }],
   ['message', 'elsewhere', 'usual', { sounds: 'message', unread: 1 }],
   ['message', 'away', 'usual', { sounds: 'message', shown: 'sam · Neighbours: Soup?', unread: 1 }],
   ['message', 'away', 'muted', {}],
   ['message', 'away', 'mentions only', { unread: 1 }],
   ['mention', 'reading', 'usual', { sounds: 'mention' }],
+  ['mention', 'above', 'usual', { sounds: 'mention', unread: 1 }],
   [
     'mention',
     'away',
@@ -124,6 +129,8 @@ test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
     { sounds: 'notify', shown: 'kofi · Neighbours: Joined the server', unread: 1 },
   ],
   ['direct message', 'reading', 'usual', {}],
+  ['direct message', 'above', 'usual', { unread: 1 }],
+  ['direct message', 'above', 'muted', {}],
   ['direct message', 'away', 'mentions only', { sounds: 'message', shown: 'sam: Soup?', unread: 1 }],
   ['voice invite', 'away', 'usual', { sounds: 'message', shown: 'sam: Invited you to Lounge', unread: 1 }],
   ['den invite', 'away', 'usual', { sounds: 'message', shown: "sam: Invited you to sam's room", unread: 1 }],
@@ -150,8 +157,14 @@ test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
   useSettings.getState().update({ notifyMentionsOnly: false, mutedChannels: [] });
   await SETTINGS[setting]();
 
-  useChat.getState().setActiveChannel(place === 'reading' ? sofa : null);
-  if (place !== 'reading') setShownConversation(null);
+  const isOpen = place === 'reading' || place === 'above';
+  useChat.getState().setActiveChannel(isOpen ? sofa : null);
+  if (!isOpen) setShownConversation(null);
+  const follow = (follows: boolean) => [
+    useChat.getState().followChat(sofa, follows),
+    useSocial.getState().followChat(convo, follows),
+  ];
+  const endings = follow(place !== 'above');
   const shown = desktopNotifications();
   if (place !== 'away') window.dispatchEvent(new Event('focus'));
   heard = [];
@@ -159,4 +172,8 @@ test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
   await pingHub();
   expect({ heard: heard.join(), shown: shown.join() }).toEqual({ heard: sounds, shown: notice });
   await vi.waitFor(() => expect(unreadNow()).toBe(unread));
+  for (const end of endings) end();
+  // Back at the end, she has seen it.
+  follow(true);
+  expect(unreadNow()).toBe(isOpen ? 0 : unread);
 });

@@ -64,7 +64,7 @@ export const useChat = create<ChatState>()((set, get) => {
     changes: channelChanges,
     hasThreads: true,
   });
-  const { histories, unread, newestIn } = chats;
+  const { histories, unread, newestIn, showsNewest } = chats;
   const beginLook = latestOnly();
   /** Marks the channel on screen as read, up to the newest loaded message. */
   async function markSeen(channelId: string): Promise<void> {
@@ -182,7 +182,7 @@ export const useChat = create<ChatState>()((set, get) => {
       dropGroups(channelId);
       // A jump that was never carried out must not happen at a later visit.
       if (get().jumpTarget?.channelId !== channelId) set({ jumpTarget: null });
-      if (histories.hasNewest(channelId)) void markSeen(channelId);
+      if (showsNewest(channelId)) void markSeen(channelId);
       else void histories.open(channelId);
     },
     setJumpTarget: jumpTarget => set({ jumpTarget }),
@@ -207,7 +207,7 @@ export const useChat = create<ChatState>()((set, get) => {
       const takeOver = () => {
         if (!counted || !isLatest()) return true;
         const { activeId: id } = get();
-        const isOpen = id !== null && histories.hasNewest(id);
+        const isOpen = id !== null && showsNewest(id);
         const seen = isOpen && newestIn(id) > 0 ? { id, newest: newestIn(id) } : null;
         const areChannelsRight = unread.takeOver(counted.channels, askedAt, seen);
         if (isOpen && !seen && get().unread[id]) void markSeen(id);

@@ -51,6 +51,11 @@ export type ReadableConversation = {
   open(): Promise<boolean | null>;
   /** While the user reads older messages, none are dropped, however many new ones have been missed. */
   hold(isHeld: boolean): void;
+  /**
+   * Whether what arrives comes into view by itself. While it does not, it stays unread. Gives the function that ends this, also
+   * when the view has gone.
+   */
+  follow(follows: boolean): () => void;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
   loadOlder(): Promise<number>;
 };

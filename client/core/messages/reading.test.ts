@@ -93,11 +93,14 @@ test.each(SEEDS)(
   async seed => {
     const chats = [...channels, convo];
     const mayaId = (await sam.ask('GET', '/api/dms')).body[0].user.id;
+    /** Where the end is out of view, and how that ends. */
+    const readAbove = new Map<string, () => void>();
     /** Up to where each chat has been on screen. */
     const seen = new Map<string, number>();
     const see = () => {
       for (const id of [chat.getState().activeId, focus.isUserHere() && social.getState().activeId]) {
-        if (id) seen.set(id, Math.max(seen.get(id) ?? 0, loadedIn(id)?.at(-1)?.id ?? 0));
+        if (id && !readAbove.has(id))
+          seen.set(id, Math.max(seen.get(id) ?? 0, loadedIn(id)?.at(-1)?.id ?? 0));
       }
     };
     stops = [...stops, chat.subscribe(see), social.subscribe(see), focus.onUserHere(see)];
@@ -244,10 +247,18 @@ test.each(SEEDS)(
         scrollUp(random) {
           const chatId = randomItem(chats as [string], random());
           chatsWith(chatId).holdHistory(chatId, true);
+          readAbove.set(chatId, chatsWith(chatId).followChat(chatId, false));
           return chatsWith(chatId).loadOlder(chatId);
         },
         goToEnd() {
           for (const id of chats) chatsWith(id).holdHistory(id, false);
+          const ended = [...readAbove];
+          readAbove.clear();
+          see();
+          for (const [id, end] of ended) {
+            end();
+            chatsWith(id).followChat(id, true);
+          }
         },
         async deleteOwn() {
           const own = chat.getState().messages[channels[0] ?? '']?.findLast(one => one.authorId === mayaId);

@@ -39,7 +39,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     changes: directChanges,
     hasThreads: false,
   });
-  const { histories, unread, newestIn } = chats;
+  const { histories, unread, newestIn, showsNewest } = chats;
   const markSeen = (conversationId: string) => unread.markSeen(conversationId, newestIn(conversationId));
 
   /** What is not on screen yet is read once it is. */
@@ -51,7 +51,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     // A user who has gone to another window meanwhile reads it when they come back.
     if (!isUserHere()) return;
     if (isSeen(conversationId)) dropGroup(groupOfConversation(conversationId));
-    await markSeen(conversationId);
+    if (showsNewest(conversationId)) await markSeen(conversationId);
   }
 
   const isSeen = (conversationId: string) => conversationId === shownConversation() && isUserHere();
@@ -90,9 +90,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     setUnread(counts, askedAt) {
       const shown = shownConversation();
       const seen =
-        shown !== null && isSeen(shown) && histories.hasNewest(shown)
-          ? { id: shown, newest: newestIn(shown) }
-          : null;
+        shown !== null && isSeen(shown) && showsNewest(shown) ? { id: shown, newest: newestIn(shown) } : null;
       // The server counts on in muted conversations; here they stay as they are.
       const { mutedChannels } = useSettings.getState();
       const heard = Object.entries(counts).map(([id, count]) =>

@@ -20,7 +20,7 @@ export const hearDirectMessages = (social: SocialParts): (() => void) =>
   together([hearMessages(social), hearChangesOfMessages(social)]);
 
 function hearMessages(social: SocialParts): () => void {
-  const { get, take, bodyOf, typing, unread, isSeen } = social;
+  const { get, take, bodyOf, typing, unread, isSeen, showsNewest } = social;
   const otherIn = (conversationId: string) =>
     conversationsNow().find(({ id }) => id === conversationId)?.user;
   return hearHub({
@@ -28,13 +28,14 @@ function hearMessages(social: SocialParts): () => void {
       const message = take(sent.conversationId, sent, sent.conversationId === get().activeId);
       const { conversationId, attachmentType, systemType } = message;
 
+      const isHere = isSeen(conversationId);
       if (mayCallUser(message.authorId)) {
         const isMuted = useSettings.getState().mutedChannels.includes(conversationId);
-        if (isSeen(conversationId)) {
+        if (isHere && showsNewest(conversationId)) {
           void unread.readAlong(conversationId, message.id);
         } else if (!isMuted) {
           // A buzz and a call have notifications of their own.
-          if (attachmentType !== BUZZ_MIME && !systemType) {
+          if (!isHere && attachmentType !== BUZZ_MIME && !systemType) {
             // The conversation may have begun with these words.
             const author = otherIn(conversationId) ?? friendsNow().find(({ id }) => id === message.authorId);
             const title = author?.displayName ?? 'New message';
@@ -49,7 +50,8 @@ function hearMessages(social: SocialParts): () => void {
               groupLabel: title,
             });
           }
-          if (conversationId !== shownConversation() && !isSettledCall(message)) unread.raise(conversationId);
+          const isOnScreen = !isHere && conversationId === shownConversation();
+          if (!isOnScreen && !isSettledCall(message)) unread.raise(conversationId);
         }
       }
     },

@@ -24,7 +24,7 @@ beforeEach(() => {
       shown = unread;
     },
     tellServer,
-    hasNewest: () => true,
+    showsNewest: () => true,
   });
 });
 afterEach(() => vi.useRealTimers());

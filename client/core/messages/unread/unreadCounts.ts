@@ -21,15 +21,15 @@ type Source = {
   readonly get: () => UnreadByChat;
   readonly set: (unread: UnreadByChat) => void;
   readonly tellServer: (chatId: string, mark: ReadMark) => Promise<void>;
-  /** The newest messages of the chat are loaded, so that nothing new is missing on screen. */
-  readonly hasNewest: (chatId: string) => boolean;
+  /** The newest messages of the chat are loaded and in view, so that nothing new is missing on screen. */
+  readonly showsNewest: (chatId: string) => boolean;
 };
 
 /**
  * Keeps a store's unread counts right while messages arrive, are read, and the server counts as well. What was read is
  * noted at that moment, however long it takes until the server hears of it.
  */
-export function unreadCounts({ news, get, set, tellServer, hasNewest }: Source) {
+export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source) {
   /** What the server has not confirmed yet. Until then its counts are wrong. */
   const marks = new Map<string, ReadMark>();
   /**
@@ -97,7 +97,7 @@ export function unreadCounts({ news, get, set, tellServer, hasNewest }: Source) 
 
     /** A message has arrived in the chat before the user's eyes. While others before it are missing, none is read. */
     async readAlong(chatId: string, messageId: number): Promise<void> {
-      if (keptUnread.has(chatId) || !hasNewest(chatId)) raise(chatId);
+      if (keptUnread.has(chatId) || !showsNewest(chatId)) raise(chatId);
       else await tell(chatId, { messageId });
     },
 
