@@ -1,33 +1,53 @@
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { useIsCovered } from '#core/navigation/covered.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
 import { isUserHere, onUserHere, setForceNotify, setShownConversation } from '#core/notifications/focus.ts';
+import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
+import { useMediaQuery } from '#core/widths.ts';
 import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
 import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
+
+/** Who comes back by a notification is led on at once. What was open before is seen once they have stayed for this long. */
+const STAYED_MS = 300;
+
+/** Whether the user reads what is open. */
+function useIsReading(openId: string | null): boolean {
+  const isHere = useSyncExternalStore(onUserHere, isUserHere);
+  const hasStayed = useDelayedFlag(isHere, STAYED_MS);
+  /** What was open when the user last was away. */
+  const [leftId, setLeftId] = useState<string | null>(null);
+  if (!isHere && leftId !== openId) setLeftId(openId);
+  return isHere && (hasStayed || openId !== leftId);
+}
 
 /**
  * Tells the stores what the user has before their eyes: that is read, and needs no notification. A view of its own,
  * drawn together with the messages, because those first look at what was unread.
  */
 export function Attention() {
-  const isHere = useSyncExternalStore(onUserHere, isUserHere);
   const isVisible = !useIsCovered();
+  const isPhone = useMediaQuery();
+  const isUnderDrawer = useNavigation(({ drawer }) => drawer !== null) && isPhone;
   const homeView = useNavigation(state => state.homeView);
   const channel = useSelectedChannel();
   const conversationId = useSocial(state => state.activeId);
   const isUnderCall = useIsUnderCall(conversationId);
-  const seenChannelId = isHere && isVisible && !homeView && channel?.type === 'Text' ? channel.id : null;
   const besideCall = useCall(conversationBesideCall);
-  const shownConversationId = homeView && isVisible && !isUnderCall ? conversationId : besideCall;
+  const openId = besideCall ?? (homeView ? conversationId : (channel?.id ?? null));
+  const isReading = useIsReading(openId);
+  const isInView = isVisible && !isUnderDrawer;
+  const seenChannelId = isReading && isInView && !homeView && channel?.type === 'Text' ? channel.id : null;
+  const shownConversationId = homeView && isInView && !isUnderCall ? conversationId : besideCall;
+  const seenConversationId = isReading ? shownConversationId : null;
 
   useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);
   useEffect(() => setForceNotify(!isVisible), [isVisible]);
   useEffect(() => {
-    setShownConversation(shownConversationId);
-    if (shownConversationId && isHere) void useSocial.getState().markConvoSeen(shownConversationId);
-  }, [shownConversationId, isHere]);
+    setShownConversation(seenConversationId);
+    if (seenConversationId) void useSocial.getState().markConvoSeen(seenConversationId);
+  }, [seenConversationId]);
   return null;
 }

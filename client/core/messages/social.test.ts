@@ -136,9 +136,10 @@ test('a message counts and notifies until the conversation is before her eyes', 
   // On screen, but the window is in the background.
   await say('two');
   await arrived('two');
-  expect([shown.at(-1), state().unread[convo]]).toEqual(['sam: two', 0]);
+  expect([shown.at(-1), state().unread[convo]]).toEqual(['sam: two', 1]);
 
   window.dispatchEvent(new Event('focus'));
+  await state().markConvoSeen(convo);
   await say('three');
   await arrived('three');
   expect([shown.length, state().unread[convo]]).toEqual([2, 0]);

@@ -40,18 +40,14 @@ export const useSocial = create<SocialState>()((set, get) => {
     hasThreads: false,
   });
   const { histories, unread, newestIn, showsNewest } = chats;
-  const markSeen = (conversationId: string) => unread.markSeen(conversationId, newestIn(conversationId));
 
   /** What is not on screen yet is read once it is. */
   async function look(conversationId: string): Promise<void> {
-    if (!histories.hasNewest(conversationId)) {
-      const isLoaded = await histories.open(conversationId);
-      if (!isLoaded || ![get().activeId, shownConversation()].includes(conversationId)) return;
-    }
-    // A user who has gone to another window meanwhile reads it when they come back.
-    if (!isUserHere()) return;
-    if (isSeen(conversationId)) dropGroup(groupOfConversation(conversationId));
-    if (showsNewest(conversationId)) await markSeen(conversationId);
+    const isLoaded = await histories.open(conversationId);
+    // A user who has gone elsewhere meanwhile reads it when they come back.
+    if (!isLoaded || !isSeen(conversationId)) return;
+    dropGroup(groupOfConversation(conversationId));
+    if (showsNewest(conversationId)) await unread.markSeen(conversationId, newestIn(conversationId));
   }
 
   const isSeen = (conversationId: string) => conversationId === shownConversation() && isUserHere();

@@ -17,7 +17,7 @@ export const isUserHere = () => isHere;
 /** Calls back with every change. Gives the function that stops it. */
 export const onUserHere = changed.add;
 
-/** The direct conversation on screen, wherever it is drawn. Whether somebody reads it, `isUserHere` tells. */
+/** The direct conversation before the user's eyes, wherever it is drawn. */
 let shownId: string | null = null;
 export const shownConversation = () => shownId;
 export function setShownConversation(conversationId: string | null): void {

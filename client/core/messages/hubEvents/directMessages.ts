@@ -3,7 +3,6 @@ import { isSettledCall } from '#rules/isSettledCall.ts';
 import { messageBody } from '#rules/text/messagePreview.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
-import { shownConversation } from '../../notifications/focus.ts';
 import { notify } from '../../notifications/notify.ts';
 import { mayCallUser } from '../../people/blocks.ts';
 import { friendsNow } from '../../people/friends.ts';
@@ -50,8 +49,7 @@ function hearMessages(social: SocialParts): () => void {
               groupLabel: title,
             });
           }
-          const isOnScreen = !isHere && conversationId === shownConversation();
-          if (!isOnScreen && !isSettledCall(message)) unread.raise(conversationId);
+          if (!isSettledCall(message)) unread.raise(conversationId);
         }
       }
     },

@@ -1,0 +1,80 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Channel } from '#contract/places/servers.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { shownConversation } from '#core/notifications/focus.ts';
+import { api } from '#core/requests/api.ts';
+import { useServerLists } from '#core/servers/serverLists.ts';
+import { useServers } from '#core/servers/servers.ts';
+import { renderHook } from '#core/testing/renderHook.ts';
+import { Attention } from './Attention.tsx';
+
+declare const happyDOM: { setViewport(size: { readonly width: number }): void };
+
+/** What is before Maya's eyes: it is read. */
+const seen = () => useChat.getState().activeId ?? shownConversation();
+const leaveWindow = () => act(() => void window.dispatchEvent(new Event('blur')));
+const comeBack = () => act(() => void window.dispatchEvent(new Event('focus')));
+const stay = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
+const openSofa = () => act(() => useNavigation.setState({ homeView: false, drawer: null }));
+const openSam = () =>
+  act(() => {
+    useNavigation.setState({ homeView: true, drawer: null });
+    useSocial.setState({ activeId: 'sam' });
+  });
+
+let page: ReturnType<typeof renderHook>;
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const channels = [{ id: 'sofa', type: 'Text' } as Channel];
+  vi.spyOn(api, 'serverChannels').mockResolvedValue(channels);
+  vi.spyOn(api, 'serverCategories').mockResolvedValue([]);
+  useServers.setState({ currentId: 'porch' });
+  useServerLists.setState({ byServer: { porch: { channels } } });
+  useNavigation.setState({ selectedChannelId: 'sofa' });
+  useChat.setState({ setActiveChannel: activeId => useChat.setState({ activeId }) });
+  useSocial.setState({ markConvoSeen: async () => undefined });
+  window.dispatchEvent(new Event('focus'));
+  page = renderHook(Attention);
+  openSofa();
+});
+afterEach(() => {
+  page.unmount();
+  happyDOM.setViewport({ width: 1024 });
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test('who comes back by a notification sees what it leads to, and not what was open before', () => {
+  expect(seen()).toBe('sofa');
+  leaveWindow();
+  expect(seen()).toBeNull();
+  comeBack();
+  stay(100);
+  expect(seen()).toBeNull();
+  openSam();
+  expect(seen()).toBe('sam');
+
+  leaveWindow();
+  comeBack();
+  stay(299);
+  expect(seen()).toBeNull();
+  stay(1);
+  expect(seen()).toBe('sam');
+});
+
+test('on a phone, nothing is seen behind an open drawer', () => {
+  const openDrawer = () => act(() => useNavigation.getState().openDrawer('members'));
+  openDrawer();
+  expect(seen()).toBe('sofa');
+  act(() => happyDOM.setViewport({ width: 390 }));
+  expect(seen()).toBeNull();
+  openSam();
+  openDrawer();
+  expect(seen()).toBeNull();
+  act(() => useNavigation.getState().closeDrawers());
+  expect(seen()).toBe('sam');
+});
