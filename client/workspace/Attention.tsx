@@ -45,6 +45,8 @@ export function Attention() {
 
   useEffect(() => useChat.getState().setActiveChannel(seenChannelId), [seenChannelId]);
   useEffect(() => setForceNotify(!isVisible), [isVisible]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever something else is opened
+  useEffect(() => useSocial.getState().leaveMarked(), [openId]);
   useEffect(() => {
     setShownConversation(seenConversationId);
     if (seenConversationId) void useSocial.getState().markConvoSeen(seenConversationId);

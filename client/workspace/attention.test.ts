@@ -25,6 +25,7 @@ const openSam = () =>
     useNavigation.setState({ homeView: true, drawer: null });
     useSocial.setState({ activeId: 'sam' });
   });
+const leaveMarked = vi.fn();
 
 let page: ReturnType<typeof renderHook>;
 beforeEach(() => {
@@ -36,7 +37,7 @@ beforeEach(() => {
   useServerLists.setState({ byServer: { porch: { channels } } });
   useNavigation.setState({ selectedChannelId: 'sofa' });
   useChat.setState({ setActiveChannel: activeId => useChat.setState({ activeId }) });
-  useSocial.setState({ markConvoSeen: async () => undefined });
+  useSocial.setState({ markConvoSeen: async () => undefined, leaveMarked });
   window.dispatchEvent(new Event('focus'));
   page = renderHook(Attention);
   openSofa();
@@ -77,4 +78,15 @@ test('on a phone, nothing is seen behind an open drawer', () => {
   expect(seen()).toBeNull();
   act(() => useNavigation.getState().closeDrawers());
   expect(seen()).toBe('sam');
+});
+
+test('what was marked unread stays so until something else is opened', () => {
+  openSam();
+  leaveMarked.mockClear();
+  leaveWindow();
+  comeBack();
+  stay(300);
+  expect(leaveMarked).not.toHaveBeenCalled();
+  openSofa();
+  expect(leaveMarked).toHaveBeenCalledOnce();
 });

@@ -214,6 +214,20 @@ test('marking a message unread counts what the other person wrote from there on,
   expect(conversations).toEqual({ [convo]: 2 });
   state().setUnread(conversations, Date.now());
   expect(state().unread[convo]).toBe(2);
+
+  focus.setShownConversation(convo);
+  window.dispatchEvent(new Event('focus'));
+  // She comes back from another program.
+  await state().markConvoSeen(convo);
+  expect(state().unread[convo]).toBe(2);
+  state().leaveMarked();
+  await state().markConvoSeen(convo);
+  expect(state().unread[convo]).toBe(0);
+
+  await state().markUnread(convo, two?.id ?? 0);
+  await state().send(convo, 'Yes');
+  await arrived('Yes');
+  expect(state().unread[convo]).toBe(0);
 });
 
 test('an unread message that is deleted counts no longer', async () => {

@@ -47,7 +47,7 @@ export const useSocial = create<SocialState>()((set, get) => {
     // A user who has gone elsewhere meanwhile reads it when they come back.
     if (!isLoaded || !isSeen(conversationId)) return;
     dropGroup(groupOfConversation(conversationId));
-    if (showsNewest(conversationId)) await unread.markSeen(conversationId, newestIn(conversationId));
+    if (showsNewest(conversationId)) await unread.readOn(conversationId, newestIn(conversationId));
   }
 
   const isSeen = (conversationId: string) => conversationId === shownConversation() && isUserHere();
@@ -95,6 +95,7 @@ export const useSocial = create<SocialState>()((set, get) => {
       return unread.takeOver(Object.fromEntries(heard), askedAt, seen);
     },
     markConvoSeen: look,
+    leaveMarked: unread.leaveMarked,
     markUnread(conversationId, messageId) {
       const said = get().messages[conversationId] ?? [];
       const again = said.filter(one => one.id >= messageId && countsAsUnread(one));

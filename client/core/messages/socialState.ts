@@ -18,8 +18,10 @@ type SocialActions = ChatsActions<DirectMessage> & {
 
   /** Takes over the server's unread counts, asked for at `askedAt`. Gives false when they must be asked for again. */
   setUnread(counts: UnreadByChat, askedAt: number): boolean;
-  /** The user has the conversation before their eyes: what is on screen there is read. */
+  /** The user has the conversation before their eyes: what is on screen there is read, unless they have marked it unread. */
   markConvoSeen(conversationId: string): Promise<void>;
+  /** The user has opened something else: what they have marked unread is read when they come back to it. */
+  leaveMarked(): void;
   /** The message and all after it count as unread again. */
   markUnread(conversationId: string, messageId: number): Promise<void>;
 };

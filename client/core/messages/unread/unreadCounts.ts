@@ -37,7 +37,7 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
    * since nobody puts that back.
    */
   const changedAt = new Map<string, number>();
-  /** Chats that were marked unread, and are on screen still. */
+  /** Chats that were marked unread, until the user has left them. */
   const keptUnread = new Set<string>();
 
   function show(chatId: string, count: number): void {
@@ -81,6 +81,9 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
     raise,
     markSeen,
 
+    /** The user has opened something else: what they have marked unread is read when they come back to it. */
+    leaveMarked: () => keptUnread.clear(),
+
     /** What another window of this browser has read is read here, and the server knows. Gives the function that ends it. */
     followWindows: () =>
       hearOtherWindows(news, ({ chatId, count, isUnread }) => {
@@ -90,7 +93,7 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
         show(chatId, count);
       }),
 
-    /** More of the chat that is on screen has been loaded, up to this message. */
+    /** The chat is on screen up to this message. What was marked unread there stays so. */
     async readOn(chatId: string, messageId: number): Promise<void> {
       if (!keptUnread.has(chatId)) await markSeen(chatId, messageId);
     },
@@ -123,6 +126,8 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
         chatId => marks.has(chatId) || (changedAt.get(chatId) ?? 0) >= askedAt,
       );
       const counts = { ...counted, ...Object.fromEntries(unsure.map(id => [id, here[id] ?? 0])) };
+      // Read on another device.
+      for (const chatId of keptUnread) if (!counts[chatId]) keptUnread.delete(chatId);
       const isUnseen = seen && counts[seen.id] && !keptUnread.has(seen.id);
       if (isUnseen) counts[seen.id] = 0;
       set(keepEqual(here, counts));
