@@ -1,19 +1,22 @@
 import { Plus, X } from 'lucide-react';
+import { useState } from 'react';
 import { encodeAppearanceCode, parseAppearanceCode } from '#rules/appearance/lookCode.ts';
 import { DEFAULT_APPEARANCE } from '#rules/appearance/normalize.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { ConfirmDialog } from '#ui/layers/ConfirmDialog.tsx';
 import { LookCards } from '../choices/LookChoices.tsx';
 import { useEditedLook, useEditor } from '../editing/editorContext.ts';
 import type { Wardrobe } from './useWardrobe.ts';
 import styles from './wardrobe.module.css';
-import { OUTFIT_NAME_LENGTH, WARDROBE_SIZE } from './wardrobe.ts';
+import { OUTFIT_NAME_LENGTH, WARDROBE_SIZE, type WardrobeOutfit } from './wardrobe.ts';
 
 export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
   const { store } = useEditor();
   const myCode = encodeAppearanceCode(useEditedLook());
   const { outfits, name, setName, codeText, setCodeText } = wardrobe;
+  const [toDelete, setToDelete] = useState<WardrobeOutfit>();
   const isFull = outfits.length >= WARDROBE_SIZE;
   const imported = parseAppearanceCode(codeText);
   const copyCode = () => {
@@ -35,7 +38,7 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
           // Two may be saved under different names.
           isChosen: outfit.code === myCode,
           beside: (
-            <IconButton label={`Delete ${outfit.name}`} onClick={() => wardrobe.remove(outfit)}>
+            <IconButton label={`Delete ${outfit.name}`} onClick={() => setToDelete(outfit)}>
               <X className="icon-small" />
             </IconButton>
           ),
@@ -51,6 +54,18 @@ export function WardrobePage({ wardrobe }: { wardrobe: Wardrobe }) {
           </span>
         ))}
       </LookCards>
+      {toDelete && (
+        <ConfirmDialog
+          title={`Delete ${toDelete.name}?`}
+          confirm="Delete"
+          danger
+          onClose={() => setToDelete(undefined)}
+          onConfirm={() => {
+            wardrobe.remove(toDelete);
+            setToDelete(undefined);
+          }}
+        />
+      )}
       <div className={styles.forms}>
         <form
           onSubmit={event => {

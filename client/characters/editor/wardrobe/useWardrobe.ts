@@ -19,7 +19,11 @@ export function useWardrobe() {
       keep(next);
       setName('');
     },
-    remove: (outfit: WardrobeOutfit) => keep(outfits.filter(other => other !== outfit)),
+    remove({ name, code }: WardrobeOutfit) {
+      // Another window may have saved one since: then all of them are new objects.
+      const index = outfits.findIndex(other => other.name === name && other.code === code);
+      keep(outfits.filter((_, at) => at !== index));
+    },
   };
 }
 
