@@ -99,6 +99,7 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
       <div role="tabpanel" aria-label={TABS.find(([id]) => id === tab)?.[1]}>
         {tab === 'display' && (
           <DisplayTab
+            savedName={role.name}
             fields={fields}
             onChange={edit}
             isReadOnly={!canManageRoles}
@@ -130,6 +131,7 @@ export function RoleEditor({ role, serverId, members, canManageRoles, onBack }: 
 }
 
 type DisplayTabProps = {
+  savedName: string;
   fields: RoleDisplay;
   onChange(changed: Partial<RoleDisplay>): void;
   isReadOnly: boolean;
@@ -137,7 +139,7 @@ type DisplayTabProps = {
   onDelete(): void;
 };
 
-function DisplayTab({ fields, onChange, isReadOnly, deleting, onDelete }: DisplayTabProps) {
+function DisplayTab({ savedName, fields, onChange, isReadOnly, deleting, onDelete }: DisplayTabProps) {
   const { name, color, hoist, mentionable } = fields;
   const [isAsking, setIsAsking] = useState(false);
   return (
@@ -186,7 +188,7 @@ function DisplayTab({ fields, onChange, isReadOnly, deleting, onDelete }: Displa
           onCancel={() => setIsAsking(false)}
           question={
             <>
-              <p className={server.question}>Delete “{name}”? Members will lose it.</p>
+              <p className={server.question}>Delete “{savedName}”? Members will lose it.</p>
               <div className="row">
                 <Button data-cancel kind="quiet" disabled={deleting.busy} onClick={() => setIsAsking(false)}>
                   Cancel
