@@ -1,5 +1,5 @@
 import { Gamepad2, X } from 'lucide-react';
-import { useState } from 'react';
+import { create } from 'zustand';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { gameApi } from '#core/games/gameApi.ts';
 import { setSteamRegion, steamRegion } from '#core/games/steamStore.ts';
@@ -23,14 +23,12 @@ import {
 import styles from './games.module.css';
 import { HomeLists } from './HomeLists.tsx';
 
+/** What is looked for. It is still there for somebody who comes back from elsewhere, until the page is left. */
+const useSearch = create<GameSearch>(() => ({ words: '', region: steamRegion(), ...NO_FILTERS }));
+
 /** The store's games, and who of one's friends plays what. */
 export default function GamesPanel() {
-  const [search, setSearch] = useState<GameSearch>(() => ({
-    words: '',
-    region: steamRegion(),
-    ...NO_FILTERS,
-  }));
-  const change = (part: Partial<GameSearch>) => setSearch(now => ({ ...now, ...part }));
+  const search = useSearch();
   const plan = planSearch(search);
   return (
     <SectionPage
@@ -38,7 +36,7 @@ export default function GamesPanel() {
       title="Games"
       hint="Find something to play together"
     >
-      <SearchBar search={search} isFiltered={plan?.kind === 'browse'} onChange={change} />
+      <SearchBar search={search} isFiltered={plan?.kind === 'browse'} onChange={useSearch.setState} />
       {plan ? <SearchResults search={search} plan={plan} /> : <HomeLists region={search.region} />}
     </SectionPage>
   );

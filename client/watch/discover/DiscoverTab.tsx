@@ -1,5 +1,6 @@
 import { EyeOff } from 'lucide-react';
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useRef } from 'react';
+import { create } from 'zustand';
 import type { WatchCatalogPage } from '#contract/library/watch.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Chip } from '#ui/controls/Chip.tsx';
@@ -27,10 +28,13 @@ const KINDS = [
   { value: 'tv', text: 'TV shows' },
 ] as const;
 
+/** What is looked for. It is still there for somebody who comes back from elsewhere, until the page is left. */
+const useSearch = create(() => ({ choices: FIRST_CHOICES, hidesWatched: false }));
+
 /** Searches the catalogue and leafs through it. */
 export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
-  const [choices, setChoices] = useState(FIRST_CHOICES);
-  const [hidesWatched, setHidesWatched] = useState(false);
+  const { choices, hidesWatched } = useSearch();
+  const setChoices = (next: BrowseChoices) => useSearch.setState({ choices: next });
   const found = useBrowse(choices);
   const genres = useGenres(choices.kind);
 
@@ -123,7 +127,11 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
               ? 'Watched titles hidden on this page. Next shows more results.'
               : 'Saved and watched titles are marked on their posters.'}
         </small>
-        <Chip aria-pressed={hidesWatched} disabled={isUnsure} onClick={() => setHidesWatched(!hidesWatched)}>
+        <Chip
+          aria-pressed={hidesWatched}
+          disabled={isUnsure}
+          onClick={() => useSearch.setState({ hidesWatched: !hidesWatched })}
+        >
           <EyeOff className="icon-tiny" />
           Hide watched
         </Chip>
