@@ -22,9 +22,9 @@ export async function followRoomLink(token: string): Promise<void> {
     // The live connection may not have been there yet to hear of it.
     void friends.reload();
     const title = `You are now friends with ${ownerName}`;
-    if (!isDesktop) alert(`${title}. Open Quorvel on a computer to visit their room.`);
-    else if (isStillHere()) await useDenVisit.getState().visit(ownerId, ownerName);
-    else tellNews({ title, text: 'You can visit their room whenever you like.' });
+    if (!isDesktop) return alert(`${title}. Open Quorvel on a computer to visit their room.`);
+    tellNews({ title, text: 'You can visit their room whenever you like.' });
+    if (isStillHere()) await useDenVisit.getState().visit(ownerId, ownerName);
   } catch (error) {
     alert(failureText(error, 'This room link did not work.'));
   }
