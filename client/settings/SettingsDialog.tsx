@@ -209,7 +209,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           onClose={() => setIsLoggingOut(false)}
           onConfirm={() => void useAuth.getState().logout()}
         >
-          What you have written and not sent yet will be deleted.
+          What you have not sent or saved yet will be deleted.
         </ConfirmDialog>
       )}
       {isRestarting && (

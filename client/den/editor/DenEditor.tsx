@@ -1,6 +1,8 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
+import { together } from '#core/listeners.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
+import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { hear } from '#core/windowEvents.ts';
 import { DeleteAllAlert } from './alerts/DeleteAllAlert.tsx';
@@ -55,7 +57,7 @@ export function DenEditor(props: DenEditorProps) {
   const latest = useRef(props);
   const [editor] = useState(() => createDenEditor(data, den => latest.current.onChange(den)));
   useEffect(() => editor.start(), [editor]);
-  useEffect(() => askBeforeUnload(editor.isDirty), [editor]);
+  useEffect(() => together([askBeforeUnload(editor.isDirty), askBeforeSignOut(editor.isDirty)]), [editor]);
   useLayoutEffect(() => {
     latest.current = props;
     editor.receive(data);

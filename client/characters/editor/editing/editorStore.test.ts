@@ -164,3 +164,17 @@ test('a save that fails after the editor was left is told', async () => {
     text: 'Cannot reach the Quorvel server.',
   });
 });
+
+test('signing out asks about unsaved changes, closing the page only while the editor is open', async () => {
+  const { settingsEditor } = await import('./editorStore.ts');
+  const { wouldLose } = await import('#core/platform/reloadApp.ts');
+  const { wouldDeleteUnsent } = await import('#core/session/askBeforeSignOut.ts');
+  const store = settingsEditor();
+  const close = store.open();
+  await store.load();
+  expect([wouldLose(), await wouldDeleteUnsent()]).toEqual([false, false]);
+  store.change({ hue: 40 });
+  expect([wouldLose(), await wouldDeleteUnsent()]).toEqual([true, true]);
+  close();
+  expect([wouldLose(), await wouldDeleteUnsent()]).toEqual([false, true]);
+});

@@ -4,10 +4,12 @@ import { latestOnly, once } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { together } from '#core/listeners.ts';
 import { tellLateFailure } from '#core/notifications/news.ts';
+import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { changedFields } from '#core/records/changedFields.ts';
 import { api } from '#core/requests/api.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { savesOver } from '#core/requests/savesOver.ts';
+import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
 import { hear, raise } from '#core/windowEvents.ts';
 import { normalizeAppearance } from '#rules/appearance/normalize.ts';
 import {
@@ -99,7 +101,13 @@ export function createEditorStore() {
       forget();
       reload();
       // Another window or device has saved one, or may have.
-      return together([hear('quorvel:character-refresh', reload), subscribeMissed(reload), forget, leave]);
+      return together([
+        hear('quorvel:character-refresh', reload),
+        subscribeMissed(reload),
+        askBeforeUnload(() => isDirty(getState())),
+        forget,
+        leave,
+      ]);
     },
 
     /** Every change goes through here. One that `flows` comes in many small ones, which are undone together. */
@@ -154,7 +162,11 @@ export type EditorStore = ReturnType<typeof createEditorStore>;
  * The character that is edited in the settings. Dressing takes time: what is unsaved waits here for the next opening, with
  * every step that can be undone. The page ends with its user, and this with it.
  */
-export const settingsEditor = once(createEditorStore);
+export const settingsEditor = once(() => {
+  const store = createEditorStore();
+  askBeforeSignOut(() => isDirty(store.useEditorState.getState()));
+  return store;
+});
 
 export const isDirty = ({ history, saved }: EditorState): boolean =>
   history !== null && saved !== null && !isSameLook(history.look, saved);
