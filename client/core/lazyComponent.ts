@@ -76,7 +76,11 @@ export const isRenewed = takeLeft(RENEWED_KEY) !== null;
 const renewIfOutdated = singleFlight(async () => {
   if (isRenewed && performance.now() < RENEW_AGAIN_AFTER_MS) return;
   const isOld = await isOutdated().catch(() => false);
-  if (!isOld || !raise('quorvel:outdated')) return;
+  if (!isOld) return;
+  if (!raise('quorvel:outdated')) {
+    if (isMissingNews(useNews.getState().news)) tellNews(AFTER_TALK);
+    return;
+  }
   leaveForNextPage(RENEWED_KEY, 'yes');
   location.reload();
 });
@@ -98,7 +102,11 @@ const NOT_YET: News = {
   title: 'That is still to be loaded',
   text: 'Quorvel cannot be reached. It shows as soon as you are connected again.',
 };
-const isMissingNews = (news: News | null) => news === NOT_OPENED || news === NOT_YET;
+const AFTER_TALK: News = {
+  title: 'Quorvel has been updated',
+  text: 'That opens once you have left your call or voice channel.',
+};
+const isMissingNews = (news: News | null) => news === NOT_OPENED || news === NOT_YET || news === AFTER_TALK;
 
 /** Whether the view could be closed. */
 function close(props: object): boolean {
