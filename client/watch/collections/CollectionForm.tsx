@@ -29,11 +29,14 @@ export function CollectionForm({ title, stored, onSave, onSaved, onClose }: Coll
     written,
     edit,
     save: saveTexts,
+    isBeingMade,
   } = useEdit<Texts>(
     `collection ${stored?.id ?? 'to be'}`,
     stored ? { name: stored.name, description: stored.description } : NOTHING,
+    stored ? [] : 'all',
   );
-  const { busy, outcome, isThere, run } = useAction();
+  const { busy: isBusy, outcome, isThere, run } = useAction();
+  const busy = isBusy || isBeingMade;
   const isBlank = texts.name.trim() === '';
   const save = () =>
     run({ deed: `Saving “${texts.name.trim()}”`, otherwise: WATCH_FAILED }, async () => {
