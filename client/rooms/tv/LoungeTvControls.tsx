@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { create } from 'zustand';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
 import { pressOnce } from '#core/presses.ts';
 import { useEdit, writtenInForm } from '#parts/forms/useEdit.ts';
@@ -37,6 +38,9 @@ type LoungeTvControlsProps = {
 
 const FILM = 'film for the television';
 
+/** How the user wants to hear the television, in every room until the page is left. */
+const useTvSound = create(() => ({ volume: 50, isMuted: false }));
+
 const BLOCKED = 'Playback was blocked. Click Enable sound to start watching locally.';
 
 /** The strip beside the television: what everybody in the room sees, and how it sounds on this device. */
@@ -49,8 +53,10 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
   const [isFormOpen, setFormOpen] = useState(false);
   const film = useEdit(FILM, { link: '' });
   const { link } = film.fields;
-  const [volume, setVolume] = useState(50);
-  const [isMutedHere, setMutedHere] = useState(false);
+  const { volume, isMuted } = useTvSound();
+  /** The browser wants a press before anything sounds. */
+  const [isBlocked, setBlocked] = useState(false);
+  const isMutedHere = isMuted || isBlocked;
   const [hasCaptions, setCaptions] = useState(false);
   const [retries, setRetries] = useState(0);
   const { error, showError, clearError, isBusyWith, control, changeQueue } = useTvActions(session, videoId);
@@ -68,7 +74,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       if (error === text) clearError();
     },
     onBlocked() {
-      setMutedHere(true);
+      setBlocked(true);
       showError(BLOCKED);
     },
     onEnded() {
@@ -98,7 +104,8 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
       'Enter a YouTube link.',
     );
   const toggleSound = () => {
-    setMutedHere(!isMutedHere);
+    setBlocked(false);
+    useTvSound.setState({ isMuted: !isMutedHere });
     clearError();
     playAgain(!isMutedHere || deafened);
   };
@@ -146,7 +153,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
               muted={isMutedHere}
               onToggle={toggleSound}
               volume={volume}
-              onVolume={setVolume}
+              onVolume={chosen => useTvSound.setState({ volume: chosen })}
             />
             <IconButton
               label={hasCaptions ? 'Hide captions' : 'Show captions'}
