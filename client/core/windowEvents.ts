@@ -4,7 +4,7 @@ import type { NewsTarget } from './notifications/news.ts';
 
 /** What parts of the page that don't know each other tell the whole window, each with its detail. */
 type WindowEvents = {
-  /** The phone's back button was pressed. A view that takes it cancels the event. */
+  /** The back button of the phone or the browser was pressed. A view that takes it cancels the event. */
   'quorvel:back': undefined;
   /** The phone shell's word that the app is active again. */
   'quorvel:native-wake': undefined;

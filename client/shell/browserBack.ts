@@ -5,23 +5,27 @@ import { raise } from '#core/windowEvents.ts';
 const SPARE = 'quorvel:spare';
 
 /**
- * The back button of a phone's browser takes a page away. This adds a spare history entry, so that the button steps back
- * inside the app, and leaves it only where there is no step back. Gives the function that ends it.
+ * The back button of a browser takes a page away. This adds a spare history entry, so that the button steps back inside the
+ * app, and leaves it only where there is no step back. Gives the function that ends it.
  */
 export function hearBrowserBack(): () => void {
-  const addSpare = () => {
-    if (history.state !== SPARE) history.pushState(SPARE, '');
+  // Only at somebody's own press or key: browsers pass over what a page adds to its history by itself.
+  const addSpare = ({ isTrusted }: Event) => {
+    if (isTrusted && history.state !== SPARE) history.pushState(SPARE, '');
   };
   const onBack = () => {
+    // That was the way forward again.
+    if (history.state === SPARE) return;
     if (raise('quorvel:back')) history.back();
-    else addSpare();
+    // A new entry would be passed over, and the next press would lead out.
+    else history.forward();
   };
-  addSpare();
   window.addEventListener('popstate', onBack);
-  // The way out may have led nowhere: while the user goes on in here, it is needed again.
   document.addEventListener('click', addSpare, true);
+  document.addEventListener('keydown', addSpare, true);
   return together([
     () => window.removeEventListener('popstate', onBack),
     () => document.removeEventListener('click', addSpare, true),
+    () => document.removeEventListener('keydown', addSpare, true),
   ]);
 }

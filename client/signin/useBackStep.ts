@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { hear } from '#core/windowEvents.ts';
 
-/** Takes the phone's back button for a step back in here. Without a `step` it leaves the app, as ever. */
+/** Takes the back button for a step back in here. Without a `step` it leaves the app, as ever. */
 export function useBackStep(step: (() => void) | null): void {
   const onBack = useEffectEvent((event: Event) => {
     if (!step) return;

@@ -1,13 +1,16 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import { useDenVisit } from '#core/navigation/denVisit.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
 import { raise } from '#core/windowEvents.ts';
 import { addLayer } from '#ui/layers/layerStack.ts';
 import { followBack } from './followBack.ts';
 
-test("a phone's back button closes what lies on top, then leads to the list, and only then out of the app", () => {
+const pressBack = () => !raise('quorvel:back');
+
+test('the back button closes what lies on top, then leads to the list, and only then out of the app', () => {
   const end = followBack();
-  const pressBack = () => !raise('quorvel:back');
   const { showChannel, openDrawer, closeDrawers } = useNavigation.getState();
   showChannel('sofa');
   openDrawer('members');
@@ -26,7 +29,28 @@ test("a phone's back button closes what lies on top, then leads to the list, and
   expect(pressBack()).toBe(true);
   expect(useNavigation.getState()).toMatchObject({ homeView: true, mobileDetail: false });
   expect(pressBack()).toBe(false);
-  end();
-  useNavigation.setState({ mobileDetail: true });
+  useNavigation.setState({ section: 'games' });
+  expect(pressBack()).toBe(true);
   expect(pressBack()).toBe(false);
+  end();
+  useNavigation.setState({ section: 'games' });
+  expect(pressBack()).toBe(false);
+});
+
+test('it leads out of a 3D room, but never out of a den, whose talk would end, nor to what lies behind', () => {
+  const end = followBack();
+  useNavigation.getState().showChannel('sofa');
+  document.body.innerHTML = '<div inert><button data-back></button></div>';
+  const onBehind = vi.fn();
+  document.querySelector('button')?.addEventListener('click', onBehind);
+  useRoom.setState({ serverRoom: {} as ServerRoomRequest });
+  expect(pressBack()).toBe(true);
+  expect(useRoom.getState().serverRoom).toBeNull();
+  const den = { id: 'maya', name: 'Maya' };
+  useDenVisit.setState({ open: den });
+  expect(pressBack()).toBe(true);
+  expect(useDenVisit.getState().open).toBe(den);
+  expect(useNavigation.getState().homeView).toBe(false);
+  expect(onBehind).not.toHaveBeenCalled();
+  end();
 });

@@ -1,3 +1,5 @@
+import { desktopBridge } from './desktopBridge.ts';
+
 /** What is known of the device when the page starts. */
 export type Device = {
   readonly userAgent: string;
@@ -50,8 +52,11 @@ export const {
   isPhone,
 } = platformFlagsFor(thisDevice());
 
-/** Whether a back button may lead out of the page, as in the browsers of phones and tablets. Many tablets pose as computers. */
-export const hasBackButton = (): boolean =>
+/** Whether a back button may lead out of the page, as in every browser: many mice have one, too. */
+export const hasBackButton = (): boolean => !isNative && !desktopBridge().app;
+
+/** Whether a slip of the finger may end the page, as in the browsers of phones and tablets. Many tablets pose as computers. */
+export const isEndedBySlips = (): boolean =>
   !isNative && (isMobileBrowser || matchMedia('(pointer: coarse)').matches);
 
 /** Whether the screen can be shared, and by which way; otherwise the sentence that tells the user why not. */

@@ -94,7 +94,7 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
   return (
     <>
       <div className={styles.pills} data-table-view={isMyTurn ? 'turn' : ''}>
-        <GlassButton onClick={() => setInRoom(true)}>
+        <GlassButton data-back onClick={() => setInRoom(true)}>
           <CornerUpLeft className="icon-small" />
           Back to room
         </GlassButton>

@@ -50,7 +50,7 @@ export default function TabletBar({ frame, roomName, ...shortcuts }: TabletBarPr
           </Button>
         ))}
       </nav>
-      <Button ref={back} kind="primary" onClick={useRoom.getState().closeTablet}>
+      <Button ref={back} data-back kind="primary" onClick={useRoom.getState().closeTablet}>
         <ArrowLeft />
         Back to room
       </Button>

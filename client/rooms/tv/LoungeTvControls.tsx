@@ -123,6 +123,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
         <IconButton
           label={focused ? 'Return to room' : 'Focus TV'}
           aria-pressed={focused}
+          data-back={focused || undefined}
           onClick={() => onFocus(!focused)}
         >
           <TvIcon name="Focus" />

@@ -34,17 +34,17 @@ export function addLayer(layer: Layer): () => void {
 
 /**
  * Presses the button that leads one step back inside `place`, which has the attribute `data-back`. The innermost one comes
- * last. False where none is in sight.
+ * last. False where none is in reach.
  */
 export function pressBackInside(place: ParentNode): boolean {
-  const button = [...place.querySelectorAll<HTMLElement>('[data-back]:not(:disabled)')].findLast(one =>
-    one.checkVisibility(),
+  const button = [...place.querySelectorAll<HTMLElement>('[data-back]:not(:disabled)')].findLast(
+    one => one.checkVisibility() && !one.closest('[inert]'),
   );
   button?.click();
   return button !== undefined;
 }
 
-/** For a phone's back button: one step back inside the newest layer, or out of it. False when none is open. */
+/** For the back button of a phone or browser: one step back inside the newest layer, or out of it. False when none is open. */
 export function stepBackInLayer(): boolean {
   const newest = layers.at(-1);
   if (newest && !pressBackInside(newest.panel)) newest.onClose();
