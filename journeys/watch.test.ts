@@ -46,6 +46,11 @@ test('Maya keeps films, shares them with Sam, who takes one over, and withdraws 
   await shared.getByRole('textbox', { name: 'New collection name' }).fill('From Maya');
   await shared.getByRole('button', { name: 'Save to mine' }).first().click();
   await shared.getByText(/^Saved “.+” to your collection\.$/).waitFor();
+  await shared.getByRole('button', { name: 'Details' }).first().click();
+  const title = sam.getByRole('dialog', { name: /Paper Planets|Half the Night/ });
+  await title.waitFor();
+  await sam.goBack();
+  await title.waitFor({ state: 'detached' });
   await shared.getByRole('button', { name: 'Close Watch' }).click();
 
   await openWatch(sam);

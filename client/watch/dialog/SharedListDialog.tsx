@@ -4,7 +4,6 @@ import type { WatchEntry } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { counted } from '#core/format.ts';
 import { watchListLink } from '#core/navigation/watchLinks.ts';
-import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { pressOnce } from '#core/presses.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Failure } from '#ui/notices/Failure.tsx';
@@ -21,6 +20,7 @@ import { watchErrorText as explain, watchApi } from '../watchApi.ts';
 import { defaultWatchFilter } from '../watchOptions.ts';
 import styles from './dialog.module.css';
 import { SaveTargetFields } from './SaveTargetFields.tsx';
+import TitleDialog from './TitleDialog.tsx';
 import { useSaving } from './useSaving.tsx';
 
 type SharedListDialogProps = {
@@ -36,6 +36,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
   const { target, busy, outcome, act, save } = useSaving(library);
   const [filters, setFilters] = useState(defaultWatchFilter);
   const [isSharing, setIsSharing] = useState(false);
+  const [details, setDetails] = useState<{ readonly kind: WatchEntry['kind']; readonly id: number }>();
   const isSaved = saved.bookmarks.some(bookmark => bookmark.token === token);
 
   const toggleSaved = () =>
@@ -56,11 +57,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
           Save to mine
         </Button>
         {tmdbId !== null && (
-          <Button
-            kind="quiet"
-            size="small"
-            onClick={() => useWatchTarget.getState().open({ type: 'title', kind, id: tmdbId })}
-          >
+          <Button kind="quiet" size="small" onClick={() => setDetails({ kind, id: tmdbId })}>
             Details
           </Button>
         )}
@@ -132,6 +129,7 @@ export default function SharedListDialog({ token, onClose }: SharedListDialogPro
         </div>
       )}
       {outcome && <Outcome {...outcome} />}
+      {details && <TitleDialog {...details} onClose={() => setDetails(undefined)} />}
       {list && isSharing && (
         <WatchShareDialog
           content={`${list.name} — a Watch collection\n${watchListLink(token)}`}
