@@ -26,6 +26,7 @@ import { sendBeside, sendDraft, sendRecording, toConversation } from '../drafts/
 import { acceptFiles, type PendingAttachment, pendingFile } from '../drafts/tray.ts';
 import { ScheduledMessages } from '../later/ScheduledMessages.tsx';
 import { VoiceNoteRecorder } from '../recorder/VoiceNoteRecorder.tsx';
+import { markComposing } from '../writing/composing.ts';
 import { applyEdit, forgetUndo, setEmoji, writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import { useCompletion } from '../writing/useCompletion.tsx';
@@ -267,7 +268,11 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             // Otherwise React writes the text into it at every key, and one could take back only letter by letter.
             defaultValue=""
             onChange={({ currentTarget, nativeEvent }) => onChange(currentTarget, nativeEvent)}
-            onCompositionEnd={({ currentTarget, nativeEvent }) => setEmoji(currentTarget, nativeEvent)}
+            onCompositionStart={markComposing}
+            onCompositionEnd={event => {
+              markComposing(event);
+              setEmoji(event.currentTarget, event.nativeEvent);
+            }}
             onClick={({ currentTarget }) => completion.look(currentTarget)}
             onKeyDown={onKeyDown}
             onPaste={onPaste}

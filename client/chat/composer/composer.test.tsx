@@ -388,7 +388,13 @@ it('gives the comment of a file that cannot be uploaded back before what is bein
   await type('Who is that?');
   field().focus();
   field().setSelectionRange(4, 6);
+  // What is being composed would stand there twice if the field changed.
+  const compose = (step: string) =>
+    act(async () => field().dispatchEvent(new Event(`composition${step}`, { bubbles: true })));
+  await compose('start');
   await act(async () => fail(failureOf(CLOSED)));
+  expect(field().value).toBe('Who is that?');
+  await compose('end');
   const { value, selectionStart, selectionEnd } = field();
   expect([value, selectionStart, selectionEnd]).toEqual(['Look\nWho is that?', 9, 11]);
 });

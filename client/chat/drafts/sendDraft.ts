@@ -8,6 +8,7 @@ import { Failure, failureText, fateOf, isRefused, UNREACHABLE } from '#core/requ
 import { uploadFile } from '#core/requests/upload.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
+import { mayChangeText } from '../writing/composing.ts';
 import { findOut, newestBefore, targetOf } from './arrivals.ts';
 import { changeDraft, draftIn, openDraft, type Words, waitingIn } from './drafts.ts';
 import { addToDraft, answerInDraft, changeFile, fileInDraft } from './field.ts';
@@ -172,7 +173,7 @@ async function sendFiles(
       }
       const error = to.whyNot(failure, { file: before });
       const isLineError = !isRefused(failure);
-      returnComment(draftId, wordsId);
+      if (await mayChangeText()) returnComment(draftId, wordsId);
       moveWords(draftId, wordsId, isLineError ? 'unsent' : 'refused', error);
       changeDraft(draftId, draft => ({ ...draft, error, isLineError }));
       return false;
@@ -192,7 +193,7 @@ async function sendFiles(
     }
     wordsId = null;
   }
-  if (wordsId && !isAllRead) returnComment(draftId, wordsId);
+  if (wordsId && !isAllRead && (await mayChangeText())) returnComment(draftId, wordsId);
   if (wordsId) moveWords(draftId, wordsId, isAllRead ? 'unsent' : 'refused', isAllRead ? '' : CHOOSE_AGAIN);
   if (isAllRead) return true;
   changeDraft(draftId, draft => ({ ...draft, error: CHOOSE_AGAIN, isLineError: false }));
