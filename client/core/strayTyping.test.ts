@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ignoreStrayTyping, isStrayKey, unlessTyped } from './strayTyping.ts';
+import { ignoreStrayTyping, unlessTyped } from './strayTyping.ts';
 
 let stop: () => void;
 let done: string[];
@@ -20,15 +20,17 @@ afterEach(() => {
 
 /** As on a page where D finds "Delete" in a menu, M opens the microphone and X closes it. */
 function takeLetter(event: KeyboardEvent) {
-  if (isStrayKey(event) || !'dmx'.includes(event.key)) return;
+  if (!'dmx'.includes(event.key)) return;
   event.preventDefault();
   if (event.key === 'm')
     unlessTyped(
+      event,
       () => talk,
       () => done.push('Unmute'),
     );
   if (event.key === 'x')
     unlessTyped(
+      event,
       () => null,
       () => done.push('Mute'),
     );
@@ -60,6 +62,8 @@ test.each<[string, readonly (string | number)[], ...string[]]>([
   ['a word that finds something on its way', [...'and ']],
   ['a shortcut that opens', ['m', 300], 'Unmute'],
   ['the same, and a press', ['m', 300, ' '], 'Unmute', 'Delete'],
+  ['the same twice in a hurry', ['m', 'm', 300]],
+  ['and once more, since nothing has happened', ['m', 'm', 'm', 300], 'Unmute'],
   ['a shortcut that closes', ['x'], 'Mute'],
   ['a word that begins with a shortcut', [...'my ', 300]],
   ['a word that is but a letter', ['m', ' ', 300]],
@@ -94,10 +98,15 @@ test('a field keeps every key, and a box beside it is pressed by no word', () =>
 });
 
 test('a shortcut on the Space key hears no space between words', () => {
-  const heard: boolean[] = [];
-  document.body.onkeydown = event => heard.push(isStrayKey(event));
+  const heard: string[] = [];
+  document.body.onkeydown = event =>
+    unlessTyped(
+      event,
+      () => null,
+      () => heard.push(event.key),
+    );
   type('body', [' ', 'a', ' ', 'Tab', ' ']);
-  expect(heard).toEqual([false, false, true, false, false]);
+  expect(heard).toEqual([' ', 'a', 'Tab', ' ']);
 });
 
 test('what a letter would have opened in a talk that is over stays closed', () => {

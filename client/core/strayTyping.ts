@@ -19,7 +19,7 @@ const STEERING = /^(Tab|Enter|Escape|Home|End|Arrow.+|Page.+)$/;
 type Letter = {
   readonly event: KeyboardEvent;
   /** It went into a text field, or came right after text. */
-  isTyped: boolean;
+  readonly isTyped: boolean;
 };
 
 let last: Letter | undefined;
@@ -29,6 +29,8 @@ let stray: KeyboardEvent | undefined;
 let space: KeyboardEvent | undefined;
 /** What a letter opens unless a second one follows. */
 let opening: ReturnType<typeof setTimeout> | undefined;
+/** That letter. For the next key alone it counts as text. */
+let waiting: Letter | undefined;
 
 const takesText = ({ target }: KeyboardEvent): boolean =>
   isEditableTarget(target) &&
@@ -39,7 +41,7 @@ const takesText = ({ target }: KeyboardEvent): boolean =>
 const isAfterText = ({ timeStamp }: KeyboardEvent): boolean =>
   last !== undefined &&
   timeStamp - last.event.timeStamp < PAUSE_MS &&
-  (last.isTyped || !last.event.defaultPrevented);
+  (last.isTyped || last === waiting || !last.event.defaultPrevented);
 
 /** Whether the Space key that is held, or let go, was pressed for something else. */
 const isOthersSpace = ({ key, target }: KeyboardEvent): boolean =>
@@ -62,7 +64,7 @@ function onKeyDown(event: KeyboardEvent): void {
     // While a character is composed, and on Android always, only this number tells that something is typed.
   } else if (!repeat && (CHARACTER.test(key) || keyCode === 229)) {
     clearTimeout(opening);
-    last = { event, isTyped: isInField || isStray };
+    last = { event, isTyped: isInField || (isStray && last !== waiting) };
   }
 }
 
@@ -90,24 +92,23 @@ export function ignoreStrayTyping(): () => void {
   return () => end.abort();
 }
 
-/** For shortcuts of a single key that others would see or hear: whether this press belongs to a word. */
-export const isStrayKey = (event: KeyboardEvent): boolean => event === stray;
-
 /**
- * Does what such a shortcut is for. What it opens waits until no second letter has followed: `opens` names the talk in which
- * it would open something, and is asked again then. It gives null for what closes, which must not wait.
+ * Does what a shortcut of a single key is for, which others would see or hear, unless the key belongs to a word. Call
+ * `preventDefault` before: the next key comes after a shortcut then, and not after text. What it opens waits until no second
+ * letter has followed: `opens` names the talk in which it would open something, and is asked again then. It gives null for
+ * what closes, which must not wait.
  */
-export function unlessTyped(opens: () => string | null, act: () => void): void {
+export function unlessTyped(event: KeyboardEvent, opens: () => string | null, act: () => void): void {
+  if (event === stray) return;
   const talk = opens();
   if (talk === null) {
     act();
     return;
   }
   // For so long it may as well begin a word.
-  const letter = last;
-  if (letter) letter.isTyped = true;
+  waiting = last;
   opening = setTimeout(() => {
-    if (letter) letter.isTyped = false;
+    waiting = undefined;
     if (opens() === talk) act();
   }, SECOND_LETTER_MS);
 }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { isStrayKey, unlessTyped } from '../strayTyping.ts';
+import { unlessTyped } from '../strayTyping.ts';
 import { voice } from '../voiceLink.ts';
 import {
   canWrite,
@@ -21,7 +21,7 @@ function isTaken(event: KeyboardEvent, isLayerOpen: () => boolean): boolean {
   // With V, a field pastes.
   if (isEditableTarget(event.target))
     return canWrite(event) || event.code === 'KeyV' || event.defaultPrevented;
-  return isPlain(event) && (event.defaultPrevented || isLayerOpen() || isStrayKey(event));
+  return isPlain(event) && (event.defaultPrevented || isLayerOpen());
 }
 
 function press(event: KeyboardEvent): void {
@@ -33,7 +33,7 @@ function press(event: KeyboardEvent): void {
   event.preventDefault();
   event.stopPropagation();
   const act = () => talkControls()?.[action]();
-  if (isPlain(event)) unlessTyped(() => talkControls()?.opens(action) ?? null, act);
+  if (isPlain(event)) unlessTyped(event, () => talkControls()?.opens(action) ?? null, act);
   else act();
 }
 

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { canShareScreen } from '#core/platform/platform.ts';
 import { isEditableTarget } from '#core/settings/keybinds.ts';
-import { isStrayKey, unlessTyped } from '#core/strayTyping.ts';
+import { unlessTyped } from '#core/strayTyping.ts';
 import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { shortcutKey } from '#ui/shortcutKey.ts';
 import type { CallSession } from '../callFocus.ts';
@@ -36,12 +36,13 @@ export function useTalkKeys(session: CallSession, more?: Readonly<Record<string,
     if (isBehind(session) || isEditableTarget(document.activeElement)) return;
     const key = shortcutKey(event);
     const further = more?.[key];
-    const action = chat.current?.isConnected || isStrayKey(event) ? undefined : LETTERS[key];
+    const action = chat.current?.isConnected ? undefined : LETTERS[key];
     if (!further && !action) return;
     event.preventDefault();
     further?.();
     if (action)
       unlessTyped(
+        event,
         () => opensIn(session, action),
         () => void talkOf(session)[action](),
       );
