@@ -53,3 +53,23 @@ test('the focus does not return to a control that was left', async () => {
   await show({ buttons: ['Name', 'Save'] });
   expect(document.activeElement).toBe(document.body);
 });
+
+test('who writes in a field that goes writes on in no other, and presses nothing', async () => {
+  const showRows = (...names: readonly string[]) =>
+    act(async () =>
+      root.render(
+        <SteadyFocus>
+          {names.map(name => (
+            <p key={name}>
+              <input aria-label={name} />
+              <button type="button">Delete {name}</button>
+            </p>
+          ))}
+        </SteadyFocus>,
+      ),
+    );
+  await showRows('attic', 'cellar');
+  await act(async () => document.querySelector('input')?.focus());
+  await showRows('cellar');
+  expect(document.activeElement, 'where the Tab key goes on').toBe(document.querySelector('p'));
+});

@@ -1,10 +1,14 @@
 import { type ReactNode, useEffect, useRef } from 'react';
+import { focusNear } from './focusNear.ts';
 import { tabStopsIn } from './keepTabInside.ts';
+
+const TEXT = 'textarea, input:not([type="checkbox"], [type="radio"], [type="range"])';
 
 /**
  * Keeps the keyboard's place on a page whose controls come and go: when the one that has the focus is taken away or
  * switched off, the next that can be used gets it. One that is only switched off for a moment gets it back. After a click
- * nobody sees where the focus is: then no control gets it, which the next key would press.
+ * nobody sees where the focus is: then no control gets it, which the next key would press. Nor does one take over from a text
+ * field, or the rest of the sentence would go there: only the next Tab key does.
  */
 export function SteadyFocus({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
@@ -34,11 +38,13 @@ export function SteadyFocus({ children }: { children: ReactNode }) {
       if (following.length === 0 || !(isLost || activeElement === standIn)) return;
       const stops = tabStopsIn(page);
       // Behind the last one of a page the Tab key begins anew by itself, as long as that is there.
-      const next =
-        stops.find(stop => following.includes(stop)) ?? (following[0]?.isConnected ? null : stops[0]);
-      if (!next || next === activeElement) return;
-      standIn = next;
-      next.focus();
+      const [left] = following;
+      const next = stops.find(stop => following.includes(stop)) ?? (left?.isConnected ? null : stops[0]);
+      const heir = next !== left && left?.matches(TEXT) ? next?.parentElement : next;
+      if (!heir || heir === activeElement) return;
+      standIn = heir;
+      if (heir === next) next.focus();
+      else focusNear(heir);
     };
     const observer = new MutationObserver(mend);
     observer.observe(page, { subtree: true, childList: true, attributeFilter: ['disabled'] });
