@@ -1,9 +1,16 @@
 import { type DragEvent, useEffect, useRef, useState } from 'react';
+import { newId } from '#core/records/newId.ts';
 
 /** A drag sends events many times a second: after this long without one, it has ended elsewhere. */
 const SILENCE_MS = 700;
 
-const hasFiles = ({ dataTransfer }: DragEvent) => dataTransfer.types.includes('Files');
+/** Marks what is dragged from this page: browsers offer its pictures as files, and a press that slips would attach a copy. */
+const FROM_HERE = `application/x-quorvel-${newId()}`;
+
+const mark = ({ dataTransfer }: globalThis.DragEvent) => dataTransfer?.setData(FROM_HERE, 'true');
+
+const hasFiles = ({ dataTransfer: { types } }: DragEvent) =>
+  types.includes('Files') && !types.includes(FROM_HERE);
 
 type FileDropTarget = {
   canTake(): boolean;
@@ -14,7 +21,13 @@ type FileDropTarget = {
 export function useFileDrop({ canTake, onFiles }: FileDropTarget) {
   const [isDragging, setDragging] = useState(false);
   const timer = useRef(0);
-  useEffect(() => () => clearTimeout(timer.current), []);
+  useEffect(() => {
+    document.addEventListener('dragstart', mark);
+    return () => {
+      document.removeEventListener('dragstart', mark);
+      clearTimeout(timer.current);
+    };
+  }, []);
 
   const end = () => {
     clearTimeout(timer.current);

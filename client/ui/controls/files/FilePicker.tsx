@@ -60,7 +60,13 @@ export function FilePicker(props: FilePickerProps) {
       <span className="label">{label}</span>
       <div className="body">
         <div className="preview">
-          {preview ? <img src={preview} alt="" /> : name ? <b className="truncate">{name}</b> : <Blank />}
+          {preview ? (
+            <img src={preview} alt="" draggable={false} />
+          ) : name ? (
+            <b className="truncate">{name}</b>
+          ) : (
+            <Blank />
+          )}
           {progress !== undefined && <Progress label={`Uploading ${name ?? label}`} done={progress} />}
           {onRemove && (preview || name) && progress === undefined && (
             <IconButton label={`Remove ${name ?? label}`} data-tip="Remove" onClick={onRemove}>

@@ -1,0 +1,36 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { leave, see, show } from '#core/testing/screen.ts';
+import { useFileDrop } from './useFileDrop.ts';
+
+const onFiles = vi.fn();
+
+function Chat() {
+  const { handlers } = useFileDrop({ canTake: () => true, onFiles });
+  return (
+    <p {...handlers}>
+      <b>Cat</b>
+    </p>
+  );
+}
+
+/** As browsers do, with the picture itself as a file. */
+function drag(...steps: readonly string[]) {
+  const types = ['Files'];
+  const dataTransfer = { types, files: ['cat.png'], setData: (type: string) => types.push(type) };
+  for (const step of steps) {
+    const event = new Event(step, { bubbles: true, cancelable: true });
+    document.querySelector('b')?.dispatchEvent(Object.assign(event, { dataTransfer }));
+  }
+}
+
+afterEach(leave);
+
+test('takes files from outside, and no copy of a picture that is dragged about the page', async () => {
+  show(Chat);
+  await see('Cat');
+  drag('dragstart', 'dragover', 'drop');
+  expect(onFiles).not.toHaveBeenCalled();
+  drag('dragover', 'drop');
+  expect(onFiles).toHaveBeenCalledOnce();
+});
