@@ -1,4 +1,5 @@
-import { swallow } from './presses.ts';
+import { hasOwnKeyboard } from './platform/hasOwnKeyboard.ts';
+import { swallow, TOGGLES } from './presses.ts';
 import { canWrite, isEditableTarget } from './settings/keybinds.ts';
 
 /** Keys that follow each other faster than this write one text. */
@@ -9,6 +10,12 @@ const SECOND_LETTER_MS = 300;
 
 /** What the Space and Enter keys press. Elsewhere they scroll, or are a view's own. */
 const CONTROLS = 'a, button, input, summary, [role="button"]';
+
+/** What has keys of its own needs the focus for them, and nothing can be dragged without it. */
+const NEEDS_FOCUS = '[data-own-keys], [draggable="true"]';
+
+/** What a talk is steered with. */
+const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
 
 /** Browsers that fill in a form tell of keys without a name. */
 const CHARACTER = /^.$/u;
@@ -32,7 +39,7 @@ let opening: ReturnType<typeof setTimeout> | undefined;
 /** That letter. For the next key alone it counts as text. */
 let waiting: Letter | undefined;
 
-const takesText = ({ target }: KeyboardEvent): boolean =>
+const takesText = (target: EventTarget | null): boolean =>
   isEditableTarget(target) &&
   target instanceof Element &&
   !target.matches('[type=checkbox], [type=radio], [type=range], [type=file]');
@@ -50,7 +57,7 @@ const isOthersSpace = ({ key, target }: KeyboardEvent): boolean =>
 function onKeyDown(event: KeyboardEvent): void {
   const { key, keyCode, repeat, target } = event;
   if (key === ' ' && !repeat) space = event;
-  const isInField = takesText(event);
+  const isInField = takesText(target);
   const isPress = !isInField && (key === ' ' || key === 'Enter');
   if (!isPress && STEERING.test(key)) last = undefined;
   if (!canWrite(event)) return;
@@ -78,6 +85,22 @@ function beginAnew(): void {
 }
 
 /**
+ * Whether the focus stays where it is when something is turned on or off there by mouse: the next key would turn it back.
+ * Who writes, or walks through a 3D room, goes on with that, and a talk never takes the focus: a key would open its microphone.
+ */
+export function leavesFocus(pressed: EventTarget | null): boolean {
+  const toggle = pressed instanceof Element && pressed.closest(TOGGLES);
+  if (!toggle || toggle.closest(NEEDS_FOCUS) || !hasOwnKeyboard()) return false;
+  const { activeElement } = document;
+  const isBusy = takesText(activeElement) || activeElement instanceof HTMLCanvasElement;
+  return isBusy || toggle.closest(IN_TALK) !== null;
+}
+
+function onMouseDown(event: MouseEvent): void {
+  if (leavesFocus(event.target)) event.preventDefault();
+}
+
+/**
  * A key that belongs to a word presses nothing, all over the page: people type on when the keyboard has left their text
  * field, or never was there. Right after a letter that went into one, or that nothing has used, the Space and Enter keys
  * press no control. Gives the function that ends it.
@@ -88,6 +111,7 @@ export function ignoreStrayTyping(): () => void {
   window.addEventListener('keydown', onKeyDown, options);
   window.addEventListener('keyup', onKeyUp, options);
   window.addEventListener('pointerdown', beginAnew, options);
+  window.addEventListener('mousedown', onMouseDown, options);
   end.signal.addEventListener('abort', beginAnew);
   return () => end.abort();
 }

@@ -1,4 +1,5 @@
 import { together } from '#core/listeners.ts';
+import { leavesFocus } from '#core/strayTyping.ts';
 
 /** What is covered less than this is covered by the browser's own bars. */
 const KEYBOARD_PX = 120;
@@ -42,7 +43,7 @@ function keepAboveKeyboard(): () => void {
 function focusPressed(): () => void {
   const focus = ({ target, isTrusted }: MouseEvent) => {
     const button = target instanceof Element && target.closest('button');
-    if (button && isTrusted && document.activeElement === document.body)
+    if (button && isTrusted && document.activeElement === document.body && !leavesFocus(button))
       button.focus({ preventScroll: true });
   };
   document.addEventListener('click', focus, true);

@@ -85,7 +85,12 @@ export function DenEditor(props: DenEditorProps) {
   return (
     <DenEditorContext value={editor}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys of what stands inside come by here */}
-      <div ref={frame} className={styles.editor} onKeyDown={event => takeEditorKey(editor, event)}>
+      <div
+        ref={frame}
+        className={styles.editor}
+        data-own-keys
+        onKeyDown={event => takeEditorKey(editor, event)}
+      >
         {isWide && <CatalogSection isDrawer />}
         <section className={`sheet ${styles.panel}`} aria-label="Decorate your den" tabIndex={-1}>
           <Header isGuideShown={guide.isShown} onGuide={guide.toggle} />

@@ -32,7 +32,7 @@ export function PlayerBar(props: PlayerBarProps) {
   const { speed = 1, onSpeed, fullScreen, onFullScreen, children } = props;
   const isSilent = muted || volume === 0;
   return (
-    <div className="glass player">
+    <div className="glass player" data-own-keys>
       <SeekBar position={position} duration={duration} buffered={buffered} onSeek={onSeek} />
       <IconButton data-toggle label={playing ? 'Pause' : 'Play'} className="filled" onClick={onToggle}>
         {playing ? <Pause /> : <Play />}

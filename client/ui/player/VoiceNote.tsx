@@ -17,7 +17,7 @@ export function VoiceNote({ label, playing, onToggle, bars, position, duration, 
   const progress = duration > 0 ? position / duration : 0;
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset would be the frame of a form
-    <div className="voice-note" role="group" aria-label={label}>
+    <div className="voice-note" role="group" aria-label={label} data-own-keys>
       <button
         type="button"
         className="play-voice-note filled"

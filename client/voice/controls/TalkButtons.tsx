@@ -31,6 +31,7 @@ export const MuteButton = ({ isOff, onClick }: SoundButtonProps) => (
   <IconButton
     label={isOff ? 'Unmute' : 'Mute'}
     kind={isOff ? 'off' : undefined}
+    data-toggle="talk"
     aria-pressed={isOff}
     onClick={onClick}
   >
@@ -42,6 +43,7 @@ export const DeafenButton = ({ isOff, onClick }: SoundButtonProps) => (
   <IconButton
     label={isOff ? 'Undeafen' : 'Deafen'}
     kind={isOff ? 'off' : undefined}
+    data-toggle="talk"
     aria-pressed={isOff}
     onClick={onClick}
   >
@@ -66,7 +68,14 @@ export function CameraButton({ session, namesKey }: TalkButtonProps) {
   // A camera takes its time to open.
   const [isOpening, toggle] = useBusy(() => talkOf(session).toggleCamera('button'));
   return (
-    <IconButton label={label} data-tip={tip} aria-pressed={isOn} aria-busy={isOpening} onClick={toggle}>
+    <IconButton
+      label={label}
+      data-tip={tip}
+      data-toggle="talk"
+      aria-pressed={isOn}
+      aria-busy={isOpening}
+      onClick={toggle}
+    >
       <Video />
     </IconButton>
   );
@@ -93,7 +102,14 @@ export function ScreenButton({ session, namesKey }: TalkButtonProps) {
   const [isAsking, toggle] = useBusy(() => talkOf(session).toggleScreen());
   if (!screenShareSupport().ok) return null;
   return (
-    <IconButton label={label} data-tip={tip} aria-pressed={isOn} aria-busy={isAsking} onClick={toggle}>
+    <IconButton
+      label={label}
+      data-tip={tip}
+      data-toggle="talk"
+      aria-pressed={isOn}
+      aria-busy={isAsking}
+      onClick={toggle}
+    >
       <MonitorUp />
     </IconButton>
   );

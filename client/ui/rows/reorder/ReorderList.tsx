@@ -139,6 +139,7 @@ export function ReorderList<Item>(props: ReorderListProps<Item>) {
     <IconButton
       label={`Move ${nameOf(item)}`}
       className="handle"
+      data-own-keys
       aria-pressed={lifted?.id === idOf(item)}
       disabled={disabled || items.length < 2}
       onPointerDown={(event: PointerEvent<HTMLButtonElement>) => {
