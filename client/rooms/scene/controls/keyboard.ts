@@ -21,7 +21,7 @@ const TYPES_TEXT =
   'input:not([type=checkbox], [type=range]), textarea, select, [contenteditable]:not([contenteditable=false])';
 /** What needs letters or arrows for itself. */
 const FIELDS =
-  'input, textarea, select, [contenteditable]:not([contenteditable=false]), [role=radio], [role=slider], [role=tab]';
+  'input, textarea, select, [contenteditable]:not([contenteditable=false]), [role=combobox], [role=radio], [role=slider], [role=tab]';
 const isIn = (event: KeyboardEvent, selector: string) =>
   event.target instanceof Element && event.target.closest(selector) !== null;
 
@@ -55,6 +55,8 @@ export function createKeyboard(options: KeyboardOptions) {
   }
   function onMove(event: KeyboardEvent): void {
     event.preventDefault();
+    // Who walks has let go of the button that was pressed last: the Space key would press it again.
+    canvas.focus({ preventScroll: true });
     keys.add(event.code);
     if (event.code === 'KeyE') {
       if (!event.repeat && !use('E')) sitOrStand();
