@@ -65,6 +65,18 @@ test('two friends play at a table while a third looks on', async () => {
   await sitDown(maya, 'maya');
 
   await sees(maya, 'Maya (you)');
+  // The Escape key goes one step: the piece is put back, then the game is left, and only then the room.
+  await choose(maya, 'Chess', 'f2,');
+  const picked = maya.getByRole('button', { name: /selected/ });
+  await picked.waitFor(PATIENT);
+  await maya.locator('canvas').first().focus(PATIENT);
+  await maya.keyboard.press('Escape');
+  await picked.waitFor({ state: 'detached', ...PATIENT });
+  await panelOf(maya).waitFor(PATIENT);
+  await maya.keyboard.press('Escape');
+  const backToTable = maya.getByText('Back to table');
+  await backToTable.waitFor({ state: 'attached', ...PATIENT });
+  await backToTable.dispatchEvent('click');
   await choose(maya, 'Chess', 'f2,', 'f3');
   await sees(sam, 'f3');
   await choose(sam, 'Chess', 'e7,', 'e5');

@@ -1,5 +1,5 @@
 import { CornerUpLeft, PanelRight } from 'lucide-react';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type Ref, useEffect, useEffectEvent, useState } from 'react';
 import type { People } from '#chat/people.ts';
 import { type Changed, TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import { useMediaQuery } from '#core/widths.ts';
@@ -29,6 +29,8 @@ type TableGamesProps = {
   readonly usersById: People;
   /** Of this room. A table is known by its position here. */
   readonly tables: readonly RoomTable[];
+  /** Puts back what is picked up there. Gives whether anything was. */
+  readonly putBack: Ref<() => boolean>;
 };
 
 /** Makes the game table that the user sits at a place to play. It lies over the room, and is nothing elsewhere. */
@@ -43,7 +45,7 @@ type TableAtSeatProps = Omit<TableGamesProps, 'tables'> & { readonly seated: Sea
 /** Whether the user wants the panel, and at which stage of which game they said so. */
 type PanelChoice = { readonly isShown: boolean; readonly stage: string };
 
-function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
+function TableAtSeat({ session, scene, usersById, seated, putBack }: TableAtSeatProps) {
   const { tableId, place, replica, view, secondsLeft, isLost } = seated;
   const [isInRoom, setInRoom] = useState(false);
   const [panelChoice, choosePanel] = useState<PanelChoice | null>(null);
@@ -104,7 +106,14 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
         </GlassButton>
       </div>
       {board && replica && view && (
-        <FlatBoard board={board} view={view} player={player} isMyTurn={isMyTurn} onMove={play}>
+        <FlatBoard
+          board={board}
+          view={view}
+          player={player}
+          isMyTurn={isMyTurn}
+          putBack={putBack}
+          onMove={play}
+        >
           {only => <PlayerRows replica={replica} players={players} secondsLeft={secondsLeft} only={only} />}
         </FlatBoard>
       )}
@@ -117,6 +126,7 @@ function TableAtSeat({ session, scene, usersById, seated }: TableAtSeatProps) {
           players={players}
           result={replica?.result ?? null}
           hasPanel={hasPanel}
+          putBack={putBack}
           clock={
             !hasPanel &&
             table &&

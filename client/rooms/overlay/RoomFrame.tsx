@@ -4,7 +4,7 @@ import { isEditableTarget } from '#core/settings/keybinds.ts';
 import { tablesForTheme } from '#rules/rooms/themes.ts';
 import { classes } from '#ui/classes.ts';
 import { keepTabInside } from '#ui/layers/focus/keepTabInside.ts';
-import { isLayerOpen } from '#ui/layers/layerStack.ts';
+import { isLayerOpen, pressBackInside } from '#ui/layers/layerStack.ts';
 import { useIdleHide } from '#voice/controls/useIdleHide.ts';
 import { useTalkTiles } from '#voice/stage/useTalkTiles.ts';
 import { useVoice } from '#voice/stores/voice.ts';
@@ -48,6 +48,7 @@ export function RoomFrame(props: LoungeProps) {
   const frame = useRef<HTMLElement>(null);
   const stage = useRef<HTMLDivElement>(null);
   const tablet = useRef<HTMLButtonElement>(null);
+  const putBack = useRef<() => boolean>(null);
   const isBehind = useIsRoomBehind();
   /** What the room is decorated with stands beside it. */
   const isAlone = !den?.isDecorating;
@@ -69,9 +70,9 @@ export function RoomFrame(props: LoungeProps) {
     if (isAlone) keepTabInside(event, frame.current);
     if (event.key !== 'Escape') return;
     event.preventDefault();
-    // In a text field, the key first leads out of that.
+    // One step at a time: out of a text field, then out of a game, whose picked piece comes first.
     if (scene && isEditableTarget(event.target)) scene.focus();
-    else onClose();
+    else if (!putBack.current?.() && !pressBackInside(frame.current)) onClose();
   };
   useRoomKeys(frame, isAlone ? takeKey : undefined);
   const disconnect = () => {
@@ -111,7 +112,7 @@ export function RoomFrame(props: LoungeProps) {
       />
       <TvBox userId={userId} isShared={tv.isShown} onWatch={tv.takeOff} />
       {TableGames && session && scene && tables.length > 0 && (
-        <TableGames session={session} scene={scene} usersById={usersById} tables={tables} />
+        <TableGames session={session} scene={scene} usersById={usersById} tables={tables} putBack={putBack} />
       )}
       <footer className={styles.foot}>
         <SharedScreens tv={tv} userId={userId} people={usersById} />

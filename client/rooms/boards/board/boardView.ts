@@ -22,7 +22,8 @@ export type BoardView = {
   choose(pick: BoardPick): GameMove | null;
   /** Shows which part of the board the keyboard is on. */
   point(pick: BoardPick | null): void;
-  clearSelection(): void;
+  /** Gives whether anything was selected. */
+  clearSelection(): boolean;
   /** What is to be seen of the board's parts. The same until it changes. */
   marks(): Marks;
   /** Calls back after each change of the marks; gives the way to stop. */
@@ -120,9 +121,10 @@ export function createBoardView<State, Selection>(
       redraw();
     },
     clearSelection() {
-      if (selection === null) return;
+      if (selection === null) return false;
       selection = null;
       redraw();
+      return true;
     },
     marks: () => marks,
     onMarks: subscribers.add,

@@ -1,4 +1,11 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useRef, useSyncExternalStore } from 'react';
+import {
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useSyncExternalStore,
+} from 'react';
 import type { GameMove, PlayerIndex } from '#contract/places/tableGames.ts';
 import { gameTitle } from '#rules/tablegames/gameEngines.ts';
 import type { GameInPlay } from '#rules/tablegames/gameInPlay.ts';
@@ -33,6 +40,7 @@ type FlatBoardProps = {
   readonly view: GameInPlay;
   readonly player: PlayerIndex | null;
   readonly isMyTurn: boolean;
+  readonly putBack: Ref<() => boolean>;
   onMove(move: GameMove): void;
   /** Shows a player, above or below the board. */
   readonly children: (player: PlayerIndex) => ReactNode;
@@ -42,11 +50,12 @@ type FlatBoardProps = {
  * The same board as buttons: for the keyboard and for those who cannot see the one on the table. In a narrow window,
  * where that is too small to play on, it is seen too.
  */
-export function FlatBoard({ board, view, player, isMyTurn, onMove, children }: FlatBoardProps) {
+export function FlatBoard({ board, view, player, isMyTurn, putBack, onMove, children }: FlatBoardProps) {
   const marks = useSyncExternalStore(board.onMarks, board.marks);
   const frame = useRef<HTMLDivElement>(null);
   const choice = useRef<HTMLDivElement>(null);
   const isChoosing = marks.has('q');
+  useImperativeHandle(putBack, () => board.clearSelection, [board]);
 
   // For keyboards: moves the focus to the next choice.
   useEffect(() => {
@@ -58,15 +67,9 @@ export function FlatBoard({ board, view, player, isMyTurn, onMove, children }: F
     const move = isMyTurn ? board.choose(chosen) : null;
     if (move) onMove(move);
   }
-  function onKeyDown(event: KeyboardEvent) {
-    if (event.key !== 'Escape' || ![...marks.values()].some(here => here.has('selected'))) return;
-    event.preventDefault();
-    board.clearSelection();
-  }
   const common = { marks, onPick: pick, onPoint: board.point };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of its buttons
-    <div ref={frame} className={styles.flat} data-game={view.game} data-player={player} onKeyDown={onKeyDown}>
+    <div ref={frame} className={styles.flat} data-game={view.game} data-player={player}>
       <div className={styles.opponent}>{children(player === 1 ? 0 : 1)}</div>
       <PickButtons
         {...common}

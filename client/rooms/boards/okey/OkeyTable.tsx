@@ -1,5 +1,5 @@
 import { WandSparkles } from 'lucide-react';
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, type Ref, useImperativeHandle, useMemo, useState } from 'react';
 import type { GameMove, GameResult, PlayerIndex } from '#contract/places/tableGames.ts';
 import { usePassing } from '#core/time/usePassing.ts';
 import { classes } from '#ui/classes.ts';
@@ -28,12 +28,13 @@ type OkeyTableProps = {
   readonly hasPanel: boolean;
   /** Of the turn, while the panel does not show it. */
   readonly clock: ReactNode;
+  readonly putBack: Ref<() => boolean>;
   onMove(move: GameMove): void;
 };
 
 /** The games with tiles: the felt with everybody around it, and before the user their rack. */
 export function OkeyTable(props: OkeyTableProps) {
-  const { view, player, isMyTurn, players, result, hasPanel, clock, onMove } = props;
+  const { view, player, isMyTurn, players, result, hasPanel, clock, putBack, onMove } = props;
   const { game, state } = view;
   const hand = useOkeyHand(view, player);
   const [selected, setSelected] = useState<readonly number[]>([]);
@@ -45,6 +46,10 @@ export function OkeyTable(props: OkeyTableProps) {
   const mayPlay = mayAct && state.phase !== 'draw';
   const held = selected.filter(tile => hand.rack.includes(tile));
   const single = held.length === 1 ? held[0] : undefined;
+  useImperativeHandle(putBack, () => () => {
+    setSelected([]);
+    return held.length > 0;
+  });
 
   function send(move: GameMove): boolean {
     const refusal = okeyMoveError(view, player, move);

@@ -59,7 +59,7 @@ export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardV
   const turn = replica?.turn ?? null;
   useEffect(() => board?.sync(view, player), [board, view, player]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a game can end without a move
-  useEffect(() => board?.clearSelection(), [board, turn]);
+  useEffect(() => void board?.clearSelection(), [board, turn]);
   const timeLeft = ((replica?.deadline() ?? 0) - serverNow) / ((table?.moveSeconds ?? 1) * 1000);
   useEffect(() => board?.showTurn(turn, Math.min(1, Math.max(0, timeLeft))), [board, turn, timeLeft]);
   return board;
