@@ -89,12 +89,13 @@ export function joinedChannels(
     /** The channel has been opened. */
     insist,
 
-    /** On a new connection. */
+    /** On a new connection. Ends when the channels are joined whose messages are loaded. */
     async joinAgain(): Promise<void> {
       heard.clear();
       failed.clear();
-      const joins = [...wanted].map(id => ignoreFailure(ask(id), 'the channel may be gone'));
-      await Promise.all(joins);
+      const loaded = [...wanted].filter(id => isLoaded(id) || isOpen(id));
+      await Promise.all(loaded.map(id => ignoreFailure(ask(id), 'the channel may be gone')));
+      void askOthersAgain('');
     },
   };
 }

@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
+import { inviteFriend } from '../../../localserver/testPerson.ts';
 import type { Message } from '../messages/conversation.ts';
 import { newWriting } from '../requests/makeOnce.ts';
+import { desktopNotifications } from '../testing/desktopNotifications.ts';
 import { closePage, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
@@ -190,6 +192,22 @@ test('the selection stays while its channel is there', async () => {
   await api.deleteChannel(household, attic.id);
   change();
   await vi.waitFor(() => expect(shown()).toEqual(['Household', 'general']));
+});
+
+test('who is told of mentions only hears them from servers that were never opened, too', async () => {
+  const { useSettings } = await import('../settings/settings.ts');
+  useSettings.getState().update({ notifyMentionsOnly: true });
+  const shown = desktopNotifications();
+  const { useChat } = await import('../messages/chat.ts');
+  const stops = [lists.useServerLists.getState().start(), useChat.getState().start()];
+  const sam = await inviteFriend(server, 'sam', (await api.createInvite()).code);
+  await sam.ask('POST', '/api/servers/join', await api.createServerInvite(garden));
+  const roses = await channelNamed(garden, 'roses');
+  await vi.waitFor(async () => {
+    await sam.hub.invoke('SendMessage', roses, '@maya They bloom!', null, null);
+    expect(shown).toContain('sam mentioned you · Garden: @maya They bloom!');
+  });
+  for (const end of stops) end();
 });
 
 test('nothing is selected when the last server is gone', async () => {

@@ -1,9 +1,11 @@
 import type { Channel, Server } from '#contract/places/servers.ts';
+import { inTurn } from '../async.ts';
 import { together } from '../listeners.ts';
 import { useChat } from '../messages/chat.ts';
 import { goneNews, tellNews } from '../notifications/news.ts';
 import { followList, isFresh, listsOf, useServerLists } from '../servers/serverLists.ts';
 import { useServers } from '../servers/servers.ts';
+import { useSettings } from '../settings/settings.ts';
 import { useNavigation } from './navigation.ts';
 import { closeDialog } from './screens.ts';
 
@@ -14,6 +16,8 @@ import { closeDialog } from './screens.ts';
 export function followServer(): () => void {
   let stopList: (() => void) | undefined;
   let joined: readonly Channel[] | undefined;
+  const joinedForMentions = new Set<string>();
+  const oneByOne = inTurn();
   /** The selected channel as its server's list had it last. */
   let seen: Channel | undefined;
 
@@ -61,9 +65,25 @@ export function followServer(): () => void {
     for (const { id, type } of channels) if (type === 'Text') void useChat.getState().join(id);
   }
 
+  /**
+   * Of a channel that is not joined one only hears that something was said. Who wants to be told of mentions alone would not be
+   * told of those. One after the other: there may be hundreds, and the user's own calls must not wait for them.
+   */
+  function joinForMentions(): void {
+    if (!useSettings.getState().notifyMentionsOnly) return;
+    for (const { channels = [] } of Object.values(useServerLists.getState().byServer)) {
+      for (const { id, type } of channels) {
+        if (type !== 'Text' || joinedForMentions.has(id)) continue;
+        joinedForMentions.add(id);
+        void oneByOne(() => useChat.getState().join(id));
+      }
+    }
+  }
+
   function follow(): void {
     settleSelection();
     joinTextChannels();
+    joinForMentions();
   }
 
   /** Until the new list is here, that of an earlier visit is shown. */
@@ -98,6 +118,7 @@ export function followServer(): () => void {
       if (homeView && isMoved) useNavigation.setState({ isMoved: false });
     }),
     useServerLists.subscribe(follow),
+    useSettings.subscribe(joinForMentions),
     useChat.subscribe(({ ready }, before) => {
       if (ready !== before.ready) follow();
     }),
