@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { wait } from '../async.ts';
-import { closePage, holdBack, intercept, openPageOf } from '../testing/page.ts';
+import { changeWaits, closePage, holdBack, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
 let hub: typeof import('./chatHub.ts');
@@ -161,6 +161,32 @@ test('a connection that leaves an answer out is replaced in seconds', async () =
     expect(hub.getHub().connectionId).toEqual(expect.any(String));
     expect(hub.getHub().connectionId).not.toBe(connectionId);
   });
+});
+
+test('what is never answered on a connection that stands fails after half a minute, its fate unknown', async () => {
+  await hub.startHub();
+  const { connectionId } = hub.getHub();
+  const failed = expect(supervision.answered(new Promise(() => undefined))).rejects.toMatchObject({
+    fate: 'unknown',
+  });
+  await vi.advanceTimersByTimeAsync(3_000);
+  expect(await hub.pingHub()).toBe(true);
+  await vi.advanceTimersByTimeAsync(28_000);
+  await failed;
+  expect(hub.getHub().connectionId).toBe(connectionId);
+});
+
+test('what must not be forgotten and was asked for just before a sleep is asked for again on the next connection', async () => {
+  vi.useRealTimers();
+  await hub.startHub();
+  // After a sleep all that is due comes at once, long before the dead connection is found out.
+  const due: Readonly<Record<number, number>> = { 3000: 100, 30000: 110, 6000: 1_000 };
+  changeWaits(ms => due[ms] ?? ms);
+  const silence = new Promise<never>(() => undefined);
+  const invoke = vi.spyOn(hub.getHub(), 'invoke').mockReturnValueOnce(silence).mockReturnValueOnce(silence);
+  const { lastingCommand } = await import('./commands.ts');
+  await lastingCommand('SetStatus')('dnd');
+  expect(invoke.mock.calls.map(([name]) => name)).toEqual(['SetStatus', 'GetActiveCall', 'SetStatus']);
 });
 
 test('a request without an answer has the connection checked, once for several requests', async () => {

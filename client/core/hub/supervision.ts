@@ -17,18 +17,37 @@ const doubt = singleFlight(async () => {
   else if (!(await pingHub())) await hardReconnect();
 });
 
+/** Gives up after `ms`: then nobody knows whether it was done. First, `seeTo` looks after the connection. */
+async function ended<Answer>(
+  ms: number,
+  answer: Promise<Answer>,
+  seeTo: () => Promise<void>,
+): Promise<Answer> {
+  const isLate = new Failure('unknown', UNREACHABLE);
+  try {
+    return await within(ms, answer, isLate);
+  } catch (failure) {
+    if (failure === isLate) await seeTo();
+    throw failure;
+  }
+}
+
 /** After this long without an answer, the connection is checked. */
 const ANSWERED_WITHIN_MS = 3_000;
 
+/** The server answers everything else by then, and has left this one out. */
+const ENDED_WITHIN_MS = 30_000;
+
 /**
  * For what a person has just done: a dead connection is detected within seconds, long before the hub client gives up on it,
- * and then the answer fails. A lost connection is tried again at once.
+ * and then the answer fails. A lost connection is tried again at once. What is never answered fails, too.
  */
 export async function answered<Answer>(answer: Promise<Answer>): Promise<Answer> {
   hurryHub();
   const late = setTimeout(doubt, navigator.onLine ? ANSWERED_WITHIN_MS : 0);
   try {
-    return await answer;
+    // After a sleep, all time is up before the connection was checked.
+    return await ended(ENDED_WITHIN_MS, answer, doubt);
   } finally {
     clearTimeout(late);
   }
@@ -41,15 +60,8 @@ const DECIDED_WITHIN_MS = 20_000;
  * The same for what must not arrive twice, such as a message. The server may answer everything else, and still carry this
  * out later: so the connection is replaced, after which nothing of it arrives any more.
  */
-export async function decided<Answer>(answer: Promise<Answer>): Promise<Answer> {
-  const isLate = new Failure('unknown', UNREACHABLE);
-  try {
-    return await within(DECIDED_WITHIN_MS, answered(answer), isLate);
-  } catch (failure) {
-    if (failure === isLate) await hardReconnect();
-    throw failure;
-  }
-}
+export const decided = <Answer>(answer: Promise<Answer>): Promise<Answer> =>
+  ended(DECIDED_WITHIN_MS, answered(answer), hardReconnect);
 
 /**
  * Watches over the hub: finds connections that died while the device slept, and follows the network. What has to be sent
