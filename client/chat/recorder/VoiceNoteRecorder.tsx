@@ -1,6 +1,7 @@
 import { Mic } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { together } from '#core/listeners.ts';
+import { useIsBehind } from '#core/navigation/covered.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -25,8 +26,8 @@ type VoiceNoteRecorderProps = {
 };
 
 /**
- * Records a voice message and hands it over. When it goes, what was said so far waits among the files of the draft: the
- * same conversation may be drawn anew elsewhere, as beside a call.
+ * Records a voice message and hands it over. When it goes, or a 3D room or a call covers it, what was said so far waits
+ * among the files of the draft: the same conversation may be drawn anew elsewhere, as beside a call.
  */
 export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteRecorderProps) {
   const { id } = useConversation();
@@ -34,18 +35,21 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
   const [seconds, setSeconds] = useState(0);
   const [error, setError] = useState('');
   const stop = useRef<StopRecording | null>(null);
-  const isHere = useRef(true);
+  /** Another one after each time that something covers the page. */
+  const stay = useRef<object>(null);
+  const isBehind = useIsBehind();
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever comes over the page ends what goes on here
   useEffect(() => {
-    isHere.current = true;
+    stay.current = {};
     const isRecording = () => stop.current !== null;
     const release = together([askBeforeUnload(isRecording), askBeforeSignOut(isRecording)]);
     return () => {
-      isHere.current = false;
+      stay.current = null;
       release();
       stop.current?.(undefined);
     };
-  }, []);
+  }, [isBehind]);
 
   if (!canRecord()) return null;
 
@@ -66,10 +70,11 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
     setError('');
     setSeconds(0);
     setStep('asking');
+    const begunIn = stay.current;
     try {
       const stopRecording = await recordVoice({ onTick: setSeconds, onEnd: end });
       stop.current = stopRecording;
-      if (isHere.current) setStep('recording');
+      if (stay.current === begunIn) setStep('recording');
       else stopRecording(false);
     } catch {
       setError('Microphone not available');
