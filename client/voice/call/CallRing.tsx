@@ -7,15 +7,17 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
+import { toggleFullscreen } from '../fullscreen.ts';
 import { useCall } from '../stores/call.ts';
 import styles from './callRing.module.css';
 
 /** A call comes up under whatever somebody is about to press. */
 const SURPRISE_MS = 500;
 
-/** An open drawer would lie over the other one's picture. */
+/** An open drawer would lie over the other one's picture, and a film in full screen over the way to hang up, too. */
 function answer(withVideo?: boolean) {
   useNavigation.getState().closeDrawers();
+  toggleFullscreen(null);
   return useCall.getState().acceptIncoming(withVideo);
 }
 
@@ -98,7 +100,7 @@ export default function CallRing() {
         )
       }
     >
-      <p>{isIncoming ? `Incoming ${kind} call` : 'Waiting for them to answer…'}</p>
+      <p className={styles.kind}>{isIncoming ? `Incoming ${kind} call` : 'Waiting for them to answer…'}</p>
     </Dialog>
   );
 }

@@ -29,6 +29,30 @@ test('a call that comes up under a finger is not answered by it', async () => {
   await act(() => root.unmount());
 });
 
+test('a call that is accepted while a film fills the screen is in sight', async () => {
+  vi.useFakeTimers();
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  const exitFullscreen = vi.fn(async () => undefined);
+  Object.defineProperties(document, {
+    fullscreenElement: {
+      value: document.body.appendChild(document.createElement('video')),
+      configurable: true,
+    },
+    exitFullscreen: { value: exitFullscreen, configurable: true },
+  });
+  const acceptIncoming = vi.fn(async () => undefined);
+  useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never, acceptIncoming });
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  await act(() => root.render(<CallRing />));
+  await act(() => vi.advanceTimersByTime(500));
+  expect(exitFullscreen).not.toHaveBeenCalled();
+  // The last call may still be fading.
+  await act(() => [...document.querySelectorAll<HTMLElement>('[data-tip="Accept"]')].at(-1)?.click());
+  expect([exitFullscreen, acceptIncoming].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  await act(() => root.unmount());
+  Reflect.deleteProperty(document, 'fullscreenElement');
+});
+
 test('a call leaves the keyboard to whoever writes, until the Tab key leads to its answers', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
