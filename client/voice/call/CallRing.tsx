@@ -1,4 +1,5 @@
 import { Phone, PhoneOff, Video } from 'lucide-react';
+import { useEffect, useRef } from 'react';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { faceOf } from '#parts/face.ts';
@@ -9,6 +10,9 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
 import { useCall } from '../stores/call.ts';
+import { muteAlone } from '../stores/own/ownSound.ts';
+import { useVoice } from '../stores/voice.ts';
+import { AlsoHeard } from './AlsoHeard.tsx';
 import styles from './callRing.module.css';
 
 /** A call comes up under whatever somebody is about to press. */
@@ -26,6 +30,7 @@ export default function CallRing() {
   const status = useCall(state => state.status);
   const other = useCall(state => state.other);
   const video = useCall(state => state.video);
+  const isInChannel = useVoice(({ channelId }) => channelId !== null);
   const isIncoming = status === 'incoming';
   // The microphone may have to be allowed first.
   const [isAccepting, accept] = useBusy(() => answer());
@@ -35,6 +40,8 @@ export default function CallRing() {
     return isIncoming ? declineIncoming() : cancelOutgoing();
   });
   const isAnswered = isAccepting || isAcceptingVideo;
+  const endMuting = useRef<() => void>(undefined);
+  useEffect(() => () => endMuting.current?.(), []);
   const isSurprise = !useDelayedFlag(true, SURPRISE_MS);
   if (!other || !(isIncoming || status === 'outgoing')) return null;
   const kind = video ? 'video' : 'voice';
@@ -101,6 +108,16 @@ export default function CallRing() {
       }
     >
       <p className={styles.kind}>{isIncoming ? `Incoming ${kind} call` : 'Waiting for them to answer…'}</p>
+      {/* Keeps its room when it is muted: the answers stay where they are. */}
+      {isInChannel && (
+        <div className={styles.also} inert={isSurprise}>
+          <AlsoHeard
+            onMute={() => {
+              endMuting.current = muteAlone('voice');
+            }}
+          />
+        </div>
+      )}
     </Dialog>
   );
 }

@@ -20,6 +20,7 @@ import type { TalkTile } from '../stage/tiles.ts';
 import { useCall } from '../stores/call.ts';
 import { SHOWN_FOR_MS } from '../stores/shortNotice.ts';
 import { UserMenu, type UserMenuTarget } from '../UserMenu.tsx';
+import { AlsoHeard } from './AlsoHeard.tsx';
 import { CallSignal } from './CallSignal.tsx';
 import { CallTile } from './CallTile.tsx';
 import styles from './callScreen.module.css';
@@ -165,6 +166,8 @@ export function CallStage(props: CallStageProps) {
           </Glass>
         )}
         <UnlockWhenMet />
+        {/* At the edge, so that what comes and goes by itself does not move its button. */}
+        <AlsoHeard className={`glass small ${styles.also}`} />
       </div>
       {focused && others.length > 0 && (
         <OtherTiles count={others.length} isPhone={isPhone} onShowAll={() => pick(null)}>

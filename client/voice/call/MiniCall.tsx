@@ -20,6 +20,7 @@ import { StreamVideo } from '../stage/StreamVideo.tsx';
 import type { TalkTile } from '../stage/tiles.ts';
 import { setWatching } from '../stage/watching.ts';
 import { useCall } from '../stores/call.ts';
+import { AlsoHeard } from './AlsoHeard.tsx';
 import styles from './callScreen.module.css';
 import { useCallStatus } from './callStatus.ts';
 import { EDGES, type Edge, type Rect, resized } from './floatingPlaces.ts';
@@ -112,6 +113,7 @@ export function MiniCall({ other, tiles }: MiniCallProps) {
       <b className="heading truncate" role="status">
         {status ?? (isAlone ? `${ownName} (you)` : other.displayName)}
       </b>
+      <AlsoHeard />
       <div ref={controls} className={styles.miniControls}>
         <PipButton session="direct" />
         <TalkMuteButton session="direct" />

@@ -4,6 +4,7 @@ import { callDockText } from '../dock/CallDock.tsx';
 import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import type { TalkPeer } from '../talk/talkState.ts';
+import { alsoHears } from './AlsoHeard.tsx';
 import { callStatus, isOtherMissing } from './callStatus.ts';
 import { type Edge, nearestCorner, resized } from './floatingPlaces.ts';
 
@@ -30,6 +31,25 @@ test('only a person who was in the call and did not leave counts as missing', ()
   const missing = (call: Partial<CallState>) => isOtherMissing({ ...useCall.getInitialState(), ...call });
   expect(missing({ peerSeen: true })).toBe(true);
   expect([missing({}), missing({ peerSeen: true, otherLeft: true })]).toEqual([false, false]);
+});
+
+const OPEN = { channelId: 'game-table', muted: false };
+const MUTED = { ...OPEN, muted: true };
+const NONE = { channelId: null, muted: false };
+test.each<[CallState['status'], boolean, typeof OPEN | typeof NONE, string | null]>([
+  ['incoming', false, OPEN, 'hears you, too.'],
+  ['outgoing', false, OPEN, 'hears you, too.'],
+  ['active', false, OPEN, 'hears you, too.'],
+  ['idle', false, OPEN, null],
+  ['active', false, MUTED, null],
+  ['incoming', false, MUTED, null],
+  ['active', false, NONE, null],
+  // Who is muted in the call alone is still heard in the channel.
+  ['active', true, OPEN, 'hears you.'],
+  // As the last call was left.
+  ['incoming', true, OPEN, 'hears you, too.'],
+])('during a call (%s, muted: %s) the voice channel %o %s', (status, muted, channel, words) => {
+  expect(alsoHears({ status, muted }, channel)).toBe(words);
 });
 
 const VIEW = { width: 1000, height: 800 };

@@ -1,5 +1,8 @@
 import { useShallow } from 'zustand/react/shallow';
 import type { PublicUser } from '#contract/people/session.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
+import { useMediaQuery } from '#core/widths.ts';
+import { AlsoHeard } from '../call/AlsoHeard.tsx';
 import { CallSignal } from '../call/CallSignal.tsx';
 import { talkText } from '../controls/linkText.ts';
 import { PipButton } from '../controls/PipButton.tsx';
@@ -32,6 +35,8 @@ export function CallDock({ other }: { other: PublicUser }) {
       ] as const;
     }),
   );
+  const isPhone = useMediaQuery();
+  const isAtHome = useNavigation(state => state.homeView);
   const { setDocked, endCall } = useCall.getState();
   return (
     <Dock
@@ -46,6 +51,8 @@ export function CallDock({ other }: { other: PublicUser }) {
       onOpen={() => setDocked(false)}
       leaveLabel="Leave direct call"
       onLeave={endCall}
+      // On a phone's list the small window says so, which keeps clear of the docks as they are.
+      above={!(isPhone && isAtHome) && <AlsoHeard isSilent />}
     >
       <CameraButton session="direct" />
       <ScreenButton session="direct" />

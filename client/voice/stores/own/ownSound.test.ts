@@ -63,6 +63,22 @@ test('somebody muted in the channel alone does not read that they are muted', ()
   expect([channel(), call(), page.ownSound()]).toEqual([MUTED, MUTED, MUTED]);
 });
 
+test('a call that is answered after its ring has muted the channel is not muted, and the next channel is', () => {
+  const channel = begin('voice');
+  const endRing = page.muteAlone('voice');
+  expect([channel(), begin('direct')()]).toEqual([MUTED, page.SOUND_ON]);
+  page.endOwnSound('direct', true);
+  endRing();
+  expect([begin('direct')(), begin('voice', 'attic')()]).toEqual([MUTED, MUTED]);
+  // Who has muted themselves since then wants to be muted in the call, too.
+  page.toggleOwnSound('muted');
+  page.muteAlone('voice');
+  page.toggleOwnSound('muted', 'voice');
+  page.toggleOwnSound('muted', 'voice');
+  page.endOwnSound('direct', true);
+  expect(begin('direct')()).toEqual(MUTED);
+});
+
 test('a talk that is muted without a press asks for a word, and before that the muting ends with it', () => {
   const holder = create(() => page.SOUND_ON);
   const begins = (isTakenOver: boolean) => {

@@ -22,13 +22,16 @@ const useTalks = create<Readonly<Record<CallSession, InTalk | null>>>()(() => ({
 }));
 /** What was chosen outside a talk, for the next one. */
 const useChoice = create<OwnSound>()(() => SOUND_ON);
-/** Talks under way that are muted without the user's doing, and without their knowing it yet. */
-const mutedUnasked = new Set<Holder>();
+/**
+ * Talks under way whose muting says nothing of how the user wants to sound elsewhere: they do not know of it yet, or have
+ * muted that one alone.
+ */
+const mutedHereOnly = new Set<Holder>();
 
 /** How the user has chosen to sound. */
 function chosenIn(holder: Holder): OwnSound {
   const { muted, deafened } = holder.getState();
-  return { muted: muted && !mutedUnasked.has(holder), deafened };
+  return { muted: muted && !mutedHereOnly.has(holder), deafened };
 }
 
 /** Where the sound of either talk is held. What the user is not in goes by the other one, or by what they have chosen. */
@@ -74,6 +77,18 @@ export function toggleOwnSound(what: keyof OwnSound, session?: CallSession): voi
   else sounds[isOff ? 'deafen' : 'undeafen']();
 }
 
+/**
+ * Mutes one talk alone while another one rings, which then begins as if nothing had been muted. Gives the function that
+ * ends this, for when the ringing is over: later talks open no microphone by themselves.
+ */
+export function muteAlone(session: CallSession): () => void {
+  const holder = holders()[session];
+  turn(holder, 'muted', true);
+  sounds.mute();
+  mutedHereOnly.add(holder);
+  return () => mutedHereOnly.delete(holder);
+}
+
 type Beginning = {
   readonly session: CallSession;
   readonly holder: Holder;
@@ -86,7 +101,7 @@ type Beginning = {
 export const MUTED_HERE = 'You are muted here. Unmute to be heard.';
 
 /** Whether the talk that has begun is muted without the user's doing. Then they have to be told, and it stays so. */
-export const endUnaskedMuting = (holder: Holder): boolean => mutedUnasked.delete(holder);
+export const endUnaskedMuting = (holder: Holder): boolean => mutedHereOnly.delete(holder);
 
 /**
  * A talk begins as muted and deafened as the buttons show then, whichever way leads into it. One that is taken over from
@@ -99,18 +114,18 @@ export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginnin
   const there = known ?? { muted: true, deafened: false };
   useTalks.getState()[session]?.forget();
   holder.setState({ muted: here.muted || there.muted, deafened: here.deafened || there.deafened });
-  if (!known && !here.muted) mutedUnasked.add(holder);
+  if (!known && !here.muted) mutedHereOnly.add(holder);
 
   let takeMark = leaveMark(session, talkId, holder.getState());
   const stop = holder.subscribe((now, before) => {
     if (now.muted === before.muted && now.deafened === before.deafened) return;
-    mutedUnasked.delete(holder);
+    mutedHereOnly.delete(holder);
     takeMark();
     takeMark = leaveMark(session, talkId, now);
   });
   const forget = () => {
     stop();
-    mutedUnasked.delete(holder);
+    mutedHereOnly.delete(holder);
     takeMark();
     window.removeEventListener('pagehide', forget);
   };

@@ -1,0 +1,56 @@
+import { useRef } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { classes } from '#ui/classes.ts';
+import { Button } from '#ui/controls/Button.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
+import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
+import { useCall } from '../stores/call.ts';
+import type { CallState } from '../stores/callState.ts';
+import { useVoice } from '../stores/voice.ts';
+import type { VoiceState } from '../stores/voiceState.ts';
+import styles from './alsoHeard.module.css';
+
+/**
+ * What to say of the voice channel that hears the user during a call, or will once they accept it; null when none does.
+ * The two talks are muted apart.
+ */
+export function alsoHears(
+  call: Pick<CallState, 'status' | 'muted'>,
+  { channelId, muted }: Pick<VoiceState, 'channelId' | 'muted'>,
+): string | null {
+  if (call.status === 'idle' || channelId === null || muted) return null;
+  return call.status === 'active' && call.muted ? 'hears you.' : 'hears you, too.';
+}
+
+type AlsoHeardProps = {
+  className?: string;
+  /** Another view that is in sight together with this one has it read out. */
+  isSilent?: boolean;
+  /** Mutes the user in the channel. */
+  onMute?(): void;
+};
+
+const muteThere = () => useVoice.getState().toggleMute();
+
+/** Tells during a call, and while one rings, that a voice channel hears the user as well, and mutes them there alone. */
+export function AlsoHeard(props: AlsoHeardProps) {
+  const call = useCall(useShallow(({ status, muted }) => ({ status, muted })));
+  const words = useVoice(voice => alsoHears(call, voice));
+  return words && <Told {...props} words={words} />;
+}
+
+function Told({ words, className, isSilent, onMute = muteThere }: AlsoHeardProps & { words: string }) {
+  const name = useVoice(state => state.channelName) || 'The voice channel';
+  const box = useRef<HTMLDivElement>(null);
+  useFocusHandover(box);
+  return (
+    <div ref={box} className={classes(styles.told, className)}>
+      <p role={isSilent ? undefined : 'status'}>
+        <bdi className="truncate">{name}</bdi> {words}
+      </p>
+      <Button size="small" onMouseDown={keepFocus} onClick={onMute}>
+        Mute there
+      </Button>
+    </div>
+  );
+}
