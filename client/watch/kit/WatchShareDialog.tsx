@@ -1,5 +1,6 @@
 import { startHub } from '#core/hub/chatHub.ts';
 import { command } from '#core/hub/commands.ts';
+import { decided } from '#core/hub/supervision.ts';
 import { screenOf } from '#core/navigation/screens.ts';
 
 type WatchShareDialogProps = {
@@ -8,7 +9,7 @@ type WatchShareDialogProps = {
   onClose(): void;
 };
 
-const share = command('ShareWatchMessage');
+const share = command('ShareWatchMessage', decided);
 
 /** Posts a title or a collection to friends and channels, with a word of the user's own above it. */
 export function WatchShareDialog({ content, onClose }: WatchShareDialogProps) {
