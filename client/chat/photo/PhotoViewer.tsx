@@ -9,7 +9,7 @@ import { useLayer } from '#ui/layers/useLayer.ts';
 import { downloadMedia } from './downloadMedia.ts';
 import styles from './photo.module.css';
 import { fromMiddle, useGrip } from './useGrip.ts';
-import { type View, WHOLE, ZOOM_MAX, ZOOM_MIN, ZOOM_STEP, zoomAt, zoomTo } from './zoom.ts';
+import { type View, WHOLE, ZOOM_MAX, ZOOM_MIN, ZOOM_STEP, zoomAfterWheel, zoomAt, zoomTo } from './zoom.ts';
 
 /** What a double click shows. */
 const CLOSE_UP = 2.5;
@@ -54,7 +54,7 @@ export default function PhotoViewer({ url, name, onClose }: PhotoViewerProps) {
     event.preventDefault();
     if (!stage.current) return;
     const point = fromMiddle(stage.current, event);
-    setView(now => zoomAt(now, now.zoom - Math.sign(event.deltaY) * ZOOM_STEP, point));
+    setView(now => zoomAt(now, zoomAfterWheel(now.zoom, event), point));
   });
   useEffect(() => {
     const element = viewer.current;

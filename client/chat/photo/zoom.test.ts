@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { gripOf, pulled, type View, WHOLE, ZOOM_STEP, zoomAt, zoomTo } from './zoom.ts';
+import { gripOf, pulled, type View, WHOLE, ZOOM_STEP, zoomAfterWheel, zoomAt, zoomTo } from './zoom.ts';
 
 const steps = (view: View, step: number, count: number) => {
   const zooms: number[] = [];
@@ -15,6 +15,20 @@ test('steps stop at both ends', () => {
   expect(steps(WHOLE, ZOOM_STEP, 3)).toEqual([1.4, 1.8, 2.2]);
   expect(steps({ ...WHOLE, zoom: 7.4 }, ZOOM_STEP, 3)).toEqual([7.8, 8, 8]);
   expect(steps({ ...WHOLE, zoom: 2.5 }, -ZOOM_STEP, 5)).toEqual([2.1, 1.7, 1.3, 1, 1]);
+});
+
+test.each([
+  ['a notch of a mouse', 1, -120, 1.4],
+  ['a notch on a page that is drawn larger', 1, -53, 1.4],
+  ['a notch in eight parts', 8, -15, 1.48],
+  ['a gentle stroke on a touchpad', 60, -1, 1.24],
+  ['a stroke back', 10, 4, 1],
+])('%s zooms by as much as it turns the wheel', (_, events, deltaY, zoom) => {
+  let view = WHOLE;
+  for (let n = 0; n < events; n += 1) {
+    view = zoomAt(view, zoomAfterWheel(view.zoom, { deltaY, ctrlKey: false }), { x: 0, y: 0 });
+  }
+  expect(view.zoom).toBeCloseTo(zoom);
 });
 
 test('a photo that is zoomed out fully is centred', () => {

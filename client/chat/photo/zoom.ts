@@ -8,7 +8,20 @@ export const ZOOM_MIN = 1;
 export const ZOOM_MAX = 8;
 export const ZOOM_STEP = 0.4;
 
-const within = (zoom: number) => Math.min(ZOOM_MAX, Math.max(ZOOM_MIN, Math.round(zoom * 100) / 100));
+/** In pixels. The smallest notch of a mouse wheel, which touchpads reach only in a swift stroke. */
+const NOTCH = 40;
+
+/**
+ * How large a turn of the wheel makes a photo. A notch is a step; of the many small events of a touchpad, 100 pixels are.
+ * Browsers report two fingers that spread there as a wheel with the Ctrl key, and the photo grows with their distance.
+ */
+export function zoomAfterWheel(zoom: number, { deltaY, ctrlKey }: Pick<WheelEvent, 'deltaY' | 'ctrlKey'>) {
+  if (Math.abs(deltaY) >= NOTCH) return zoom - Math.sign(deltaY) * ZOOM_STEP;
+  return ctrlKey ? zoom * Math.exp(-deltaY / 100) : zoom - (deltaY / 100) * ZOOM_STEP;
+}
+
+/** Rounded for steps that come out even, and still finer than the slightest stroke. */
+const within = (zoom: number) => Math.min(ZOOM_MAX, Math.max(ZOOM_MIN, Math.round(zoom * 1e4) / 1e4));
 
 /** A photo that is shown whole always lies in the middle. */
 export function zoomTo(view: View, wanted: number): View {
