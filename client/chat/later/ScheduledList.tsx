@@ -1,8 +1,11 @@
 import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
+import { inTurn } from '#core/async.ts';
+import { untilKnown } from '#core/hub/untilAnswered.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
+import { isRefused } from '#core/requests/failure.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 import { cutText } from '#rules/text/cutText.ts';
@@ -77,6 +80,8 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
   const setText = (next: string | null) =>
     correctInDraft(conversation.id, id, next === null ? null : { id, content, sendAt, text: next });
   const { busy, outcome, error, setOutcome, run } = useAction();
+  /** Of two corrections shortly after one another, the later one counts. */
+  const [inOrder] = useState(inTurn);
   const time = scheduleTimeLabel(sendAt);
   const start = cutText(content, 40);
 
@@ -91,29 +96,41 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     // At once: what one types next is another message.
     onWrite();
     return run(
-      { deed: `Changing “${start}”`, otherwise: 'Could not save the change. Try again.' },
-      async () => {
-        await api.editScheduled(id, changed).catch(failure => {
-          // Another window may have cancelled it.
-          void refresh();
-          throw failure;
-        });
-        // Before the field closes: "Cancel" gives back the text that is shown then.
-        await refresh();
-        // It stays open if its text was changed meanwhile.
-        if (correctionIn(conversation.id, id) === text) leave();
-      },
+      { deed: `Changing “${start}”`, otherwise: 'Could not save the change. Try again.', changed },
+      () => inOrder(() => correct(changed)),
     );
   };
+  const correct = async (changed: string) => {
+    /** Its text was neither changed nor given up meanwhile. */
+    const isWanted = () => correctionIn(conversation.id, id) === text;
+    try {
+      await api.editScheduled(id, changed);
+    } catch (failure) {
+      // It may be saved, and only the answer lost.
+      const planned = isRefused(failure) ? [] : await untilKnown(left);
+      const isSaved = planned.some(item => item.id === id && item.content === changed);
+      if (!isSaved && isWanted()) {
+        // Another window may have cancelled it.
+        void refresh();
+        throw failure;
+      }
+    }
+    // Before the field closes: "Cancel" gives back the text that is shown then.
+    await refresh();
+    if (!isWanted()) return;
+    if (!line.current?.contains(document.activeElement)) leave();
+    // Somebody has come back to it, and goes on with what is planned by now.
+    else correctInDraft(conversation.id, id, { id, content: changed, sendAt, text: changed });
+  };
+  const left = () => api.scheduled(targetOf(conversation));
   /** Once it is due, it may have been posted, and not cancelled. */
-  const left = async () =>
-    Date.parse(sendAt) > serverNow() ? api.scheduled(targetOf(conversation)) : [{ id }];
+  const leftBefore = async () => (Date.parse(sendAt) > serverNow() ? left() : [{ id }]);
   const withdraw = () => {
     if (hasOwnKeyboard()) onWrite();
     return run(
       { deed: `Cancelling “${start}”`, otherwise: 'Could not cancel the message. Try again.' },
       async () => {
-        await takeAway(id, api.unschedule(id), left).catch(failure => {
+        await takeAway(id, api.unschedule(id), leftBefore).catch(failure => {
           void refresh();
           throw failure;
         });
@@ -166,7 +183,8 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
               onChange={({ currentTarget }) => setText(currentTarget.value)}
               onKeyDown={onKeyDown}
             />
-            <Button kind="quiet" size="small" busy={busy && 'Save'} onClick={save}>
+            {/* Pressed again, it saves what was changed since. */}
+            <Button kind="quiet" size="small" aria-busy={busy} onClick={save}>
               Save
             </Button>
           </>

@@ -1,0 +1,77 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { holdBack, intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/screen.ts';
+
+eachOnPageOf('maya');
+
+/** A planned message whose text is being changed. Whoever is done with it writes on in the composer. */
+async function correct() {
+  const { api } = await import('#core/requests/api.ts');
+  const { channelConversation } = await import('#core/messages/channelConversation.ts');
+  const { lookOfChannel } = await import('../ChannelChat.tsx');
+  const { ConversationContext } = await import('../conversationContext.ts');
+  const { draftIn } = await import('../drafts/drafts.ts');
+  const { ScheduledMessages } = await import('./ScheduledMessages.tsx');
+  const { scheduleTimeLabel } = await import('./scheduleTimes.ts');
+  const { id: serverId } = await api.createServer('Household', '#ff8552');
+  const { id: channelId = '' } =
+    (await api.serverChannels(serverId)).find(({ type }) => type === 'Text') ?? {};
+  const sendAt = new Date(Date.now() + 3_600_000).toISOString();
+  await api.schedule({ channelId }, 'Soup', sendAt);
+  const open = {
+    conversation: channelConversation(channelId),
+    look: lookOfChannel({ name: 'sofa', backgroundUrl: null }),
+  };
+  show(() => (
+    <ConversationContext value={open}>
+      <textarea aria-label="Composer" />
+      <ScheduledMessages onWrite={() => document.querySelector('textarea')?.focus()} />
+    </ConversationContext>
+  ));
+  await press('Edit scheduled message: Soup');
+  const label = `Edit scheduled message for ${scheduleTimeLabel(sendAt)}`;
+  const [planned] = await api.scheduled({ channelId });
+  return {
+    path: `/api/me/scheduled/${planned?.id}`,
+    planned: async () => (await api.scheduled({ channelId })).map(({ content }) => content),
+    corrections: () => draftIn(channelId).corrections,
+    field: () => fieldOf(label),
+    async save(text: string) {
+      await fill(label, text);
+      const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true });
+      (await fieldOf(label)).dispatchEvent(enter);
+    },
+  };
+}
+
+test('a correction that follows before the first one has its answer is saved after it', async () => {
+  const { path, planned, save } = await correct();
+  const { sent, letGo } = holdBack(path);
+  await save('Stew');
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
+  await save('Bread');
+  letGo();
+  await see('“Bread”');
+  expect(await planned()).toEqual(['Bread']);
+});
+
+test('a correction that was saved without an answer is no failure', async () => {
+  const { path, save } = await correct();
+  intercept(path, async send => {
+    await send();
+    throw new TypeError('Failed to fetch');
+  });
+  await save('Stew');
+  await see('“Stew”');
+});
+
+test('who has come back to a correction by the time it is saved goes on in it', async () => {
+  const { path, corrections, field, save } = await correct();
+  const { letGo } = holdBack(path);
+  await save('Stew');
+  (await field()).focus();
+  letGo();
+  await vi.waitFor(() => expect(corrections()).toEqual([expect.objectContaining({ content: 'Stew' })]));
+  expect(document.activeElement).toBe(await field());
+});
