@@ -36,8 +36,8 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
   const player = useRef<HTMLDivElement>(null);
   const stage = useRef<HTMLDivElement>(null);
   const video = useRef<HTMLVideoElement>(null);
-  const { playing, position, duration, onToggle, onSeek, events } = usePlayback(video);
-  const [hasStarted, setStarted] = useState(false);
+  const { playing, position, duration, onToggle, onSeek, events } = usePlayback(video, src);
+  const hasStarted = playing || position > 0;
   const [{ volume, muted }, setSound] = useState({ volume: 1, muted: false });
   const [buffered, setBuffered] = useState(0);
   const [fullScreen, setFullScreen] = useState(false);
@@ -86,10 +86,6 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
           playsInline
           aria-label={alt}
           {...events}
-          onPlay={() => {
-            events.onPlay();
-            setStarted(true);
-          }}
           onVolumeChange={({ currentTarget }) =>
             setSound({ volume: currentTarget.volume, muted: currentTarget.muted })
           }

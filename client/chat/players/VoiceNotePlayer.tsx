@@ -11,7 +11,7 @@ type VoiceNotePlayerProps = {
 /** A voice message, or any other recording. */
 export default function VoiceNotePlayer({ src, label = 'Voice message' }: VoiceNotePlayerProps) {
   const audio = useRef<HTMLAudioElement>(null);
-  const { setDuration, events, ...playback } = usePlayback(audio);
+  const { setDuration, events, ...playback } = usePlayback(audio, src);
   return (
     <>
       <audio

@@ -1,0 +1,60 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { channelConversation } from '#core/messages/channelConversation.ts';
+import { useSettings } from '#core/settings/settings.ts';
+import { leave, press, show } from '#core/testing/screen.ts';
+import { lookOfChannel } from '../ChannelChat.tsx';
+import { ConversationContext } from '../conversationContext.ts';
+import VoiceNotePlayer from './VoiceNotePlayer.tsx';
+
+const open = {
+  conversation: channelConversation('sofa'),
+  look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+};
+const Chat = () => (
+  <ConversationContext value={open}>
+    {['song', 'note'].map(name => (
+      <VoiceNotePlayer key={name} src={`blob:${name}`} label={name} />
+    ))}
+  </ConversationContext>
+);
+const player = (name: string) =>
+  vi.waitFor(() => {
+    const found = document.querySelector<HTMLAudioElement>(`audio[src="blob:${name}"]`);
+    if (!found) throw new Error(`There is no ${name}.`);
+    return found;
+  });
+
+afterEach(leave);
+
+test('what is started pauses the one before, and is heard on the chosen device, also when that changes', async () => {
+  useSettings.getState().update({ outputDeviceId: 'headset' });
+  show(Chat);
+  const [song, note] = [await player('song'), await player('note')];
+  await press('Play song');
+  expect(song.paused).toBe(false);
+  // As by the keys of a headset.
+  await note.play();
+  expect([song.paused, note.paused]).toEqual([true, false]);
+  await vi.waitFor(() => expect(note.sinkId).toBe('headset'));
+  useSettings.getState().update({ outputDeviceId: '' });
+  await vi.waitFor(() => expect(note.sinkId).toBe(''));
+});
+
+test('what was started goes on as it was when its conversation is drawn anew, and stays paused if it was', async () => {
+  show(Chat);
+  await press('Play song');
+  const state = { currentTime: 42, volume: 0.5, muted: true };
+  Object.assign(await player('song'), state);
+  const drawnAnew = async () => {
+    show(Chat);
+    const song = await player('song');
+    song.dispatchEvent(new Event('loadedmetadata'));
+    return song;
+  };
+  const song = await drawnAnew();
+  expect(song).toMatchObject({ ...state, paused: false });
+  song.pause();
+  expect(await drawnAnew()).toMatchObject({ ...state, paused: true });
+  expect(await player('note')).toMatchObject({ currentTime: 0, paused: true });
+});
