@@ -1,15 +1,19 @@
-import { readFile } from 'node:fs/promises';
+import { readFile, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { message, startApp } from './app.ts';
 
 const app = startApp();
 const PICTURES = 'localserver/demoData/pictures';
 
-test('a picture with a word to it, and a file, arrive at the others', async () => {
+test('a picture with a word to it, a file, and a video that the browser cannot play, arrive at the others', async () => {
+  const odd = join(tmpdir(), 'odd.mp4');
+  await writeFile(odd, 'no film');
   const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
   const chooser = sam.waitForEvent('filechooser');
   await sam.getByRole('button', { name: 'Attach files' }).click();
-  await (await chooser).setFiles([`${PICTURES}/lake.webp`, `${PICTURES}/soup.webp`, 'README.md']);
+  await (await chooser).setFiles([`${PICTURES}/lake.webp`, `${PICTURES}/soup.webp`, 'README.md', odd]);
   const waiting = sam.getByRole('list', { name: 'Attachments' }).getByRole('listitem');
   await waiting.filter({ hasText: 'soup.webp' }).getByRole('button', { name: 'Remove' }).click();
   await sam.keyboard.type('We should go back there');
@@ -25,5 +29,6 @@ test('a picture with a word to it, and a file, arrive at the others', async () =
   expect(readme.suggestedFilename()).toBe('README.md');
   expect(await readFile(await readme.path(), 'utf8')).toMatch(/^# Quorvel/);
   expect(await maya.getByAltText('soup.webp').count()).toBe(0);
+  await maya.getByRole('link', { name: 'odd.mp4' }).waitFor();
   await waiting.first().waitFor({ state: 'detached' });
 });

@@ -19,6 +19,8 @@ type ChatVideoPlayerProps = {
   /** What it is saved as. */
   readonly name?: string;
   readonly alt?: string;
+  /** The browser can play none of its forms, or the server gives none. */
+  onUnplayable?(): void;
 };
 
 /** Gives the address once the picture is there: browsers show nothing at all in place of one that is missing. */
@@ -32,7 +34,7 @@ async function loadStill(url: string): Promise<string> {
 type PhoneVideo = HTMLVideoElement & { webkitEnterFullscreen?(): void };
 
 /** A video in a conversation. It loads once somebody plays it. */
-export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps) {
+export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVideoPlayerProps) {
   const player = useRef<HTMLDivElement>(null);
   const stage = useRef<HTMLDivElement>(null);
   const video = useRef<HTMLVideoElement>(null);
@@ -69,6 +71,11 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
       : player.current.requestFullscreen();
     if (change) void ignoreFailure(change, 'the video stays as it is, as one sees');
   };
+  const onLastError = () => {
+    // Browsers go on waiting for another source, as if it played.
+    video.current?.pause();
+    onUnplayable?.();
+  };
   return (
     // In full screen, dialogs stand in here too, with the colours of the page.
     <div ref={player} className={styles.frame}>
@@ -96,7 +103,11 @@ export default function ChatVideoPlayer({ src, name, alt }: ChatVideoPlayerProps
           onDoubleClick={onFullScreen}
         >
           {sources.map(source => (
-            <source key={source.src} {...source} />
+            <source
+              key={source.src}
+              {...source}
+              onError={source === sources.at(-1) ? onLastError : undefined}
+            />
           ))}
         </video>
         {!playing && <PlayOver label="Play video" onClick={onPress} />}

@@ -15,7 +15,7 @@ import { useImageContextMenu } from '../../photo/useImageContextMenu.tsx';
 import { leaveButton } from '../leaveButton.ts';
 import styles from './attachment.module.css';
 import { behindName } from './behindName.ts';
-import { Picture } from './Picture.tsx';
+import { isServed, Picture } from './Picture.tsx';
 
 const ChatVideoPlayer = lazyComponent(() => import('../../players/ChatVideoPlayer.tsx'));
 const VoiceNotePlayer = lazyComponent(() => import('../../players/VoiceNotePlayer.tsx'));
@@ -83,18 +83,21 @@ function Content({ message, url }: AttachmentProps) {
   const name = message.attachmentName || 'attachment';
   const alt = message.attachmentAlt || name;
   const behind = behindName(name, url);
-  const file = (
-    <FileLink url={url} name={name} type={type}>
-      {files.label(fileNameInText(name), message.attachmentSize)}
-      {behind && <small> · {behind}</small>}
-    </FileLink>
-  );
-  if (type.startsWith('image/'))
-    return <PictureButton url={url} name={name} alt={alt} type={type} file={file} />;
-  if (type.startsWith('video/')) {
+  /** The server has a picture or video that this browser cannot show: it is a file like any other. */
+  const [isUnknown, setUnknown] = useState(false);
+  if (type.startsWith('image/') && !isUnknown) {
+    const onUnknownForm = () => setUnknown(true);
+    return <PictureButton url={url} name={name} alt={alt} type={type} onUnknownForm={onUnknownForm} />;
+  }
+  if (type.startsWith('video/') && !isUnknown) {
     return (
       <div className={classes('shot', styles.video)}>
-        <ChatVideoPlayer src={url} name={name} alt={alt} />
+        <ChatVideoPlayer
+          src={url}
+          name={name}
+          alt={alt}
+          onUnplayable={async () => setUnknown(await isServed(url))}
+        />
       </div>
     );
   }
@@ -105,7 +108,12 @@ function Content({ message, url }: AttachmentProps) {
       </div>
     );
   }
-  return file;
+  return (
+    <FileLink url={url} name={name} type={type}>
+      {files.label(fileNameInText(name), message.attachmentSize)}
+      {behind && <small> · {behind}</small>}
+    </FileLink>
+  );
 }
 
 /** Media types that browsers show in a window of their own. */
@@ -151,14 +159,11 @@ type PictureButtonProps = {
   readonly alt: string;
   /** Media type. */
   readonly type: string;
-  /** In place of a picture that the browser cannot draw. */
-  readonly file: ReactNode;
+  onUnknownForm(): void;
 };
 
-function PictureButton({ url, name, alt, type, file }: PictureButtonProps) {
+function PictureButton({ url, name, alt, type, onUnknownForm }: PictureButtonProps) {
   const { onContextMenu, menu } = useImageContextMenu();
-  const [isUnknown, setUnknown] = useState(false);
-  if (isUnknown) return file;
   return (
     <>
       <button
@@ -168,7 +173,7 @@ function PictureButton({ url, name, alt, type, file }: PictureButtonProps) {
         onClick={() => openDialog('photoViewer', { url, name })}
         onContextMenu={onContextMenu(url, name)}
       >
-        <Picture url={url} alt={alt} type={type} onUnknownForm={() => setUnknown(true)} />
+        <Picture url={url} alt={alt} type={type} onUnknownForm={onUnknownForm} />
       </button>
       {menu}
     </>

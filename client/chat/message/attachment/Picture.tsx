@@ -15,7 +15,7 @@ type PictureProps = {
 };
 
 /** Whether the server has the file: then the browser is what fails at it. */
-const isServed = (url: string): Promise<boolean> =>
+export const isServed = (url: string): Promise<boolean> =>
   fetch(url, { method: 'HEAD' }).then(
     ({ ok }) => ok,
     () => false,
