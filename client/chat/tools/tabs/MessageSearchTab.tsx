@@ -1,4 +1,4 @@
-import { type FormEvent, useEffect, useRef } from 'react';
+import { type FormEvent, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { create } from 'zustand';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { counted } from '#core/format.ts';
@@ -24,10 +24,14 @@ type Filters = {
   readonly hasAttachment: boolean;
 };
 
-/** `ask` looks for what was last searched for; null while nothing was. */
-type Search = Filters & { readonly ask: (() => Promise<readonly ChannelMessage[]>) | null };
+type Search = Filters & {
+  /** Looks for what was last searched for; null while nothing was. */
+  readonly ask: (() => Promise<readonly ChannelMessage[]>) | null;
+  /** How far the results were scrolled when one of them was jumped to, in pixels. */
+  readonly scrolled: number;
+};
 
-const NO_SEARCH: Search = { q: '', from: '', channelId: '', hasAttachment: false, ask: null };
+const NO_SEARCH: Search = { q: '', from: '', channelId: '', hasAttachment: false, ask: null, scrolled: 0 };
 
 /** The last search in each server. It is still there when somebody comes back from one result for the next. */
 const useSearches = create<Readonly<Record<string, Search>>>()(() => ({}));
@@ -38,7 +42,7 @@ type MessageSearchTabProps = AllChannelsTabProps & {
 
 /** Looks through all channels of the server. */
 export function MessageSearchTab({ serverId, channelNames, people, onJump }: MessageSearchTabProps) {
-  const { ask, ...words } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
+  const { ask, scrolled, ...words } = useSearches(searches => searches[serverId] ?? NO_SEARCH);
   const { q, from, channelId, hasAttachment } = words;
   const change = (changed: Partial<Search>) =>
     useSearches.setState(searches => ({
@@ -47,6 +51,13 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   const found = useCopies(ask, 'Search failed. Please try again.');
   const isSearching = ask !== null && !found.data && !found.error;
   const textChannels = useCurrentList('channels').filter(({ type }) => type === 'Text');
+
+  const list = useRef<HTMLDivElement>(null);
+  const isFound = found.data !== undefined;
+  const goOn = useEffectEvent(() => list.current?.scrollTo({ top: scrolled }));
+  useLayoutEffect(() => {
+    if (isFound) goOn();
+  }, [isFound]);
 
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => {
@@ -59,7 +70,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   const search = (event: FormEvent) => {
     event.preventDefault();
     const filters = { ...words, q: q.trim(), from: from.trim() };
-    change({ ask: () => api.searchMessages(serverId, filters) });
+    change({ ask: () => api.searchMessages(serverId, filters), scrolled: 0 });
   };
   return (
     <>
@@ -102,7 +113,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           </Button>
         </div>
       </form>
-      <div className={`scroll ${styles.list}`} aria-live="polite">
+      <div ref={list} className={`scroll ${styles.list}`} aria-live="polite">
         {ask === null ? (
           <EmptyHint
             emoji="🔎"
@@ -125,7 +136,10 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
                     message={message}
                     channelName={channelNames.get(message.channelId)}
                     people={people}
-                    onJump={() => onJump(message)}
+                    onJump={() => {
+                      change({ scrolled: list.current?.scrollTop ?? 0 });
+                      onJump(message);
+                    }}
                   />
                 ))}
               </>
