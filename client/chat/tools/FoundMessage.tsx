@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { shortDateTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
+import { openDialog } from '#core/navigation/screens.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -18,7 +19,7 @@ type FoundMessageProps = {
   readonly people: People;
   /** In place of the plain words. */
   readonly body?: ReactNode;
-  /** One reads it here: its words have their markup, and a spoiler opens. */
+  /** One reads it here: its words have their markup, and spoilers and photos open. */
   readonly isReadHere?: boolean;
   /** False where one wants to read also people whom one has blocked. */
   readonly hidesBlocked?: boolean;
@@ -48,11 +49,12 @@ export const FoundMessage = ({ hidesBlocked = true, ...props }: FoundMessageProp
 
 function Found(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
   const { message, channelName, people, body, isReadHere, mark, onJump, children } = props;
-  const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentName } = message;
+  const { id, authorId, authorAccentColor, createdAt, poll, attachmentUrl, attachmentType } = message;
   const author = people.get(authorId);
   const name = nameOfAuthor(message, people);
   const text = message.content || (poll?.question ?? '');
   const color = author?.roles?.find(role => role.color)?.color;
+  const fileName = message.attachmentName || 'Attachment';
   return (
     <article className={styles.found} data-mid={id} tabIndex={-1}>
       <Avatar
@@ -74,7 +76,22 @@ function Found(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
         {!body && text && (
           <p className="text">{isReadHere ? <RichText content={text} /> : coverSpoilers(text)}</p>
         )}
-        {!body && attachmentUrl && <p className="dim">📎 {attachmentName || 'Attachment'}</p>}
+        {!body && attachmentUrl && (
+          <p className="dim">
+            📎{' '}
+            {isReadHere && attachmentType?.startsWith('image/') ? (
+              <button
+                type="button"
+                className={styles.photo}
+                onClick={() => openDialog('photoViewer', { url: mediaUrl(attachmentUrl), name: fileName })}
+              >
+                {fileName}
+              </button>
+            ) : (
+              fileName
+            )}
+          </p>
+        )}
         {(onJump || children) && (
           <div className={styles.acts}>
             {onJump && (

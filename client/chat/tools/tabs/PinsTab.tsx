@@ -24,6 +24,7 @@ export function PinsTab({ conversation, name, people, onJump }: ChannelTabProps)
                 key={message.id}
                 message={message}
                 people={people}
+                isReadHere
                 onJump={() => onJump({ id: message.id, channelId: conversation.id })}
               >
                 {canPin && <UnpinButton conversation={conversation} messageId={message.id} />}
