@@ -62,10 +62,15 @@ test('Maya writes now what Sam reads later, and learns that she has', async () =
   await maya.getByRole('button', { name: 'Send later' }).click();
   await maya.getByRole('button', { name: /^Tomorrow at 9 AM/ }).click();
   await maya.getByText(/^Scheduled for .*“Kettle on”$/).waitFor();
+  await field.fill('Half a word');
   await maya.getByRole('button', { name: 'Edit scheduled message: Kettle on' }).click();
   await maya.keyboard.press('End');
   await maya.keyboard.type(', door open');
+  // Pressed twice, Enter posts nothing that is half written.
   await maya.keyboard.press('Enter');
+  await maya.keyboard.press('Enter');
+  expect(await field.inputValue()).toBe('Half a word');
+  await field.fill('');
   await maya.getByText(/“Kettle on, door open”$/).waitFor();
   await maya.getByRole('button', { name: /^Cancel scheduled message/ }).click();
   await maya.getByText(/^Scheduled for/).waitFor({ state: 'detached' });

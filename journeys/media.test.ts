@@ -17,12 +17,18 @@ async function choose(page: Page, button: string, file: string) {
 
 test('a voice message is recorded by one and heard by the other', async () => {
   const [sam, maya] = await Promise.all([app.enterAs('sam'), app.enterAs('maya')]);
+  const field = sam.getByRole('textbox', { name: /^Message #/ });
+  await field.fill('Half a word');
   await sam.getByRole('button', { name: 'Record a voice message' }).click();
   await sam
     .getByRole('timer')
     .getByText(/0:0[1-9]/)
     .waitFor();
-  await sam.getByRole('button', { name: 'Send', exact: true }).click();
+  // Pressed twice, Enter posts nothing that is half written.
+  await sam.getByRole('button', { name: 'Send', exact: true }).press('Enter');
+  await sam.keyboard.press('Enter');
+  expect(await field.inputValue()).toBe('Half a word');
+  await field.fill('');
 
   const note = newest(maya).getByRole('group', { name: 'Voice message' });
   await note.getByText(/0:0?[1-9]/).waitFor();

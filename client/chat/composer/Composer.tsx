@@ -99,11 +99,15 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   // Failed texts above the field show their own error.
   const error = choiceError || draft.error || (draft.words.length === 0 && refusal);
 
-  /** When the keyboard came here by itself, as at the end of an edit, until something is typed. */
-  const takenOverAt = useRef(Number.NEGATIVE_INFINITY);
+  /** When the keyboard came here by itself, as at the opening or at the end of an edit, until something is typed. */
+  const takenOverAt = useRef(performance.now());
+  const takeOver = () => {
+    takenOverAt.current = performance.now();
+    field.current?.focus();
+  };
   useImperativeHandle(ref, () => ({
     focus() {
-      takenOverAt.current = performance.now();
+      takeOver();
       if (field.current) writeAtEnd(field.current);
     },
     addFiles,
@@ -180,9 +184,9 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     if (event.nativeEvent.isComposing || formatting.onFormatKeyDown(event)) return;
     const isTaken = completion.onKeyDown(event) || onKey?.(event);
     const isSend = !isTaken && event.key === 'Enter' && !event.shiftKey;
-    // One that is held, or pressed twice, has ended the edit of a message, and not what is half written here.
-    const isForEdit = event.repeat || performance.now() - takenOverAt.current < TWICE_WITHIN_MS;
-    if (isSend && !isForEdit) send();
+    // One that is held, or pressed twice, was made for what has ended or led here, and not for what is half written.
+    const isStray = event.repeat || event.timeStamp - takenOverAt.current < TWICE_WITHIN_MS;
+    if (isSend && !isStray) send();
     if (!isTaken && !isSend) return;
     event.preventDefault();
   }
@@ -235,7 +239,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       )}
       <div className={`composer ${styles.composer}`}>
         <WordsAbove draftId={id} to={() => toConversation(conversation)} />
-        <ScheduledMessages onWrite={() => field.current?.focus()} />
+        <ScheduledMessages onWrite={takeOver} />
         {formatting.toolbar}
         {completion.list}
         {look.writing.isReplyAboveFiles ? [replyBar, tray] : [tray, replyBar]}
@@ -294,7 +298,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           </IconButton>
           <VoiceNoteRecorder
             disabled={isSending}
-            onAnswer={writeOn}
+            onAnswer={() => hasOwnKeyboard() && takeOver()}
             onRecorded={recording => {
               onSend();
               return sendRecording(conversation, recording);
