@@ -25,6 +25,7 @@ import { Dialog } from '#ui/layers/Dialog.tsx';
 import { itemForKey } from '#ui/layers/focus/menuKeys.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
+import { useSteadyOrder } from '#ui/rows/useSteadyOrder.ts';
 import { postOnce } from '../drafts/postOnce.ts';
 import { destinations, type ForwardDestination, matching } from './destinations.ts';
 import styles from './forward.module.css';
@@ -59,7 +60,7 @@ function useDestinations(isShare: boolean) {
       return true;
     },
   });
-  const all = useMemo(
+  const latest = useMemo(
     () =>
       destinations({
         conversations,
@@ -69,7 +70,7 @@ function useDestinations(isShare: boolean) {
       }),
     [conversations, friends, servers, byServer],
   );
-  return { all, error };
+  return { all: useSteadyOrder(latest), error };
 }
 
 /** Sends a copy of a message, or what its opener shares, to as many places as one likes. */

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
 import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/screen.ts';
 
@@ -95,3 +96,19 @@ test.each(['refused', 'unknown'] as const)(
     expect(posted).toEqual(['menu', 'garden', 'menu']);
   },
 );
+
+test('what one may tick stays where it is while messages arrive', async () => {
+  const { conversations } = await import('#core/messages/conversations.ts');
+  const [sam, noor, theo] = ['Sam', 'Noor', 'Theo'].map(
+    name => ({ id: name, user: { id: name, displayName: name } }) as unknown as DirectConversation,
+  ) as [DirectConversation, DirectConversation, DirectConversation];
+  conversations.replace([sam, noor]);
+  await openDialog(() => undefined);
+  await see('garden');
+  const names = () => [...document.querySelectorAll('[role=option] b')].map(({ textContent }) => textContent);
+  const before = names();
+  expect(before.slice(0, 2)).toEqual(['Sam', 'Noor']);
+  conversations.replace([theo, noor, sam]);
+  await see('Theo');
+  expect(names()).toEqual([...before, 'Theo']);
+});

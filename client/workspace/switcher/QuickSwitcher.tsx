@@ -1,42 +1,35 @@
 import { Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 'react';
 import { useChat } from '#core/messages/chat.ts';
-import { conversationsNow, useConversations } from '#core/messages/conversations.ts';
+import { useConversations } from '#core/messages/conversations.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { navigateTo } from '#core/navigation/goTo.ts';
 import { loadList, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { useSteadyOrder } from '#ui/rows/useSteadyOrder.ts';
 import { uncover } from '../uncover.ts';
 import styles from './switcher.module.css';
 import { findPlaces, type SwitcherItem, switcherItems } from './switcherItems.ts';
 
 const allUnread = () => ({ ...useChat.getState().unread, ...useSocial.getState().unread });
 
-/**
- * Everywhere one can write. While the switcher is open, what is new comes to it, but nothing in it changes its order: a
- * press or the Enter key is meant for what stood there.
- */
+/** Everywhere one can write. What is read or unread meanwhile changes no order either. */
 function usePlaces(): readonly SwitcherItem[] {
   const [unread] = useState(allUnread);
-  const [first] = useState(conversationsNow);
-  const latest = useConversations();
-  const conversations = useMemo(() => {
-    const byId = new Map(latest.map(conversation => [conversation.id, conversation]));
-    const known = first.flatMap(({ id }) => byId.get(id) ?? []);
-    return [...new Set([...known, ...latest])];
-  }, [first, latest]);
+  const conversations = useConversations();
   const servers = useServers(state => state.servers);
   const lists = useServerLists(state => state.byServer);
   // What could not be loaded the last time may come now.
   useEffect(() => {
     for (const { id } of servers) void loadList(id, 'channels');
   }, [servers]);
-  return useMemo(
+  const latest = useMemo(
     () => switcherItems({ conversations, servers, lists, unread }),
     [conversations, servers, lists, unread],
   );
+  return useSteadyOrder(latest);
 }
 
 /** Jumps to a conversation or a channel by a few letters of its name. */
