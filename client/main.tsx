@@ -16,6 +16,7 @@ import { capturePendingLinks } from '#shell/pendingLinks.ts';
 import { mendSafari } from '#shell/phoneQuirks.ts';
 import { refuseStrayFiles } from '#shell/refuseFiles.ts';
 import { loadWorkspace } from '#shell/workspaceCode.ts';
+import { hasJustShifted } from '#ui/layoutShifts.ts';
 
 const prepareWorkspace = async () => {
   if (await api.hasSession()) await loadWorkspace();
@@ -27,7 +28,7 @@ function bootRenderer() {
   startPush();
   installBackgroundPause();
   mendSafari();
-  ignoreStrayPresses();
+  ignoreStrayPresses(hasJustShifted);
   ignoreStrayTyping();
   hideBrokenPictures();
   refuseStrayFiles();

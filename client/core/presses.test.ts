@@ -22,10 +22,12 @@ test('a press is taken back only by one that comes half a second after the answe
 describe('a page that ignores stray presses', () => {
   let stop: () => void;
   let heard: string[];
+  let unseen: string | undefined;
 
   beforeEach(() => {
     vi.useFakeTimers();
-    stop = ignoreStrayPresses();
+    unseen = undefined;
+    stop = ignoreStrayPresses(({ target }) => (target as Element).textContent === unseen);
     heard = [];
     // The first button reaches from 0 to 100, and the last one begins there.
     document.elementFromPoint = x => document.body[x < 100 ? 'firstElementChild' : 'lastElementChild'];
@@ -91,6 +93,34 @@ describe('a page that ignores stray presses', () => {
       expect(heard).toEqual(second ? [first, second] : [first]);
     },
   );
+
+  test('what has only just come there is not pressed, opens no menu and takes no focus', () => {
+    document.body.innerHTML = '<button>End poll</button>';
+    const button = document.body.children[0] as Element;
+    const at = { bubbles: true, cancelable: true, detail: 1 };
+    const events = () => [
+      new PointerEvent('pointerdown', at),
+      new MouseEvent('contextmenu', at),
+      new PointerEvent('pointerdown', at),
+      new MouseEvent('click', at),
+      // By a key.
+      new MouseEvent('contextmenu', at),
+    ];
+    unseen = 'End poll';
+    expect(events().map(event => button.dispatchEvent(event))).toEqual([false, false, false, false, true]);
+    unseen = undefined;
+    expect(events().every(event => button.dispatchEvent(event))).toBe(true);
+  });
+
+  test('a finger that was on one option when another came there votes for neither', () => {
+    document.body.innerHTML = '<button>Yes</button><button>No</button>';
+    const [yes, no] = [...document.body.children];
+    unseen = 'No';
+    yes?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+    expect(no?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }))).toBe(
+      false,
+    );
+  });
 
   test.each(['aria-pressed', 'data-toggle'])('lets one mute again at once by a switch with %s', mark => {
     document.body.innerHTML = `<button ${mark}>Unmute</button>`;

@@ -61,10 +61,10 @@ export function swallow(event: Event): void {
 /**
  * One press does one thing, all over the page. The second press of a double click does nothing where the first one has
  * brought something else: the next row, a question, or another word on the same button. The Enter and Escape keys press
- * once however long they are held, and Enter not at all when it ends the composing of a character. Gives the function that
- * ends it.
+ * once however long they are held, and Enter not at all when it ends the composing of a character. Nor does a press count that
+ * is `unseen`: what it meets has just come there by itself. Gives the function that ends it.
  */
-export function ignoreStrayPresses(): () => void {
+export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () => void {
   let press: Press | undefined;
   let last: Press | undefined;
   let lastReleased = 0;
@@ -73,25 +73,34 @@ export function ignoreStrayPresses(): () => void {
   const onPress = (event: PointerEvent) => {
     const { target, clientX: x, clientY: y, pointerType, timeStamp } = event;
     const control = controlAt(target);
+    const isUnseen = unseen(event);
     // Or the text that it has just sent, or was to send, would lose the focus to nothing.
-    if (control?.matches('button:disabled')) event.preventDefault();
+    if (isUnseen || control?.matches('button:disabled')) event.preventDefault();
     const isStray =
-      last !== undefined &&
-      timeStamp - lastReleased < TOO_SOON_MS &&
-      Math.hypot(x - last.x, y - last.y) <= (pointerType === 'mouse' ? NEAR.mouse : NEAR.finger) &&
-      isOver(last, control);
+      isUnseen ||
+      (last !== undefined &&
+        timeStamp - lastReleased < TOO_SOON_MS &&
+        Math.hypot(x - last.x, y - last.y) <= (pointerType === 'mouse' ? NEAR.mouse : NEAR.finger) &&
+        isOver(last, control));
     press = { control, words: wordsOf(control), x, y, isStray };
   };
   const onClick = (event: MouseEvent) => {
     // Keys and assistive technology click, too, and have no place.
     if (event.detail === 0 || !press) return;
-    if (press.isStray) swallow(event);
+    const control = controlAt(event.target);
+    // A finger clicks what is under it when it is lifted.
+    if (press.isStray || (control !== press.control && unseen(event))) swallow(event);
     // A tap that wakes hidden controls ends on one of them, and has pressed none.
-    else if (controlAt(event.target)?.contains(press.control)) {
+    else if (control?.contains(press.control)) {
       last = press;
       // Later than the event's own time when the page is busy: nobody has seen yet what the press does.
       lastReleased = performance.now();
     }
+    press = undefined;
+  };
+  const onMenu = (event: MouseEvent) => {
+    if (press?.isStray) swallow(event);
+    // Without a click that would end it, and keys open menus, too.
     press = undefined;
   };
   const onKey = (event: KeyboardEvent) => {
@@ -107,6 +116,7 @@ export function ignoreStrayPresses(): () => void {
   const options = { capture: true, signal: end.signal };
   window.addEventListener('pointerdown', onPress, options);
   window.addEventListener('click', onClick, options);
+  window.addEventListener('contextmenu', onMenu, options);
   window.addEventListener('keydown', onKey, options);
   return () => end.abort();
 }

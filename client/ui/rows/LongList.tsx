@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
+import { watchList } from '../layoutShifts.ts';
 
 type Id = string | number;
 type Item = { readonly id: Id };
@@ -133,7 +134,11 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
     if (!list.current) return;
     const sizes = new ResizeObserver(() => onResize());
     sizes.observe(list.current);
-    return () => sizes.disconnect();
+    const stopWatching = watchList(list.current, scrollerOf(list.current) ?? list.current);
+    return () => {
+      sizes.disconnect();
+      stopWatching();
+    };
   }, []);
   /** A key that is held is faster than any observer, and would run past all that is not drawn yet. */
   const drawBeside = ({ target }: FocusEvent) => {

@@ -1,4 +1,5 @@
 import { isReducedMotion } from '#core/settings/motion.ts';
+import { watchShifts } from '#ui/layoutShifts.ts';
 import { ROW } from '../walkMessages.ts';
 import {
   AT_END,
@@ -76,6 +77,9 @@ export function keepScroll(
   /** The newest way to go. Each takes the place of the one before. */
   let way = {};
 
+  /** Polls have controls that count for everybody. */
+  const shifts = watchShifts(list, () => [...content.querySelectorAll('[data-poll] button')]);
+
   const toEnd = (top = list.scrollTop) => list.scrollHeight - list.clientHeight - top;
   const topOf = (row: Element) => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
 
@@ -120,7 +124,6 @@ export function keepScroll(
   function restore(): void {
     const newest = idOf(content.lastElementChild);
     if (newest > newestId && newestId > 0) take(withNewMessage(state));
-    newestId = newest;
     const row = state.row && rowOf(state.row.id);
     if (row && state.row) {
       const moved = topOf(row) - state.row.top;
@@ -130,6 +133,8 @@ export function keepScroll(
     }
     seenHeight = list.scrollHeight;
     seenView = list.clientHeight;
+    shifts.measure(newestId === 0);
+    newestId = newest;
   }
 
   /** Whether the user has scrolled. Browsers do, too, when a picture above or the list itself shrinks. */
@@ -267,6 +272,7 @@ export function keepScroll(
       clearTimeout(glideTimer);
       cancelAnimationFrame(fillFrame);
       unmount.abort();
+      shifts.stop();
       sizes.disconnect();
     },
   };

@@ -1,0 +1,100 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { hasJustShifted, watchList } from './layoutShifts.ts';
+
+const ROW = 40;
+
+let scroller: HTMLElement;
+let list: HTMLElement;
+let stop: () => void;
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  document.body.innerHTML = '<main><p></p><ul></ul></main>';
+  scroller = document.querySelector('main') as HTMLElement;
+  list = document.querySelector('ul') as HTMLElement;
+  // Everything stands below each other, and what is above the list is as high as it says.
+  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
+    if (this === scroller) return new DOMRect(0, 0, 200, 400);
+    const above = Number(scroller.firstElementChild?.textContent);
+    return new DOMRect(0, above + ROW * [...list.children].indexOf(this) - scroller.scrollTop, 200, ROW);
+  });
+  stop = watchList(list, scroller);
+  await show('Sam Noor Kofi Theo');
+  await vi.advanceTimersByTimeAsync(1_000);
+});
+afterEach(() => {
+  stop();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+/** Rows keep their elements, as in React. */
+async function show(names: string, above = 0): Promise<void> {
+  const rows = new Map([...list.children].map(row => [row.textContent, row]));
+  const rowOf = (name: string) =>
+    rows.get(name) ?? Object.assign(document.createElement('li'), { textContent: name });
+  list.replaceChildren(...names.split(' ').map(rowOf));
+  scroller.firstElementChild?.replaceChildren(`${above}`);
+  await vi.advanceTimersByTimeAsync(50);
+}
+
+const scroll = (top: number, isTold = true) => {
+  scroller.scrollTop = top;
+  if (isTold) scroller.dispatchEvent(new Event('scroll'));
+};
+
+/** Whose row takes a press there. */
+function pressAt(y: number): string | null {
+  const target = [...list.children].find(row => {
+    const { top, bottom } = row.getBoundingClientRect();
+    return top <= y && y < bottom;
+  });
+  const isUnseen = hasJustShifted({
+    target: target ?? null,
+    clientX: 100,
+    clientY: y,
+    timeStamp: performance.now(),
+  });
+  return isUnseen ? null : (target?.textContent ?? null);
+}
+
+test.each<[string, () => unknown, number, string | null]>([
+  ['nothing has changed', () => undefined, 50, 'Noor'],
+  ['another row has come there', () => show('Theo Sam Noor Kofi'), 50, null],
+  ['a new row has come there', () => show('Ines Sam Noor Kofi Theo'), 10, null],
+  ['what stands above the list has pushed it', () => show('Sam Noor Kofi Theo', ROW), 50, null],
+  ['others have changed places', () => show('Sam Noor Theo Kofi'), 50, 'Noor'],
+  ['the row has moved a little, and is still there', () => show('Sam Noor Kofi Theo', 5), 50, 'Noor'],
+  ['one could see it', () => show('Theo Sam Noor Kofi').then(() => vi.advanceTimersByTime(300)), 50, 'Sam'],
+  ['the reader has scrolled', () => scroll(ROW), 50, 'Kofi'],
+  [
+    'the reader has scrolled, and something else is new',
+    () => {
+      scroll(ROW);
+      return show('Sam Noor Kofi Theo Ines');
+    },
+    50,
+    'Kofi',
+  ],
+  [
+    'the browser has kept it in view',
+    () => {
+      const shown = show('Ines Sam Noor Kofi Theo');
+      scroll(ROW, false);
+      return shown;
+    },
+    50,
+    'Noor',
+  ],
+  ['another list has just opened', () => show('Ada Wren Otis'), 50, 'Wren'],
+  [
+    'another list has just opened, in two steps',
+    () => show('Ada Wren Otis').then(() => show('Luca Ada Wren Otis')),
+    50,
+    'Ada',
+  ],
+])('a press where %s', async (_what, change, y, pressed) => {
+  await change();
+  expect(pressAt(y)).toBe(pressed);
+});

@@ -1,0 +1,94 @@
+/** A press that comes sooner after something has shifted is meant for what stood there before. */
+const UNSEEN_MS = 300;
+
+/** For so long, what has just opened still finds its place. */
+const OPENING_MS = 1_000;
+
+type Place = { readonly x: number; readonly y: number };
+
+type Spot = {
+  readonly place: Place;
+  readonly since: number;
+  /** Where it could be seen last. Missing if it is new. */
+  readonly seen?: Place;
+};
+
+const spots = new WeakMap<Element, Spot>();
+
+/**
+ * Notes what shifts by itself among the elements of a scroller, not because the reader scrolls. `measure` is to be called
+ * after every change that may have shifted them, and told when the whole list has only just opened.
+ */
+export function watchShifts(scroller: Element, elements: () => readonly Element[]) {
+  /** How far the reader has scrolled. Browsers tell of it before the next change, and of what a change has scrolled after it. */
+  let scrolled = 0;
+  let top = 0;
+  const onScroll = () => {
+    scrolled += scroller.scrollTop - top;
+    top = scroller.scrollTop;
+  };
+  scroller.addEventListener('scroll', onScroll, { passive: true });
+
+  let openedAt = Number.NEGATIVE_INFINITY;
+  const measure = (opens: boolean): void => {
+    const view = scroller.getBoundingClientRect();
+    // Nothing stands anywhere while it is hidden.
+    if (view.height === 0) return;
+    top = scroller.scrollTop;
+    const now = performance.now();
+    if (opens) openedAt = now;
+    const isOpening = now - openedAt < OPENING_MS;
+    for (const element of elements()) {
+      const box = element.getBoundingClientRect();
+      const place = { x: box.left - view.left, y: box.top - view.top + scrolled };
+      const last = spots.get(element);
+      if (last && Math.hypot(place.x - last.place.x, place.y - last.place.y) < 1) continue;
+      const seen = last && now - last.since < UNSEEN_MS ? last.seen : last?.place;
+      spots.set(element, { place, seen, since: isOpening ? Number.NEGATIVE_INFINITY : now });
+    }
+  };
+  return { measure, stop: () => scroller.removeEventListener('scroll', onScroll) };
+}
+
+const due = new Set<() => void>();
+
+function measureDue(): void {
+  for (const measure of due) measure();
+  due.clear();
+}
+
+/** The same for a list whose changes nobody tells: it is measured after each one in its scroller, once that is drawn. */
+export function watchList(list: Element, scroller: Element): () => void {
+  const rows = () => [...list.querySelectorAll('li')];
+  const shifts = watchShifts(scroller, rows);
+  const measure = () => shifts.measure(!rows().some(row => spots.has(row)));
+  const measureSoon = () => {
+    // By then the page is laid out, and the browser has scrolled to keep in view what was.
+    if (due.size === 0) requestAnimationFrame(() => setTimeout(measureDue));
+    due.add(measure);
+  };
+  const changes = new MutationObserver(measureSoon);
+  changes.observe(scroller, { childList: true, subtree: true });
+  measureSoon();
+  return () => {
+    changes.disconnect();
+    due.delete(measure);
+    shifts.stop();
+  };
+}
+
+type Press = Pick<MouseEvent, 'target' | 'clientX' | 'clientY' | 'timeStamp'>;
+
+/** Whether what is pressed there has come under the pointer by itself, too lately to be meant. */
+export function hasJustShifted({ target, clientX, clientY, timeStamp }: Press): boolean {
+  measureDue();
+  let element = target instanceof Element ? target : null;
+  while (element && !spots.has(element)) element = element.parentElement;
+  const spot = element && spots.get(element);
+  if (!element || !spot || timeStamp - spot.since >= UNSEEN_MS) return false;
+  if (!spot.seen) return true;
+  const { left, top, right, bottom } = element.getBoundingClientRect();
+  const x = clientX + spot.place.x - spot.seen.x;
+  const y = clientY + spot.place.y - spot.seen.y;
+  return x < left || x > right || y < top || y > bottom;
+}
