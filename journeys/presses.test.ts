@@ -2,7 +2,7 @@ import { devices, type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { signIn } from '../localserver/testPerson.ts';
-import { arrive, goToPorch, message, startApp } from './app.ts';
+import { arrive, choose, goToPorch, message, startApp } from './app.ts';
 import { liveDevices, sitDown, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
@@ -231,3 +231,27 @@ test('who types without looking writes on, and presses nothing where the text fi
   expect(await liveDevices(sam)).toEqual(['audio']);
   await button(call, 'Mute').waitFor();
 }, 120_000);
+
+test('who writes goes on writing when the mouse turns something on or off, or the text field is taken away', async () => {
+  const maya = await app.enterAs('maya');
+  await sitDown(maya);
+  await maya.getByRole('button', { name: /^the-sofa/ }).click();
+  const field = maya.getByLabel('Message #the-sofa');
+  await field.click();
+  await maya.keyboard.type('Soup');
+  const sidebar = maya.getByRole('complementary', { name: 'Channels' });
+  await button(sidebar, 'Mute').click();
+  await maya.keyboard.type(' is ready');
+  expect(await field.inputValue()).toBe('Soup is ready');
+  await button(sidebar, 'Unmute').waitFor();
+
+  await maya.keyboard.press('Enter');
+  const id = Number(await message(maya, 'Soup is ready').getAttribute('data-mid'));
+  await choose(maya, 'Soup is ready', 'Edit');
+  await maya.getByLabel('Edit message').waitFor();
+  await maya.keyboard.type(' and');
+  await (await signIn(app.server, 'maya')).hub.invoke('DeleteMessage', '', id);
+  await maya.getByText('The message you were editing was deleted.').waitFor();
+  await maya.keyboard.type(' hot');
+  expect(await field.inputValue()).toBe('Soup is ready and hot');
+});
