@@ -29,10 +29,10 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
     const { currentTime, volume, muted, paused } = latest.element;
     latest = { element, key };
     Object.assign(element, { volume, muted });
-    // Before that, not every browser keeps a position.
     const seek = () => {
       element.currentTime = currentTime;
     };
+    // Not every browser keeps a position that it is given earlier.
     element.addEventListener('loadedmetadata', seek, { once: true });
     // Browsers pause what has left the page, but only after this: then it was drawn anew at once.
     if (!paused) void play(element);
