@@ -7,7 +7,7 @@ import { wouldLose } from '#core/platform/reloadApp.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { wouldDeleteUnsent } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { changeDraft, draftIn, openDraft, useDrafts } from './drafts.ts';
+import { changeDraft, draftIn, openDraft, useDrafts, type Words } from './drafts.ts';
 import { addToDraft, removeFromDraft } from './field.ts';
 import { keepDrafts } from './keepDrafts.ts';
 import { sendRecording } from './sendDraft.ts';
@@ -121,6 +121,17 @@ test('what a hidden window has kept is deleted when its user signs out in anothe
   end();
   expect(kept()).toBeNull();
   hidden.mockRestore();
+});
+
+test('signing out asks about a message that is still being sent', async () => {
+  useDrafts.setState({}, true);
+  const end = keepDrafts();
+  const words = (state: Words['state']) => [{ id: '7', text: 'Soup?', state } as Words];
+  changeDraft('menu', draft => ({ ...draft, words: words('sending') }));
+  expect(await wouldDeleteUnsent()).toBe(true);
+  changeDraft('menu', draft => ({ ...draft, words: words('gone') }));
+  expect(await wouldDeleteUnsent()).toBe(false);
+  end();
 });
 
 test('a voice message that is still being uploaded is not lost unasked', async () => {

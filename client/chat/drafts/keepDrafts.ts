@@ -20,7 +20,16 @@ import {
   validOr,
 } from '#rules/checks.ts';
 import { findOut, watchArrivals } from './arrivals.ts';
-import { changeDraft, type Draft, type Edit, filesIn, isHolding, useDrafts, type Words } from './drafts.ts';
+import {
+  changeDraft,
+  type Draft,
+  type Edit,
+  filesIn,
+  isHolding,
+  isOnItsWay,
+  useDrafts,
+  type Words,
+} from './drafts.ts';
 import { watchEdits } from './openEdits.ts';
 import { FILES_LOST, tellUnsent, unseenIn } from './tellUnsent.ts';
 import { moveWords, NO_WORDS, NOT_SENT } from './words.ts';
@@ -177,7 +186,9 @@ export function keepDrafts(): () => void {
     useDrafts.subscribe(() => document.hidden && leave()),
     watchArrivals(),
     askBeforeUnload(() => isAny(draft => filesIn(draft).length > 0 || isUploading(draft))),
-    askBeforeSignOut(() => isAny(draft => isHolding(draft) || isUploading(draft))),
+    askBeforeSignOut(() =>
+      isAny(draft => isHolding(draft) || isUploading(draft) || draft.words.some(isOnItsWay)),
+    ),
     watchEdits(),
     () => window.removeEventListener('pagehide', leave),
     () => document.removeEventListener('visibilitychange', onVisibility),
