@@ -37,7 +37,6 @@ export function AddFriend() {
       <form className={styles.add} onSubmit={name.submit}>
         <Field
           ref={addFriendField}
-          className="grow"
           icon={<AtSign />}
           aria-label="Friend's username"
           placeholder="Enter username"
