@@ -1,4 +1,4 @@
-import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect } from 'vitest';
 import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
@@ -57,6 +57,47 @@ export async function choose(page: Page, text: string, action: string) {
   await message(page, text).last().hover();
   await page.getByRole('button', { name: 'More', exact: true }).click();
   await page.getByRole('menuitem', { name: action }).click();
+}
+
+/** Takes the time to see what has just come: until then, polls and lists ignore a press on it. */
+export const look = (page: Page) => page.waitForTimeout(300);
+
+/** Presses where a row stood until others moved it, and once more when that was to be seen. Gives which press was heard. */
+export async function pressWhere(
+  row: Locator,
+  isMovedBy: () => Promise<unknown>,
+): Promise<readonly boolean[]> {
+  const page = row.page();
+  const before = await row.boundingBox();
+  const at = { x: (before?.x ?? 0) + 60, y: (before?.y ?? 0) + 8 };
+  const isHeard = async (timestamp: number) => {
+    const click = await page.evaluateHandle(() => {
+      const heard = { isHeard: false };
+      const hear = (event: Event) => {
+        heard.isHeard = true;
+        event.stopPropagation();
+      };
+      document.addEventListener('click', hear, { capture: true, once: true });
+      return heard;
+    });
+    const browser = await page.context().newCDPSession(page);
+    for (const type of ['mousePressed', 'mouseReleased'] as const)
+      await browser.send('Input.dispatchMouseEvent', {
+        ...at,
+        type,
+        button: 'left',
+        clickCount: 1,
+        timestamp,
+      });
+    await browser.detach();
+    return (await click.jsonValue()).isHeard;
+  };
+  const now = Date.now() / 1_000;
+  await isMovedBy();
+  await expect.poll(() => row.boundingBox()).not.toEqual(before);
+  const isFirstHeard = await isHeard(now);
+  await look(page);
+  return [isFirstHeard, await isHeard(Date.now() / 1_000)];
 }
 
 type Household = {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { arrive, startApp } from './app.ts';
+import { arrive, look, pressWhere, say, startApp } from './app.ts';
 
 const app = startApp();
 let sam: Page;
@@ -33,6 +33,7 @@ test('Sam asks, both answer, and what Maya adds while Sam mends a word is not lo
 
   const [his, hers] = [pollOf(sam, 'Soup or stwe?'), pollOf(maya, 'Soup or stwe?')];
   await expect.poll(async () => (await his.boundingBox())?.y ?? Number.POSITIVE_INFINITY).toBeLessThan(900);
+  await look(sam);
   await his.getByRole('button', { name: /^Soup/ }).click();
   await hers.getByRole('button', { name: /^Soup/ }).click();
   await his.getByText('2 votes').waitFor();
@@ -56,10 +57,21 @@ test('Sam asks, both answer, and what Maya adds while Sam mends a word is not lo
   const mended = pollOf(maya, 'Soup or stew?');
   await mended.getByRole('button', { name: /^Stew.*50%/ }).waitFor();
   await mended.getByRole('button', { name: /^Cake/ }).waitFor();
+  await pollOf(sam, 'Soup or stew?').getByRole('button', { name: /^Pie/ }).waitFor();
+  await look(sam);
   await pollOf(sam, 'Soup or stew?').getByRole('button', { name: 'End poll' }).click();
   await mended.getByText('Final results').waitFor();
   expect(await mended.getByRole('img', { name: 'Winning option' }).count()).toBe(2);
   expect(await mended.getByRole('button', { name: /^Soup/ }).isDisabled()).toBe(true);
+});
+
+test('whoever presses into a poll as a message arrives neither votes for another option nor ends it', async () => {
+  await ask(sam, 'Tea?', 'Yes', 'No', 'Later', 'Never');
+  await sam.getByRole('button', { name: 'Create poll' }).click();
+  const poll = pollOf(sam, 'Tea?');
+  const meant = poll.getByRole('button', { name: /^Yes/ });
+  await meant.waitFor();
+  expect(await pressWhere(meant, () => say(maya, 'The kettle is on'))).toEqual([false, true]);
 });
 
 test('friends ask each other too, where nobody can change the question', async () => {
@@ -70,6 +82,8 @@ test('friends ask each other too, where nobody can change the question', async (
   await noor.getByText('Posting to @Sam').waitFor();
   await noor.getByRole('button', { name: 'Create poll' }).click();
   const poll = pollOf(noor, 'Ferry or bridge?');
+  await poll.waitFor();
+  await look(noor);
   await poll.getByRole('button', { name: /^Ferry/ }).click();
   await poll.getByText('1 vote').waitFor();
   await poll.getByRole('button', { name: 'End poll' }).waitFor();

@@ -1,3 +1,4 @@
+import { devices } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { wavFile } from '#rules/wavFile.ts';
 import { startApp } from './app.ts';
@@ -29,4 +30,19 @@ test('somebody adds a sound to the soundboard, and plays it for the whole channe
   await board.getByRole('button', { name: 'A held breath', exact: true }).click();
   const [byTheo, byNoor] = await Promise.all(heard);
   expect(byTheo?.url()).toBe(byNoor?.url());
+});
+
+test('on a phone, the question whether to delete a sound lies over the soundboard', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const theo = await app.enterAs('theo', phone);
+  await theo.getByRole('button', { name: 'Open channels' }).tap();
+  await sitDown(theo);
+  await theo.getByRole('button', { name: 'More controls' }).tap();
+  await theo
+    .getByRole('toolbar', { name: 'Voice controls' })
+    .getByRole('button', { name: 'Soundboard' })
+    .tap();
+  await theo.getByRole('button', { name: 'Delete A held breath' }).tap();
+  await theo.getByRole('button', { name: 'Delete', exact: true }).tap();
+  await theo.getByRole('button', { name: 'Delete A held breath' }).waitFor({ state: 'detached' });
 });
