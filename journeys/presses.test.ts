@@ -2,7 +2,7 @@ import { devices, type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { signIn } from '../localserver/testPerson.ts';
-import { arrive, choose, goToPorch, message, startApp } from './app.ts';
+import { arrive, choose, goToPorch, look, message, pressWhere, startApp } from './app.ts';
 import { liveDevices, sitDown, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
@@ -144,6 +144,64 @@ test('a finger that taps twice takes one step', async () => {
   await maya.getByLabel('Topic').waitFor();
 });
 
+test('a press does nothing on a row that others have only just moved there', async () => {
+  const sam = await app.visit();
+  await arrive(sam, 'sam');
+  const { ask } = await signIn(app.server, 'sam');
+  const conversations: { id: string; user: { userName: string; displayName: string } }[] = (
+    await ask('GET', '/api/dms')
+  ).body;
+  const [first, last] = [conversations[0], conversations.at(-1)];
+  const maya = await signIn(app.server, 'maya');
+  const { id: porch } = (await ask('GET', '/api/servers')).body.find(
+    ({ name }: { name: string }) => name === 'The Back Porch',
+  );
+
+  const friends = async () => {
+    await sam.getByRole('button', { name: /^Friends,/ }).press('Enter');
+    await sam.getByRole('radio', { name: /^All/ }).click();
+  };
+  const server = () => sam.getByRole('button', { name: /^The Back Porch/ }).press('Enter');
+  const direct = sam.getByRole('list', { name: 'Direct messages' });
+  const people = sam.getByRole('tabpanel', { name: 'People' });
+  const channels = sam.getByRole('complementary', { name: 'Channels' });
+  const rowIn = (list: Locator, text = '') => list.getByRole('listitem').filter({ hasText: text });
+  const moves: readonly [what: string, row: Locator, by: () => Promise<unknown>, open?: typeof friends][] = [
+    [
+      'a conversation, by a message in another',
+      rowIn(direct, first?.user.displayName),
+      async () => {
+        const { hub } = await signIn(app.server, last?.user.userName ?? '');
+        await hub.invoke('SendDirectMessage', last?.id ?? '', 'Are you up?', null, null);
+      },
+    ],
+    [
+      'a friend, by one who comes online above',
+      sam.getByRole('listitem').filter({ has: button(sam, 'Message Wren') }),
+      () => signIn(app.server, 'otis'),
+      friends,
+    ],
+    [
+      'a member, by one who comes online above',
+      rowIn(people, 'Sam'),
+      () => signIn(app.server, 'priya'),
+      server,
+    ],
+    [
+      'a voice channel, by a new text channel above',
+      rowIn(channels, 'Game table'),
+      () => maya.ask('POST', `/api/servers/${porch}/channels`, { name: 'attic', type: 'Text' }),
+    ],
+  ];
+  for (const [what, row, by, open] of moves) {
+    await open?.();
+    await row.waitFor();
+    // What has just opened still finds its place.
+    await sam.waitForTimeout(1_000);
+    expect([what, await pressWhere(row, by)]).toEqual([what, [false, true]]);
+  }
+}, 120_000);
+
 test('a key that is held presses once', async () => {
   const maya = await app.visit();
   const asked: string[] = [];
@@ -173,6 +231,8 @@ test('a key that is held presses once', async () => {
   await maya.getByRole('dialog').getByRole('listitem').filter({ hasText: 'attic' }).waitFor();
   await maya.keyboard.press('Escape');
 
+  // The new channel has just pushed it down.
+  await look(maya);
   await sitDown(maya);
   const voice = maya.getByRole('toolbar', { name: 'Voice controls' });
   await button(voice, 'Mute').focus();
