@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { arrive, startApp } from './app.ts';
-import { liveDevices, voicesHeard, watchDevices } from './devices.ts';
+import { liveDevices, sitDown, voicesHeard, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
 
@@ -62,4 +62,33 @@ test('a call is declined, cancelled, answered with video, taken over and ended, 
   await press(phone, 'Leave call');
   await press(maya, 'Leave call');
   for (const page of [maya, theo, phone, sam]) await expect.poll(() => liveDevices(page)).toEqual([]);
+}, 240_000);
+
+test('who is called in a voice channel reads that it hears them, too, and answers only the one who calls', async () => {
+  const [sam, maya, theo] = await Promise.all([
+    app.enterAs('sam'),
+    app.enterAs('maya'),
+    atHome('theo', 'Maya'),
+  ]);
+  for (const page of [sam, maya]) await sitDown(page);
+  await expect.poll(() => voicesHeard(sam)).toBe(1);
+
+  await press(theo, 'Start voice call');
+  const answers = maya.getByRole('dialog', { name: 'Theo is calling' });
+  await answers.getByText('Fireplace hears you, too.').waitFor();
+  await answers.getByRole('button', { name: 'Mute there' }).click();
+  await answers.getByRole('button', { name: 'Accept', exact: true }).click();
+  await expect.poll(() => voicesHeard(theo)).toBe(1);
+  expect(await voicesHeard(sam)).toBe(0);
+
+  const isHeard = maya.getByRole('region', { name: 'Call with Theo' }).getByText('Fireplace hears you, too.');
+  await maya
+    .getByRole('toolbar', { name: 'Voice controls' })
+    .getByRole('button', { name: 'Unmute', exact: true })
+    .click();
+  await isHeard.waitFor();
+  await expect.poll(() => voicesHeard(sam)).toBe(1);
+  await press(maya, 'Mute there');
+  await isHeard.waitFor({ state: 'detached' });
+  expect([await voicesHeard(sam), await voicesHeard(theo)]).toEqual([0, 1]);
 }, 240_000);
