@@ -1,8 +1,8 @@
-import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { type KeyboardEvent, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { TextArea } from '#ui/controls/Field.tsx';
 import { useConversation } from '../conversationContext.ts';
-import { type Edit, useDrafts } from '../drafts/drafts.ts';
+import { draftIn, type Edit, useDrafts } from '../drafts/drafts.ts';
 import { editInDraft, saveEdit, visitOf } from '../drafts/openEdits.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
@@ -31,6 +31,17 @@ export function EditField({ onLeave }: EditFieldProps) {
     // The list brings it into view.
     writeAtEnd(element, { preventScroll: true });
   }, [visit]);
+
+  const leave = useEffectEvent(onLeave);
+  useLayoutEffect(() => {
+    const { current: element } = field;
+    return () => {
+      const draft = draftIn(id);
+      // Its message was deleted, and what was written is in the composer by now: the rest of the sentence follows.
+      const isMoved = !draft.edit && draft.text === element?.value;
+      if (isMoved && element === document.activeElement) leave();
+    };
+  }, [id]);
 
   const change = (changed: Partial<Edit>) => edit && editInDraft(id, { ...edit, ...changed, isActive: true });
   const cancel = () => {

@@ -1,0 +1,60 @@
+// @vitest-environment happy-dom
+import { act, useRef } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, onTestFinished, test } from 'vitest';
+import type { ChannelMessage } from '#contract/chat/messages.ts';
+import { channelConversation } from '#core/messages/channelConversation.ts';
+import { useChat } from '#core/messages/chat.ts';
+import { lookOfChannel } from '../ChannelChat.tsx';
+import { Composer } from '../composer/Composer.tsx';
+import type { ComposerHandle } from '../composerProps.ts';
+import { ConversationContext, useConversationState } from '../conversationContext.ts';
+import { openDraft } from '../drafts/drafts.ts';
+import { writeDraft } from '../drafts/field.ts';
+import { beginEdit, editInDraft, watchEdits } from '../drafts/openEdits.ts';
+import { EditField } from './EditField.tsx';
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+
+const SOFA = {
+  conversation: channelConversation('sofa'),
+  look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+};
+const cake = { id: 1, content: 'cake' } as ChannelMessage;
+const tea = { id: 2, content: 'tea' } as ChannelMessage;
+
+function Chat() {
+  const composer = useRef<ComposerHandle>(null);
+  const isThere = useConversationState(({ messages }) => messages.some(({ id }) => id === tea.id));
+  return (
+    <>
+      {isThere && <EditField onLeave={() => composer.current?.focus()} />}
+      <Composer ref={composer} people={new Map()} onSend={() => undefined} />
+    </>
+  );
+}
+
+test.each([
+  ['the keyboard goes along with the words', '', 'tea at five'],
+  ['the rest of the sentence goes into no half-written message', 'And who', undefined],
+])('when a message is deleted while its author corrects it, %s', async (_, halfWritten, writesOnIn) => {
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  onTestFinished(watchEdits());
+  onTestFinished(() => act(() => root.unmount()));
+  useChat.setState({ connected: true, isCurrent: () => true, messages: { sofa: [cake, tea] } });
+  openDraft({ kind: 'channel', id: 'sofa' });
+  writeDraft('sofa', halfWritten);
+  beginEdit('sofa', tea);
+  await act(async () =>
+    root.render(
+      <ConversationContext value={SOFA}>
+        <Chat />
+      </ConversationContext>,
+    ),
+  );
+  await act(async () =>
+    editInDraft('sofa', { messageId: tea.id, original: tea.content, text: 'tea at five', isActive: true }),
+  );
+  await act(async () => useChat.setState({ messages: { sofa: [cake] } }));
+  expect(document.querySelector<HTMLTextAreaElement>('textarea:focus')?.value).toBe(writesOnIn);
+});
