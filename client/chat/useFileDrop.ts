@@ -1,4 +1,4 @@
-import { type DragEvent, useEffect, useRef, useState } from 'react';
+import { type DragEvent, useLayoutEffect, useRef, useState } from 'react';
 import { newId } from '#core/records/newId.ts';
 
 /** A drag sends events many times a second: after this long without one, it has ended elsewhere. */
@@ -21,7 +21,7 @@ type FileDropTarget = {
 export function useFileDrop({ canTake, onFiles }: FileDropTarget) {
   const [isDragging, setDragging] = useState(false);
   const timer = useRef(0);
-  useEffect(() => {
+  useLayoutEffect(() => {
     document.addEventListener('dragstart', mark);
     return () => {
       document.removeEventListener('dragstart', mark);
