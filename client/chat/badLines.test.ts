@@ -249,21 +249,38 @@ test.each([
     left: { text: 'Fresh from the oven\nWho wants some?', words: [] },
   },
   {
+    words: 'newer words, behind a text whose answer was lost',
+    earlier: 'Is the oven on?',
+    write: () => undefined,
+    left: { text: 'Fresh from the oven\nWho wants some?', words: [{ text: 'Is the oven on?' }] },
+  },
+  {
     words: 'no answer to something else',
     write: (id: string) => page.answerInDraft(id, { id: 1, authorId: 'sam' }),
     left: { text: 'Who wants some?', words: [{ text: 'Fresh from the oven' }], replyTo: { id: 1 } },
   },
-])('the comment of a file that cannot be uploaded comes back into $words', async ({ write, left }) => {
-  const [channel] = page.chats;
-  become('cut');
-  page.addToDraft(channel.id, page.pendingFile(new File(['x'], 'bread.txt')));
-  page.writeDraft(channel.id, 'Fresh from the oven');
-  const sending = page.sendDraft(channel);
-  page.writeDraft(channel.id, 'Who wants some?');
-  write(channel.id);
-  await sending;
-  expect(page.draftIn(channel.id)).toMatchObject({ ...left, files: [{ name: 'bread.txt' }] });
-});
+])(
+  'the comment of a file that cannot be uploaded comes back into $words',
+  async ({ earlier, write, left }) => {
+    const [channel] = page.chats;
+    if (earlier) {
+      become('loseAnswers');
+      page.writeDraft(channel.id, earlier);
+      void page.sendDraft(channel);
+      await vi.waitFor(async () => expect(await saidIn(channel)).toMatchObject([{}, { content: earlier }]));
+    }
+    become('cut');
+    if (earlier)
+      await vi.waitFor(() => expect(page.draftIn(channel.id).words).toMatchObject([{ state: 'unknown' }]));
+    page.addToDraft(channel.id, page.pendingFile(new File(['x'], 'bread.txt')));
+    page.writeDraft(channel.id, 'Fresh from the oven');
+    const sending = page.sendDraft(channel);
+    page.writeDraft(channel.id, 'Who wants some?');
+    write(channel.id);
+    await sending;
+    expect(page.draftIn(channel.id)).toMatchObject({ ...left, files: [{ name: 'bread.txt' }] });
+  },
+);
 
 test('words, a GIF, a poll and a forwarded message whose answers get lost are posted once, however much others say', async () => {
   const [channel, direct] = page.chats;

@@ -4,11 +4,10 @@ import { reachHub } from '#core/hub/chatHub.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { Failure, failureText, fateOf, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
+import { Failure, type Fate, failureText, fateOf, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
-import { mayChangeText } from '../writing/composing.ts';
 import { findOut, newestBefore, targetOf } from './arrivals.ts';
 import { changeDraft, draftIn, openDraft, type Words, waitingIn } from './drafts.ts';
 import { addToDraft, answerInDraft, changeFile, fileInDraft } from './field.ts';
@@ -58,26 +57,32 @@ export async function sendDraft(conversation: Conversation, draftId = conversati
   if (isBlank(draft.text) && files.length === 0) return;
   const to = toConversation(conversation, draftId);
   const end = beginUploads(draftId, files);
-  await sendField(to, files.length > 0 ? id => sendFiles(to, files, id) : undefined);
+  await sendField(to, files);
   end();
 }
 
-/** Sends the text of the field, after earlier unsent ones. Gives whether the server has confirmed it. */
-export async function sendField(
-  to: Destination,
-  send: (id: string) => Promise<boolean> = id => post(to, id),
-): Promise<boolean> {
+/** Sends the text of the field with its files, after earlier unsent ones. Gives whether the server has confirmed it. */
+export async function sendField(to: Destination, files: readonly PendingAttachment[] = []): Promise<boolean> {
   const { draftId } = to;
   const hasUnknown = () => draftIn(draftId).words.some(({ state }) => state === 'unknown');
   const id = leaveField(draftId);
   // To keep the order, first find out whether texts with a lost answer were posted.
   if (hasUnknown()) await to.findOut();
   if (hasUnknown()) {
-    moveWords(draftId, id, 'unsent', to.whyNot(new Failure('unsent', UNREACHABLE), {}));
+    const error = to.whyNot(new Failure('unsent', UNREACHABLE), {});
+    if (files.length > 0) await leaveInTray(draftId, id, 'unsent', error);
+    else moveWords(draftId, id, 'unsent', error);
     return false;
   }
   for (const words of draftIn(draftId).words) if (words.state === 'unsent') void post(to, words.id);
-  return send(id);
+  return files.length > 0 ? sendFiles(to, files, id) : post(to, id);
+}
+
+/** Files were not sent: they stay in the tray, and their comment with them. */
+async function leaveInTray(draftId: string, id: string, state: Fate, error: string): Promise<void> {
+  await returnComment(draftId, id);
+  moveWords(draftId, id, state, error);
+  changeDraft(draftId, draft => ({ ...draft, error, isLineError: state === 'unsent' }));
 }
 
 /** Schedules the text. Gives the error if that fails, and the text is back in the field then. */
@@ -171,11 +176,8 @@ async function sendFiles(
         isAllRead = false;
         continue;
       }
-      const error = to.whyNot(failure, { file: before });
-      const isLineError = !isRefused(failure);
-      if (await mayChangeText()) returnComment(draftId, wordsId);
-      moveWords(draftId, wordsId, isLineError ? 'unsent' : 'refused', error);
-      changeDraft(draftId, draft => ({ ...draft, error, isLineError }));
+      const state = isRefused(failure) ? 'refused' : 'unsent';
+      await leaveInTray(draftId, wordsId, state, to.whyNot(failure, { file: before }));
       return false;
     }
     // The server has it: from here on it is kept with its text.
@@ -193,10 +195,11 @@ async function sendFiles(
     }
     wordsId = null;
   }
-  if (wordsId && !isAllRead && (await mayChangeText())) returnComment(draftId, wordsId);
-  if (wordsId) moveWords(draftId, wordsId, isAllRead ? 'unsent' : 'refused', isAllRead ? '' : CHOOSE_AGAIN);
-  if (isAllRead) return true;
-  changeDraft(draftId, draft => ({ ...draft, error: CHOOSE_AGAIN, isLineError: false }));
+  if (isAllRead) {
+    if (wordsId) moveWords(draftId, wordsId, 'unsent');
+    return true;
+  }
+  await leaveInTray(draftId, wordsId ?? '', 'refused', CHOOSE_AGAIN);
   tellUnsent(draftId);
   return false;
 }

@@ -1,4 +1,5 @@
 import { newId } from '#core/records/newId.ts';
+import { mayChangeText } from '../writing/composing.ts';
 import {
   changeDraft,
   type Draft,
@@ -86,7 +87,8 @@ export function moveWords(draftId: string, id: string, state: WordsState | null,
  * Puts the comment of a file that stays in the tray before what was typed since: that alone would go with the file. Not into
  * an answer to another message.
  */
-export function returnComment(draftId: string, id: string): void {
+export async function returnComment(draftId: string, id: string): Promise<void> {
+  if (!(await mayChangeText())) return;
   const draft = draftIn(draftId);
   const comment = wordsIn(draftId, id);
   if (!comment || !draft.text || !isNewest(draft, comment)) return;
