@@ -399,6 +399,25 @@ it('gives the comment of a file that cannot be uploaded back before what is bein
   expect([value, selectionStart, selectionEnd]).toEqual(['Look\nWho is that?', 9, 11]);
 });
 
+it('completes a name where it stands, though a comment has come back before it', async () => {
+  let fail: (reason: Error) => void = () => undefined;
+  vi.mocked(uploadFile).mockReturnValue(new Promise((_, reject) => (fail = reject)));
+  const execCommand = (_name: string, _hasView: boolean, insert: string) => {
+    const { value, selectionStart, selectionEnd } = field();
+    void type(value.slice(0, selectionStart) + insert + value.slice(selectionEnd));
+    return true;
+  };
+  Object.assign(document, { execCommand });
+  await choose('photo.txt');
+  await type('Look');
+  await press('Enter');
+  await type('Who is in, @ev');
+  field().focus();
+  await act(async () => fail(failureOf(CLOSED)));
+  await press('Enter');
+  expect(field().value).toBe('Look\nWho is in, @everyone ');
+});
+
 it('keeps a photo and its text together, though the line has died and more was written', async () => {
   await choose('photo.txt');
   await type('first');

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, type RefObject, useId, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, type RefObject, useId, useRef, useState } from 'react';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import type { People } from '../people.ts';
@@ -73,13 +73,19 @@ const STEPS: Partial<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, people: People | null) {
   const listId = useId();
   const [completion, setCompletion] = useState<Completion | null>(null);
+  /** How long the text was. */
+  const length = useRef(0);
   const [active, setActive] = useState(0);
   const choices = completion?.choices ?? [];
 
   const close = () => setCompletion(null);
   const pick = (suggestion: Suggestion | undefined) => {
-    if (fieldRef.current && completion && suggestion) {
-      applyEdit(fieldRef.current, editFor(completion, suggestion));
+    const field = fieldRef.current;
+    if (field && completion && suggestion) {
+      // What has come back into the field since stands before it.
+      const added = field.value.length - length.current;
+      const { from, to } = completion;
+      applyEdit(field, editFor({ ...completion, from: from + added, to: to + added }, suggestion));
     }
     close();
   };
@@ -92,6 +98,7 @@ export function useCompletion(fieldRef: RefObject<HTMLTextAreaElement | null>, p
     list,
     /** Called after every change of the text or the caret. */
     look({ value, selectionStart }: HTMLTextAreaElement): void {
+      length.current = value.length;
       setCompletion(people && completionAt(value, selectionStart, people.values()));
       setActive(0);
     },
