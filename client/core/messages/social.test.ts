@@ -228,6 +228,14 @@ test('marking a message unread counts what the other person wrote from there on,
   await state().send(convo, 'Yes');
   await arrived('Yes');
   expect(state().unread[convo]).toBe(0);
+
+  // She reads further up, and something that she planned is posted meanwhile.
+  state().followChat(convo, false);
+  await say('four');
+  await arrived('four');
+  await api.schedule({ conversationId: convo }, 'Happy birthday!', new Date(Date.now() + 500).toISOString());
+  await vi.waitFor(() => expect(texts().at(-1)).toBe('Happy birthday!'), 5_000);
+  expect(state().unread[convo]).toBe(1);
 });
 
 test('an unread message that is deleted counts no longer', async () => {

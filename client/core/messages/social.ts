@@ -102,8 +102,12 @@ export const useSocial = create<SocialState>()((set, get) => {
       return unread.markUnread(conversationId, messageId, again.length);
     },
 
-    send: (conversationId, content, attachment = null, replyToId = null) =>
-      command('SendDirectMessage', decided)(conversationId, content, attachment, replyToId),
+    async send(conversationId, content, attachment = null, replyToId = null) {
+      await command('SendDirectMessage', decided)(conversationId, content, attachment, replyToId);
+      // What was kept unread to be answered later has been answered.
+      if (get().unread[conversationId] && isSeen(conversationId) && showsNewest(conversationId))
+        void unread.markSeen(conversationId, newestIn(conversationId));
+    },
     forward: command('ForwardToDirect', decided),
     createPoll: command('CreateDirectPoll', decided),
     edit: command('EditDirectMessage'),

@@ -51,9 +51,6 @@ function hearMessages(social: SocialParts): () => void {
           }
           if (!isSettledCall(message)) unread.raise(conversationId);
         }
-      } else if (isHere && get().unread[conversationId] && message.authorId === useAuth.getState().user?.id) {
-        // What was kept unread to be answered later has been answered.
-        void unread.markSeen(conversationId, message.id);
       }
     },
     // Only the other one's writing is told, and a new conversation is known only after its first words.
