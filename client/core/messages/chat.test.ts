@@ -286,9 +286,8 @@ test('a channel stays live when the right to it is back before anything else cou
   await vi.waitFor(() => expect(texts(beams)).toContain('Soup is ready'));
 });
 
-test('what was said without the right is there even if the server is slow to answer for other channels', async () => {
-  await state().join(garden);
-  const { beams, take, giveBack } = await openAttic();
+/** The server does not answer for a channel until the function is called that this gives. */
+function holdJoining(channelId: string): () => void {
   const line = hub.getHub();
   const { invoke } = line;
   let answer: () => void = () => undefined;
@@ -296,9 +295,28 @@ test('what was said without the right is there even if the server is slow to ans
     answer = resolve;
   });
   vi.spyOn(line, 'invoke').mockImplementation(async (...call) => {
-    if (call[0] === 'JoinChannel' && call[1] === garden) await isAnswered;
+    if (call[0] === 'JoinChannel' && call[1] === channelId) await isAnswered;
     return invoke.apply(line, call);
   });
+  return answer;
+}
+
+test('a channel that is loaded while others are being joined is heard afterwards', async () => {
+  for (const id of [garden, general]) await state().join(id);
+  const answer = holdJoining(garden);
+  await start();
+  await state().loadHistory(general);
+  answer();
+  await vi.waitFor(async () => {
+    await say('Soup?');
+    expect(texts()).toContain('Soup?');
+  });
+});
+
+test('what was said without the right is there even if the server is slow to answer for other channels', async () => {
+  await state().join(garden);
+  const { beams, take, giveBack } = await openAttic();
+  const answer = holdJoining(garden);
   await take();
   await heardOfIt();
   await say('Soup is ready', beams);

@@ -57,7 +57,8 @@ export function joinedChannels(
 
   /** One after the other: there may be hundreds, and the user's own calls must not wait for them. */
   const askOthersAgain = oneAtATime(async () => {
-    for (const id of [...wanted]) if (!isLoaded(id)) await askAgain(id);
+    // One that has been loaded meanwhile is not heard by that alone.
+    for (const id of [...wanted]) if (!isLoaded(id) || !heard.has(id)) await askAgain(id);
   });
 
   /**
