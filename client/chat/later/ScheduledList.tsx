@@ -1,6 +1,6 @@
 import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
 import { type KeyboardEvent, useRef, useState } from 'react';
-import { useAction } from '#core/asking/useAction.ts';
+import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
 import { inTurn } from '#core/async.ts';
 import { untilKnown } from '#core/hub/untilAnswered.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
@@ -96,7 +96,11 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     // At once: what one types next is another message.
     onWrite();
     return run(
-      { deed: `Changing “${start}”`, otherwise: 'Could not save the change. Try again.', changed },
+      {
+        deed: `Changing “${start}”`,
+        otherwise: 'Could not save the change. Try again.',
+        changed: EVERY_PRESS,
+      },
       () => inOrder(() => correct(changed)),
     );
   };

@@ -45,15 +45,16 @@ async function correct() {
   };
 }
 
-test('a correction that follows before the first one has its answer is saved after it', async () => {
+test('of corrections that follow before the first one has its answer, the last one counts', async () => {
   const { path, planned, save } = await correct();
   const { sent, letGo } = holdBack(path);
   await save('Stew');
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await save('Bread');
+  await save('Stew');
   letGo();
-  await see('“Bread”');
-  expect(await planned()).toEqual(['Bread']);
+  await vi.waitFor(() => expect(sent).toHaveBeenCalledTimes(3));
+  await vi.waitFor(async () => expect(await planned()).toEqual(['Stew']));
 });
 
 test('a correction that was saved without an answer is no failure', async () => {
