@@ -140,6 +140,16 @@ describe('a page that ignores stray presses', () => {
     expect(heard).toEqual(['Unmute']);
   });
 
+  test('the button of a mouse that leads back closes nothing by itself', () => {
+    const close = vi.fn();
+    document.addEventListener('pointerdown', close, { once: true });
+    const pressed = [3, 0].map(button => {
+      document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, button }));
+      return close.mock.calls.length;
+    });
+    expect(pressed).toEqual([0, 1]);
+  });
+
   test('leaves the clicks of keys and assistive technology alone', () => {
     document.body.innerHTML = '<button>Remove</button>';
     press(10);

@@ -71,7 +71,9 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
   let enter: KeyboardEvent | undefined;
 
   const onPress = (event: PointerEvent) => {
-    const { target, clientX: x, clientY: y, pointerType, timeStamp } = event;
+    const { target, clientX: x, clientY: y, pointerType, timeStamp, button } = event;
+    // Back and Forward: a menu would close at the press already, and Back then leave what lies behind it, too.
+    if (button === 3 || button === 4) return event.stopPropagation();
     const control = controlAt(target);
     const isUnseen = unseen(event);
     // Or the text that it has just sent, or was to send, would lose the focus to nothing.
