@@ -1,8 +1,7 @@
 import type { ScheduledMessage, ScheduledTarget } from '#contract/people/account.ts';
-import { oneAtATime } from '#core/async.ts';
-import { backoff } from '#core/backoff.ts';
-import { nextUp } from '#core/hub/chatHub.ts';
+import { ignoreFailure, oneAtATime } from '#core/async.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
+import { untilKnown } from '#core/hub/untilAnswered.ts';
 import { together } from '#core/listeners.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { chatsOfKind } from '#core/messages/chatIn.ts';
@@ -148,22 +147,18 @@ export async function learn(draftId: string, findSaid: (after: number) => Promis
   }
 }
 
-const ASK_AGAIN_MS = 1_000;
-
 /** Asks until it is known what was posted. Stops while the connection is away, and is called again at its return. */
-export const findOut = oneAtATime(async draftId => {
-  const tries = backoff(ASK_AGAIN_MS);
-  const isKnown = async () => {
-    look(draftId);
-    const { chat } = draftIn(draftId);
-    if (!chat || !useChat.getState().connected) return true;
-    return learn(draftId, after => ownSince(chat, ({ id }) => id <= after)).then(
-      () => true,
-      () => false,
-    );
-  };
-  while (!(await isKnown())) await Promise.race([tries.pause(), nextUp()]);
-});
+export const findOut = oneAtATime(draftId =>
+  ignoreFailure(
+    untilKnown(async () => {
+      look(draftId);
+      const { chat } = draftIn(draftId);
+      if (chat && useChat.getState().connected)
+        await learn(draftId, after => ownSince(chat, ({ id }) => id <= after));
+    }),
+    'somebody has signed out',
+  ),
+);
 
 /** Follows the loaded lists, and asks after each return of the connection. Gives the function that ends it. */
 export function watchArrivals(): () => void {
