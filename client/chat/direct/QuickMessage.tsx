@@ -15,15 +15,13 @@ import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { goOnInDraft } from '../drafts/field.ts';
 import { sendBeside } from '../drafts/sendDraft.ts';
+import { markComposing, mayChangeText } from '../writing/composing.ts';
 
 const MAX_LENGTH = 4_000;
-
-const COMPOSING_MS = 50;
 
 /** Lines to somebody from their card. Who is still there when all are sent goes on writing in the conversation. */
 export default function QuickMessage({ person: { id, displayName }, onSent }: SlotProps['quickMessage']) {
   const form = useRef<HTMLFormElement>(null);
-  const isComposing = useRef(false);
   const [inOrder] = useState(inTurn);
   const [begin] = useState(latestOnly);
   const { outcome, isThere, run } = useAction();
@@ -46,7 +44,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
           return opened;
         });
         // What is being composed would be cut in two.
-        await retry(COMPOSING_MS, async () => !isComposing.current || !isThere());
+        await retry(0, mayChangeText);
         if (!isLast() || !isStillHere() || !isThere() || writesOutside(form.current)) return;
         goOnInDraft(conversationId, line.take());
         void openDmWith(id);
@@ -56,19 +54,12 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
     },
   );
   return (
-    <form
-      ref={form}
-      onSubmit={line.submit}
-      onCompositionStart={() => {
-        isComposing.current = true;
-      }}
-      onCompositionEnd={() => {
-        isComposing.current = false;
-      }}
-    >
+    <form ref={form} onSubmit={line.submit}>
       <Field
         value={line.fields.text}
         onChange={event => line.edit({ text: event.target.value })}
+        onCompositionStart={markComposing}
+        onCompositionEnd={markComposing}
         maxLength={MAX_LENGTH}
         placeholder={`Message @${displayName}`}
         aria-label={`Message ${displayName}`}
