@@ -332,6 +332,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             onSend();
             void sendBeside(conversation, { attachment: media });
             closePanel();
+            // Enter may have been pressed twice, and not for what is half written here.
+            takenOverAt.current = performance.now();
           }}
         />
       )}

@@ -3,7 +3,7 @@ import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import type { UploadResult } from '#contract/chat/media.ts';
-import type { ChannelMessage } from '#contract/chat/messages.ts';
+import type { ChannelMessage, OutgoingAttachment } from '#contract/chat/messages.ts';
 import type { User } from '#contract/people/session.ts';
 import { emitMissed } from '#core/hub/missed.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
@@ -22,6 +22,13 @@ import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
 import { Composer } from './Composer.tsx';
 
 vi.mock('#core/requests/upload.ts');
+vi.mock('../picker/MediaPicker.tsx', () => ({
+  default: ({ onMedia }: { onMedia(media: OutgoingAttachment): void }) => (
+    <button type="button" onClick={() => onMedia({ url: '', name: 'soup.gif', type: 'image/gif', size: 0 })}>
+      Soup
+    </button>
+  ),
+}));
 
 /** How the server answers what is sent; every test decides when. */
 let answers: { readonly resolve: () => void; readonly reject: (reason: Error) => void }[];
@@ -130,6 +137,15 @@ it('sends with Enter, and not without words', async () => {
   await press('Enter');
   expect(sent).toEqual(['Good evening']);
   expect(field().value).toBe('');
+});
+
+it('posts a GIF, and nothing half written when Enter is pressed twice', async () => {
+  await type('Half a word');
+  await act(async () => document.querySelector<HTMLElement>('[aria-label^=Emoji]')?.click());
+  await vi.waitFor(() => act(async () => expect(document.body.textContent).toContain('Soup')));
+  await click('Soup');
+  await press('Enter');
+  expect([sent, field().value]).toEqual([['soup.gif'], 'Half a word']);
 });
 
 it('keeps a refused text above the field until it is sent again or deleted, and leaves the field alone', async () => {
