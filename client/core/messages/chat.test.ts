@@ -429,6 +429,18 @@ test('messages that come while the server counts, or while a channel is joined, 
   expect(state().unread[general]).toBe(5);
 });
 
+test('what is said below the eyes counts as unread, also while the channel is not joined yet', async () => {
+  await start();
+  state().setActiveChannel(general);
+  await state().loadHistory(general);
+  await vi.waitFor(() => expect(state().unread[general]).toBe(0));
+  state().followChat(general, false);
+  await say('one more');
+  await vi.waitFor(() => expect(state().unread[general]).toBe(1));
+  await state().join(general);
+  expect(state().unread[general]).toBe(1);
+});
+
 test('what is said while a channel opens counts as unread until all of it is there', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));

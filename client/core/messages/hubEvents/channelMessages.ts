@@ -76,14 +76,14 @@ function hearMessages({ get, set, take, bodyOf, typing, isOpen, unread }: ChatPa
 }
 
 /** What happened in channels that this connection need not listen to. */
-function hearActivityElsewhere({ get, histories, isJoined, unread }: ChatParts): () => void {
+function hearActivityElsewhere({ get, showsNewest, isJoined, unread }: ChatParts): () => void {
   const isActive = (channelId: string) => channelId === get().activeId;
   return hearHub({
     ServerActivity: ({ channelId, serverId }) => {
       if (isJoined(channelId) || isMuted(channelId)) return;
       // The open channel will load and show it.
       const isSeen = isActive(channelId);
-      if (!isSeen || !histories.hasNewest(channelId)) unread.raise(channelId);
+      if (!isSeen || !showsNewest(channelId)) unread.raise(channelId);
       if (!isSeen) notify(activityNotification(whereIs(channelId, serverId)));
     },
     ChannelTableEntryAdded: entry => {
