@@ -119,8 +119,13 @@ test('back on Home leaves no call', async () => {
   await jonas.getByRole('button', { name: 'Accept', exact: true }).click();
   const call = sam.getByRole('region', { name: 'Call with Jonas' });
   await call.getByRole('button', { name: 'Leave call' }).waitFor();
-  await sam.goBack();
+  // Pressed twice in a hurry, while the page is still at the first press.
+  await sam.evaluate(() => {
+    history.back();
+    history.back();
+  });
   await home.waitFor();
+  await expect.poll(() => sam.evaluate(() => history.state !== null)).toBe(true);
   await sam.goBack();
   await call.getByRole('button', { name: 'Leave call' }).tap();
   await jonas.getByText('Sam left the call').waitFor();

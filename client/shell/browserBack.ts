@@ -4,6 +4,9 @@ import { raise } from '#core/windowEvents.ts';
 /** The state of the spare entry in the browser's history. */
 const SPARE = 'quorvel:spare';
 
+/** The way forward takes no longer than this, also on a busy page. */
+const STUCK_MS = 1_000;
+
 /**
  * The back button of a browser takes a page away. This adds a spare history entry, so that the button steps back inside the
  * app, and leaves it only where there is no step back. Gives the function that ends it.
@@ -13,17 +16,22 @@ export function hearBrowserBack(): () => void {
   const addSpare = ({ isTrusted }: Event) => {
     if (isTrusted && history.state !== SPARE) history.pushState(SPARE, '');
   };
+  let again: ReturnType<typeof setTimeout>;
   const onBack = () => {
+    clearTimeout(again);
     // That was the way forward again.
     if (history.state === SPARE) return;
-    if (raise('quorvel:back')) history.back();
+    if (raise('quorvel:back')) return history.back();
     // A new entry would be passed over, and the next press would lead out.
-    else history.forward();
+    history.forward();
+    // A second press that came before this has undone it.
+    again = setTimeout(() => history.forward(), STUCK_MS);
   };
   window.addEventListener('popstate', onBack);
   document.addEventListener('click', addSpare, true);
   document.addEventListener('keydown', addSpare, true);
   return together([
+    () => clearTimeout(again),
     () => window.removeEventListener('popstate', onBack),
     () => document.removeEventListener('click', addSpare, true),
     () => document.removeEventListener('keydown', addSpare, true),
