@@ -83,20 +83,25 @@ function Content({ message, url }: AttachmentProps) {
   const name = message.attachmentName || 'attachment';
   const alt = message.attachmentAlt || name;
   const behind = behindName(name, url);
-  /** The server has a picture or video that this browser cannot show: it is a file like any other. */
-  const [isUnknown, setUnknown] = useState(false);
+  /**
+   * How often this browser has failed to show a picture or video that the server has. Once may be the line; then it is drawn
+   * anew. Twice makes it a file like any other.
+   */
+  const [failures, setFailures] = useState(0);
+  const isUnknown = failures > 1;
+  const onUnknownForm = () => setFailures(count => count + 1);
   if (type.startsWith('image/') && !isUnknown) {
-    const onUnknownForm = () => setUnknown(true);
-    return <PictureButton url={url} name={name} alt={alt} type={type} onUnknownForm={onUnknownForm} />;
+    return <PictureButton key={failures} {...{ url, name, alt, type, onUnknownForm }} />;
   }
   if (type.startsWith('video/') && !isUnknown) {
     return (
       <div className={classes('shot', styles.video)}>
         <ChatVideoPlayer
+          key={failures}
           src={url}
           name={name}
           alt={alt}
-          onUnplayable={async () => setUnknown(await isServed(url))}
+          onUnplayable={async () => (await isServed(url)) && onUnknownForm()}
         />
       </div>
     );

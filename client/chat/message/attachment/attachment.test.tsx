@@ -1,0 +1,45 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import { channelConversation } from '#core/messages/channelConversation.ts';
+import type { Message } from '#core/messages/conversation.ts';
+import { leave, show } from '#core/testing/screen.ts';
+import { lookOfChannel } from '../../ChannelChat.tsx';
+import { ConversationContext } from '../../conversationContext.ts';
+import { Attachment } from './Attachment.tsx';
+
+const open = {
+  conversation: channelConversation('sofa'),
+  look: lookOfChannel({ name: 'the-sofa', backgroundUrl: null }),
+};
+
+afterEach(() => {
+  leave();
+  vi.unstubAllGlobals();
+});
+
+test.each([
+  ['image/heic', 'img'],
+  ['video/mp4', 'source'],
+])(
+  'one lost request of %s is no reason to take it for a form that the browser does not know',
+  async (type, part) => {
+    vi.stubGlobal('fetch', async () => new Response());
+    const message = { attachmentType: type, attachmentName: 'lake' } as Message;
+    show(() => (
+      <ConversationContext value={open}>
+        <Attachment message={message} url="/lake" />
+      </ConversationContext>
+    ));
+    const shown = (other?: Element) =>
+      vi.waitFor(() => {
+        const element = document.querySelector(part);
+        if (!element || element === other) throw new Error(`There is no ${part}.`);
+        return element;
+      });
+    const first = await shown();
+    first.dispatchEvent(new Event('error'));
+    const second = await shown(first);
+    second.dispatchEvent(new Event('error'));
+    await vi.waitFor(() => expect(document.querySelector('a')?.textContent).toContain('lake'));
+  },
+);
