@@ -78,6 +78,15 @@ test.each<[string, () => unknown, number, string | null]>([
     'Kofi',
   ],
   [
+    'the reader has scrolled to a row that is drawn only now',
+    () => {
+      scroll(ROW);
+      return show('Sam Noor Kofi Theo Ines');
+    },
+    130,
+    'Ines',
+  ],
+  [
     'the browser has kept it in view',
     () => {
       const shown = show('Ines Sam Noor Kofi Theo');

@@ -22,9 +22,12 @@ const spots = new WeakMap<Element, Spot>();
 export function watchShifts(scroller: Element, elements: () => readonly Element[]) {
   /** How far the reader has scrolled. Browsers tell of it before the next change, and of what a change has scrolled after it. */
   let scrolled = 0;
+  let scrolledAt = Number.NEGATIVE_INFINITY;
   let top = 0;
   const onScroll = () => {
+    if (scroller.scrollTop === top) return;
     scrolled += scroller.scrollTop - top;
+    scrolledAt = performance.now();
     top = scroller.scrollTop;
   };
   scroller.addEventListener('scroll', onScroll, { passive: true });
@@ -44,7 +47,9 @@ export function watchShifts(scroller: Element, elements: () => readonly Element[
       const last = spots.get(element);
       if (last && Math.hypot(place.x - last.place.x, place.y - last.place.y) < 1) continue;
       const seen = last && now - last.since < UNSEEN_MS ? last.seen : last?.place;
-      spots.set(element, { place, seen, since: isOpening ? Number.NEGATIVE_INFINITY : now });
+      // Long lists draw their rows only when the reader comes near.
+      const isMeant = isOpening || (!last && now - scrolledAt < UNSEEN_MS);
+      spots.set(element, { place, seen, since: isMeant ? Number.NEGATIVE_INFINITY : now });
     }
   };
   return { measure, stop: () => scroller.removeEventListener('scroll', onScroll) };
