@@ -305,6 +305,17 @@ test('who writes goes on writing when the mouse turns something on or off, or th
   expect(await field.inputValue()).toBe('Soup is ready');
   await button(sidebar, 'Unmute').waitFor();
 
+  await button(maya, 'Create a poll').click();
+  const question = maya.getByRole('textbox', { name: 'Question' });
+  await question.click();
+  await maya.keyboard.type('Soup');
+  await maya.getByText('Allow anyone to add options').click();
+  await maya.keyboard.type(' or stew');
+  expect(await question.inputValue()).toBe('Soup or stew');
+  expect(await maya.getByRole('checkbox', { name: 'Allow anyone to add options' }).isChecked()).toBe(true);
+  await maya.keyboard.press('Escape');
+
+  await field.click();
   await maya.keyboard.press('Enter');
   const id = Number(await message(maya, 'Soup is ready').getAttribute('data-mid'));
   await choose(maya, 'Soup is ready', 'Edit');

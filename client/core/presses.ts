@@ -21,7 +21,7 @@ export async function pressOnce(what: string, change: () => Promise<unknown>): P
 const NEAR = { mouse: 6, finger: 20 };
 
 /** What turns between two states, such as a microphone, may be turned back at once, though its label has changed. */
-export const TOGGLES = '[aria-pressed], [data-toggle], [role="switch"]';
+export const TOGGLES = '[aria-pressed], [data-toggle], [role="switch"], [type="checkbox"]';
 
 const controlAt = (target: EventTarget | null): Element | null =>
   target instanceof Element ? (target.closest('a, button') ?? target) : null;

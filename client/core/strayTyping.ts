@@ -84,12 +84,16 @@ function beginAnew(): void {
   last = undefined;
 }
 
+/** What the text beside it turns on or off, too. Links and buttons in that text are pressed for themselves. */
+const labelledBy = (pressed: Element): HTMLElement | null =>
+  pressed.closest('a, button, input') ? null : (pressed.closest('label')?.control ?? null);
+
 /**
  * Whether the focus stays where it is when something is turned on or off there by mouse: the next key would turn it back.
  * Who writes, or walks through a 3D room, goes on with that, and a talk never takes the focus: a key would open its microphone.
  */
 export function leavesFocus(pressed: EventTarget | null): boolean {
-  const toggle = pressed instanceof Element && pressed.closest(TOGGLES);
+  const toggle = pressed instanceof Element && (labelledBy(pressed) ?? pressed).closest(TOGGLES);
   if (!toggle || toggle.closest(NEEDS_FOCUS) || !hasOwnKeyboard()) return false;
   const { activeElement } = document;
   const isBusy = takesText(activeElement) || activeElement instanceof HTMLCanvasElement;
@@ -98,6 +102,15 @@ export function leavesFocus(pressed: EventTarget | null): boolean {
 
 function onMouseDown(event: MouseEvent): void {
   if (leavesFocus(event.target)) event.preventDefault();
+}
+
+/** Browsers give the focus to what is turned on or off by the text beside it. */
+function onClick(event: MouseEvent): void {
+  const { target } = event;
+  const control = target instanceof Element && labelledBy(target);
+  if (!control || !leavesFocus(target)) return;
+  event.preventDefault();
+  control.click();
 }
 
 /**
@@ -112,6 +125,7 @@ export function ignoreStrayTyping(): () => void {
   window.addEventListener('keyup', onKeyUp, options);
   window.addEventListener('pointerdown', beginAnew, options);
   window.addEventListener('mousedown', onMouseDown, options);
+  window.addEventListener('click', onClick, options);
   end.signal.addEventListener('abort', beginAnew);
   return () => end.abort();
 }
