@@ -1,5 +1,6 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
@@ -30,25 +31,33 @@ type AlsoHeardProps = {
   onMute?(): void;
 };
 
+/** For so long its room stays: a hurried second press would hit what moves there. */
+const LINGERS_MS = 500;
+
 const muteThere = () => useVoice.getState().toggleMute();
 
 /** Tells during a call, and while one rings, that a voice channel hears the user as well, and mutes them there alone. */
 export function AlsoHeard(props: AlsoHeardProps) {
   const call = useCall(useShallow(({ status, muted }) => ({ status, muted })));
   const words = useVoice(voice => alsoHears(call, voice));
-  return words && <Told {...props} words={words} />;
+  const [last, setLast] = useState(words);
+  if (words && words !== last) setLast(words);
+  const hasGone = useDelayedFlag(!words, LINGERS_MS);
+  return last && !hasGone && <Told {...props} words={last} isOver={!words} />;
 }
 
-function Told({ words, className, isSilent, onMute = muteThere }: AlsoHeardProps & { words: string }) {
+type ToldProps = AlsoHeardProps & { words: string; isOver: boolean };
+
+function Told({ words, isOver, className, isSilent, onMute = muteThere }: ToldProps) {
   const name = useVoice(state => state.channelName) || 'The voice channel';
   const box = useRef<HTMLDivElement>(null);
   useFocusHandover(box);
   return (
-    <div ref={box} className={classes(styles.told, className)}>
+    <div ref={box} className={classes(styles.told, isOver && styles.over, className)}>
       <p role={isSilent ? undefined : 'status'}>
         <bdi className="truncate">{name}</bdi> {words}
       </p>
-      <Button size="small" onMouseDown={keepFocus} onClick={onMute}>
+      <Button size="small" onMouseDown={keepFocus} onClick={isOver ? undefined : onMute}>
         Mute there
       </Button>
     </div>
