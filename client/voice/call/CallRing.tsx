@@ -1,5 +1,4 @@
 import { Phone, PhoneOff, Video } from 'lucide-react';
-import { useEffect, useRef } from 'react';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { faceOf } from '#parts/face.ts';
@@ -10,7 +9,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
 import { useCall } from '../stores/call.ts';
-import { muteAlone } from '../stores/own/ownSound.ts';
+import { muteBeforeCall } from '../stores/own/ownSound.ts';
 import { useVoice } from '../stores/voice.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
 import styles from './callRing.module.css';
@@ -40,8 +39,6 @@ export default function CallRing() {
     return isIncoming ? declineIncoming() : cancelOutgoing();
   });
   const isAnswered = isAccepting || isAcceptingVideo;
-  const endMuting = useRef<() => void>(undefined);
-  useEffect(() => () => endMuting.current?.(), []);
   const isSurprise = !useDelayedFlag(true, SURPRISE_MS);
   if (!other || !(isIncoming || status === 'outgoing')) return null;
   const kind = video ? 'video' : 'voice';
@@ -111,11 +108,7 @@ export default function CallRing() {
       {/* Keeps its room when it is muted: the answers stay where they are. */}
       {isInChannel && (
         <div className={styles.also} inert={isSurprise}>
-          <AlsoHeard
-            onMute={() => {
-              endMuting.current = muteAlone('voice');
-            }}
-          />
+          <AlsoHeard onMute={muteBeforeCall} />
         </div>
       )}
     </Dialog>

@@ -63,20 +63,26 @@ test('somebody muted in the channel alone does not read that they are muted', ()
   expect([channel(), call(), page.ownSound()]).toEqual([MUTED, MUTED, MUTED]);
 });
 
-test('a call that is answered after its ring has muted the channel is not muted, and the next channel is', () => {
-  const channel = begin('voice');
-  const endRing = page.muteAlone('voice');
-  expect([channel(), begin('direct')()]).toEqual([MUTED, page.SOUND_ON]);
+test('who mutes the channel alone while a call rings is heard in that call, and in no later talk without a press', () => {
+  const holder = create(() => page.SOUND_ON);
+  const joins = (talkId: string) => {
+    page.beginOwnSound({ session: 'voice', holder, talkId, isTakenOver: false });
+    return holder.getState();
+  };
+  joins('porch');
+  page.muteBeforeCall();
+  // The channel may have been opening just then, and gives way to another while it still rings.
+  expect([page.endUnaskedMuting(holder), joins('attic')]).toEqual([false, MUTED]);
+  expect([begin('direct')(), holder.getState()]).toEqual([page.SOUND_ON, MUTED]);
   page.endOwnSound('direct', true);
-  endRing();
-  expect([begin('direct')(), begin('voice', 'attic')()]).toEqual([MUTED, MUTED]);
-  // Who has muted themselves since then wants to be muted in the call, too.
+  expect([begin('direct')(), joins('porch')]).toEqual([MUTED, MUTED]);
+  page.endOwnSound('direct', true);
+
   page.toggleOwnSound('muted');
-  page.muteAlone('voice');
-  page.toggleOwnSound('muted', 'voice');
-  page.toggleOwnSound('muted', 'voice');
-  page.endOwnSound('direct', true);
-  expect(begin('direct')()).toEqual(MUTED);
+  page.muteBeforeCall();
+  // The common button, pressed while it rings.
+  page.toggleOwnSound('muted');
+  expect([begin('direct')(), holder.getState()]).toEqual([MUTED, MUTED]);
 });
 
 test('a talk that is muted without a press asks for a word, and before that the muting ends with it', () => {

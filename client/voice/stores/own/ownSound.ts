@@ -22,16 +22,13 @@ const useTalks = create<Readonly<Record<CallSession, InTalk | null>>>()(() => ({
 }));
 /** What was chosen outside a talk, for the next one. */
 const useChoice = create<OwnSound>()(() => SOUND_ON);
-/**
- * Talks under way whose muting says nothing of how the user wants to sound elsewhere: they do not know of it yet, or have
- * muted that one alone.
- */
-const mutedHereOnly = new Set<Holder>();
+/** Talks under way that are muted without the user's doing, and without their knowing it yet. */
+const mutedUnasked = new Set<Holder>();
 
 /** How the user has chosen to sound. */
 function chosenIn(holder: Holder): OwnSound {
   const { muted, deafened } = holder.getState();
-  return { muted: muted && !mutedHereOnly.has(holder), deafened };
+  return { muted: muted && !mutedUnasked.has(holder), deafened };
 }
 
 /** Where the sound of either talk is held. What the user is not in goes by the other one, or by what they have chosen. */
@@ -78,15 +75,13 @@ export function toggleOwnSound(what: keyof OwnSound, session?: CallSession): voi
 }
 
 /**
- * Mutes one talk alone while another one rings, which then begins as if nothing had been muted. Gives the function that
- * ends this, for when the ringing is over: later talks open no microphone by themselves.
+ * Mutes the user in their channel alone while a call rings. From then on the call has a sound of its own, with which it
+ * begins; if it doesn't, that ends with the ringing.
  */
-export function muteAlone(session: CallSession): () => void {
-  const holder = holders()[session];
-  turn(holder, 'muted', true);
-  sounds.mute();
-  mutedHereOnly.add(holder);
-  return () => mutedHereOnly.delete(holder);
+export function muteBeforeCall(): void {
+  const holder = create(ownSound);
+  useTalks.setState({ direct: { holder, forget: () => undefined } });
+  toggleOwnSound('muted', 'voice');
 }
 
 type Beginning = {
@@ -101,7 +96,7 @@ type Beginning = {
 export const MUTED_HERE = 'You are muted here. Unmute to be heard.';
 
 /** Whether the talk that has begun is muted without the user's doing. Then they have to be told, and it stays so. */
-export const endUnaskedMuting = (holder: Holder): boolean => mutedHereOnly.delete(holder);
+export const endUnaskedMuting = (holder: Holder): boolean => mutedUnasked.delete(holder);
 
 /**
  * A talk begins as muted and deafened as the buttons show then, whichever way leads into it. One that is taken over from
@@ -114,18 +109,18 @@ export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginnin
   const there = known ?? { muted: true, deafened: false };
   useTalks.getState()[session]?.forget();
   holder.setState({ muted: here.muted || there.muted, deafened: here.deafened || there.deafened });
-  if (!known && !here.muted) mutedHereOnly.add(holder);
+  if (!known && !here.muted) mutedUnasked.add(holder);
 
   let takeMark = leaveMark(session, talkId, holder.getState());
   const stop = holder.subscribe((now, before) => {
     if (now.muted === before.muted && now.deafened === before.deafened) return;
-    mutedHereOnly.delete(holder);
+    mutedUnasked.delete(holder);
     takeMark();
     takeMark = leaveMark(session, talkId, now);
   });
   const forget = () => {
     stop();
-    mutedHereOnly.delete(holder);
+    mutedUnasked.delete(holder);
     takeMark();
     window.removeEventListener('pagehide', forget);
   };

@@ -161,7 +161,9 @@ async function lookAround() {
   const isInCall = call.status === 'active';
   const talks = [...(channel.channelId === null ? [] : [channel]), ...(isInCall ? [call] : [])];
   const isOff = (what: keyof Sound) => talks.every(talk => talk[what]);
-  if (talks[0]) expect(sound.ownSound()).toEqual({ muted: isOff('muted'), deafened: isOff('deafened') });
+  // While it rings, the call may have a sound of its own.
+  if (talks[0] && (isInCall || call.status === 'idle'))
+    expect(sound.ownSound()).toEqual({ muted: isOff('muted'), deafened: isOff('deafened') });
   const unmuted = talks.filter(({ muted }) => !muted).length;
   const live = asked.filter(({ track }) => track.readyState === 'live');
   const open = live.filter(({ track }) => track.enabled).length;
@@ -233,6 +235,11 @@ test.each(SEEDS)(
         'mute one of two talks': press(() => {
           if (calls.getState().status === 'active') calls.getState().toggleMute();
           else if (voice.getState().channelId) voice.getState().toggleMute();
+        }),
+        'mute the channel alone, if a call rings': press(() => {
+          const isRinging = ['incoming', 'outgoing'].includes(calls.getState().status);
+          const { channelId, muted } = voice.getState();
+          if (isRinging && channelId !== null && !muted) sound.muteBeforeCall();
         }),
         'join Fire': () => join(channels[0]),
         'join Sofa': () => join(channels[1]),
