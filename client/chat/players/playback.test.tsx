@@ -48,6 +48,9 @@ test('what was started goes on as it was when its conversation is drawn anew, an
   Object.assign(await player('song'), state);
   const drawnAnew = async () => {
     show(Chat);
+    await player('song');
+    // Again before it has loaded, as on a slow line.
+    show(Chat);
     const song = await player('song');
     song.dispatchEvent(new Event('loadedmetadata'));
     return song;

@@ -32,6 +32,7 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
     const seek = () => {
       element.currentTime = currentTime;
     };
+    seek();
     // Not every browser keeps a position that it is given earlier.
     element.addEventListener('loadedmetadata', seek, { once: true });
     // Browsers pause what has left the page, but only after this: then it was drawn anew at once.
