@@ -86,6 +86,41 @@ test('a jump leads to a message however old it is, unless one scrolls elsewhere'
   await theo.hub.stop();
 }, 120_000);
 
+test('whoever sees the end of a channel has read it, also after a jump in a short one and when the end goes', async () => {
+  const [theo, phone] = await Promise.all([signIn(app.server, 'theo'), signIn(app.server, 'maya')]);
+  const { body: servers } = await theo.ask('GET', '/api/servers');
+  const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
+  const nook = { name: 'nook', type: 'Text', categoryId: null };
+  const { id } = (await phone.ask('POST', `/api/servers/${porch}/channels`, nook)).body;
+  const tell = (text: string, replyTo: number | null = null) =>
+    theo.hub.invoke('SendMessage', id, text, null, replyTo);
+  const said = async () => (await theo.ask('GET', `/api/channels/${id}/messages`)).body;
+  await tell('Who brings soup?');
+  await tell('Me', (await said())[0].id);
+  for (let number = 1; number <= 10; number += 1) await tell(`Guest ${number}`);
+
+  const maya = await app.enterAs('maya');
+  const row = maya.getByRole('button', { name: /^nook/ });
+  await row.click();
+  const toPresent = maya.getByRole('button', { name: 'Jump to Present' });
+  await message(maya, 'Me').getByText('Who brings soup?').click();
+  await tell('After the jump');
+  await message(maya, 'After the jump').waitFor();
+  expect([await toPresent.count(), await row.innerText()]).toEqual([0, 'nook']);
+
+  for (let number = 11; number <= 40; number += 1) await tell(`Guest ${number}`);
+  await message(maya, 'Guest 40').hover();
+  await maya.mouse.wheel(0, -150);
+  await toPresent.waitFor();
+  for (const guest of (await said()).slice(-8)) await theo.hub.invoke('DeleteMessage', id, guest.id);
+  await toPresent.waitFor({ state: 'detached' });
+  await tell('After the party');
+  await message(maya, 'After the party').waitFor();
+  expect(await row.innerText()).toBe('nook');
+  await theo.hub.stop();
+  await phone.hub.stop();
+});
+
 test('a jump to a deal of another kind than the chosen one shows all kinds again', async () => {
   const maya = await app.visit();
   await maya.route(/\/messages$/, async route => {

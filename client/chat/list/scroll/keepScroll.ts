@@ -128,6 +128,8 @@ export function keepScroll(
     if (row && state.row) {
       const moved = topOf(row) - state.row.top;
       if (Math.abs(moved) >= 0.5) scrollTo(list.scrollTop + moved);
+      // The end may come into view by itself, as when what stood below is deleted. A hidden list shows none.
+      if (!state.follows && list.clientHeight > 0 && toEnd() < 1) take(AT_END);
     } else if (state.follows && toEnd() > 0) {
       scrollTo(endOrWriting());
     }
@@ -219,7 +221,8 @@ export function keepScroll(
   /** Shows a message below `top`, or in the middle. */
   function goTo(row: Element, top?: number): void {
     const wanted = top ?? middleFor(row);
-    const target = list.scrollTop + topOf(row) - wanted;
+    // No list goes further up than to its beginning: a short one still shows its end then.
+    const target = Math.max(0, list.scrollTop + topOf(row) - wanted);
     take(wentTo({ id: idOf(row), top: wanted }, toEnd(target)));
     scrollTo(target, top === undefined ? 'smooth' : 'instant');
   }
