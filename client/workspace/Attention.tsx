@@ -4,14 +4,17 @@ import { useSocial } from '#core/messages/social.ts';
 import { useIsCovered } from '#core/navigation/covered.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useSelectedChannel } from '#core/navigation/selectedChannel.ts';
-import { isUserHere, onUserHere, setForceNotify, setShownConversation } from '#core/notifications/focus.ts';
+import {
+  isUserHere,
+  onUserHere,
+  STAYED_MS,
+  setForceNotify,
+  setShownConversation,
+} from '#core/notifications/focus.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { useIsUnderCall } from '#voice/call/useIsUnderCall.ts';
 import { conversationBesideCall, useCall } from '#voice/stores/call.ts';
-
-/** Who comes back by a notification is led on at once. What was open before is seen once they have stayed for this long. */
-const STAYED_MS = 300;
 
 /** Whether the user reads what is open. */
 function useIsReading(openId: string | null): boolean {

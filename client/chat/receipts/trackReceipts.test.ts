@@ -70,12 +70,14 @@ test('what could not be recorded is tried again, and ever less often while the s
   for (const ask of [keeper.record, keeper.load]) expect(ask.mock.calls.length).toBeLessThan(8);
 });
 
-test('nothing counts as seen in the background or under a call, until one looks', async () => {
+test('nothing counts as seen in the background, by who is led on from it, or under a call, until one looks', async () => {
   window.dispatchEvent(new Event('blur'));
   await track(1);
   expect(keeper.record).not.toHaveBeenCalled();
   window.dispatchEvent(new Event('focus'));
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(299);
+  expect(keeper.record).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
   expect(keeper.record).toHaveBeenCalledTimes(1);
   stop();
 

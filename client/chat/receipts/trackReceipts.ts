@@ -1,7 +1,7 @@
 import type { MessageBase, ReadReceiptEntry } from '#contract/chat/messages.ts';
 import { backoff, PATIENT } from '#core/backoff.ts';
 import { together } from '#core/listeners.ts';
-import { isForceNotify, isUserHere, onUserHere } from '#core/notifications/focus.ts';
+import { isForceNotify, isUserHere, onUserHere, STAYED_MS } from '#core/notifications/focus.ts';
 import { isOnScreen } from './isOnScreen.ts';
 
 const LOAD_MS = 5_000;
@@ -78,8 +78,10 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
     onReceipts(entries);
   });
 
+  let hasStayed = isUserHere();
+  let staying: ReturnType<typeof setTimeout> | undefined;
   const look = unlessRunning('record', async () => {
-    if (unseen.size === 0 || !isUserHere() || (isForceNotify() && !isForced)) return;
+    if (unseen.size === 0 || !hasStayed || (isForceNotify() && !isForced)) return;
     const seen = [...list.querySelectorAll<HTMLElement>('[data-mid], [data-room-message]')]
       // What is covered was not seen, least of all by somebody who has blocked its author.
       .filter(row => !row.matches('[data-quiet]') && unseen.has(idOf(row)) && isOnScreen(row, list))
@@ -107,15 +109,21 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   }, SETTLED_MS);
   return together([
     onUserHere(isHere => {
+      clearTimeout(staying);
+      hasStayed = false;
       if (!isHere) return;
       load();
-      look();
+      staying = setTimeout(() => {
+        hasStayed = true;
+        look();
+      }, STAYED_MS);
     }),
     load.stop,
     look.stop,
     () => {
       isAlive = false;
       clearTimeout(settled);
+      clearTimeout(staying);
       cancelAnimationFrame(frame);
       list.removeEventListener('scroll', lookInNextFrame);
       window.removeEventListener('resize', lookInNextFrame);

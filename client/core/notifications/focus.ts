@@ -17,6 +17,9 @@ export const isUserHere = () => isHere;
 /** Calls back with every change. Gives the function that stops it. */
 export const onUserHere = changed.add;
 
+/** Who comes back by a notification is led on at once. What was open before is seen once they have stayed for this long. */
+export const STAYED_MS = 300;
+
 /** The direct conversation before the user's eyes, wherever it is drawn. */
 let shownId: string | null = null;
 export const shownConversation = () => shownId;
