@@ -60,7 +60,14 @@ test('a call is declined, cancelled, answered with video, taken over and ended, 
   expect(await liveDevices(theo)).toEqual([]);
 
   await press(phone, 'Leave call');
+  // Who hangs up while writing writes on.
+  const field = maya.getByRole('textbox', { name: /^Message/ });
+  await field.click();
+  await maya.keyboard.type('Good ');
   await press(maya, 'Leave call');
+  await maya.getByRole('button', { name: 'Leave call' }).waitFor({ state: 'detached' });
+  await maya.keyboard.type('night');
+  expect(await field.inputValue()).toBe('Good night');
   for (const page of [maya, theo, phone, sam]) await expect.poll(() => liveDevices(page)).toEqual([]);
 }, 240_000);
 

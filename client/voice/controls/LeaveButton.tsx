@@ -1,5 +1,6 @@
 import { PhoneOff } from 'lucide-react';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { useBusy } from './useBusy.ts';
 
 type LeaveButtonProps = {
@@ -10,7 +11,10 @@ type LeaveButtonProps = {
   onLeave(): Promise<void>;
 };
 
-/** Hangs up. On a bad connection the server hears of it late, and the button shows that it was pressed. */
+/**
+ * Hangs up. On a bad connection the server hears of it late, and the button shows that it was pressed. It goes with the talk:
+ * whoever writes meanwhile writes on.
+ */
 export function LeaveButton({ label, tip = label, kind, className, onLeave }: LeaveButtonProps) {
   const [isLeaving, leave] = useBusy(onLeave);
   return (
@@ -20,6 +24,7 @@ export function LeaveButton({ label, tip = label, kind, className, onLeave }: Le
       kind={kind}
       className={className}
       aria-busy={isLeaving}
+      onMouseDown={keepFocus}
       onClick={leave}
     >
       <PhoneOff />
