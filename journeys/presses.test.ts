@@ -190,7 +190,7 @@ test('a press does nothing on a row that others have only just moved there', asy
     [
       'a voice channel, by a new text channel above',
       rowIn(channels, 'Game table'),
-      () => maya.ask('POST', `/api/servers/${porch}/channels`, { name: 'attic', type: 'Text' }),
+      () => maya.ask('POST', `/api/servers/${porch}/channels`, { name: 'pantry', type: 'Text' }),
     ],
   ];
   for (const [what, row, by, open] of moves) {
