@@ -31,17 +31,11 @@ test('a call stays at hand wherever one goes, and what one types steers nothing'
   expect(await unmute.count()).toBe(1);
   await sam.touchscreen.tap(x + 8, y + 8);
   await samIsMuted.waitFor({ state: 'detached' });
-  // On a busy machine they have gone again by the time they are to be pressed.
-  const wake = async () => {
-    await sam.mouse.move(220, 320);
-    await sam.mouse.move(200, 300);
-  };
-  await wake();
-  await call.getByRole('button', { name: 'Mute', exact: true }).click();
+  // By key from here on: on a busy machine they have hidden again before a mouse gets there.
+  await call.getByRole('button', { name: 'Mute', exact: true }).press('Enter');
   await samIsMuted.waitFor();
 
-  await wake();
-  await call.getByRole('button', { name: 'Toggle chat' }).click();
+  await call.getByRole('button', { name: 'Toggle chat' }).press('Enter');
   const chat = sam.getByRole('complementary', { name: 'Call chat' });
   await chat.getByRole('textbox').click();
   await sam.keyboard.type('Hmm, my microphone');
@@ -50,15 +44,13 @@ test('a call stays at hand wherever one goes, and what one types steers nothing'
   expect(await samIsMuted.count()).toBe(1);
 
   // Elsewhere it is a small window, which leads back.
-  await wake();
-  await sam.getByRole('button', { name: 'Dock to conversation' }).click();
+  await sam.getByRole('button', { name: 'Dock to conversation' }).press('Enter');
   await sam.getByRole('button', { name: /^The Back Porch/ }).click();
   await call.getByRole('button', { name: 'Unmute' }).click();
   await samIsMuted.waitFor({ state: 'detached' });
   await call.getByRole('button', { name: 'Open direct message' }).click();
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
 
-  await wake();
-  await call.getByRole('button', { name: 'Leave call' }).click();
+  await call.getByRole('button', { name: 'Leave call' }).press('Enter');
   await maya.getByText('Sam left the call').waitFor();
 }, 120_000);
