@@ -50,6 +50,8 @@ type ToldProps = AlsoHeardProps & { words: string; isOver: boolean };
 
 function Told({ words, isOver, className, isSilent, onMute = muteThere }: ToldProps) {
   const name = useVoice(state => state.channelName) || 'The voice channel';
+  /** However often it is pressed, it opens no microphone. */
+  const mute = () => useVoice.getState().muted || onMute();
   const box = useRef<HTMLDivElement>(null);
   useFocusHandover(box);
   return (
@@ -57,7 +59,7 @@ function Told({ words, isOver, className, isSilent, onMute = muteThere }: ToldPr
       <p role={isSilent ? undefined : 'status'}>
         <bdi className="truncate">{name}</bdi> {words}
       </p>
-      <Button size="small" onMouseDown={keepFocus} onClick={isOver ? undefined : onMute}>
+      <Button size="small" onMouseDown={keepFocus} onClick={mute}>
         Mute there
       </Button>
     </div>
