@@ -50,8 +50,8 @@ type ToldProps = AlsoHeardProps & { words: string; isOver: boolean };
 
 function Told({ words, isOver, className, isSilent, onMute = muteThere }: ToldProps) {
   const name = useVoice(state => state.channelName) || 'The voice channel';
-  /** However often it is pressed, it opens no microphone. */
-  const mute = () => useVoice.getState().muted || onMute();
+  /** Pressed again, or as the channel ends, it would turn what is muted into its opposite. */
+  const mute = () => alsoHears(useCall.getState(), useVoice.getState()) && onMute();
   const box = useRef<HTMLDivElement>(null);
   useFocusHandover(box);
   return (

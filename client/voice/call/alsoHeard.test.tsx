@@ -1,11 +1,25 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test } from 'vitest';
-import { leave, press, show } from '#core/testing/screen.ts';
+import { leave, press, see, show } from '#core/testing/screen.ts';
 import { useCall } from '../stores/call.ts';
+import { beginOwnSound } from '../stores/own/ownSound.ts';
 import { useVoice } from '../stores/voice.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
 
 afterEach(leave);
+
+test('"Mute there", pressed just as the channel ends, opens no microphone that is closed in the call', async () => {
+  beginOwnSound({ session: 'voice', holder: useVoice, talkId: 'fire', isTakenOver: false });
+  beginOwnSound({ session: 'direct', holder: useCall, talkId: 'theo', isTakenOver: false });
+  useVoice.setState({ channelId: 'fire' });
+  useCall.setState({ status: 'active' });
+  useCall.getState().toggleMute();
+  show(AlsoHeard);
+  await see('hears you.');
+  void useVoice.getState().leave();
+  await press('Mute there');
+  expect(useCall.getState().muted).toBe(true);
+});
 
 test('a hurried second press on "Mute there" neither unmutes nor reaches what would move there', async () => {
   useCall.setState({ status: 'active' });
