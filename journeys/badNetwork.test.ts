@@ -36,7 +36,8 @@ test('a channel of three, and a call between two of them, come back by themselve
   // Without the server alone, the talk goes on from page to page, and what happened meanwhile is told later.
   await cable.pull();
   await maya.getByText('Reconnecting to Quorvel… your call continues').waitFor();
-  await maya.getByRole('region', { name: 'Call with Sam' }).getByRole('button', { name: 'Mute' }).click();
+  const mute = { name: 'Mute', exact: true };
+  await maya.getByRole('region', { name: 'Call with Sam' }).getByRole('button', mute).click();
   await expect.poll(() => Promise.all(everybody.map(voicesHeard))).toEqual([1, 2, 2]);
   expect(await call.getByRole('img', { name: 'Muted' }).count()).toBe(0);
   cable.plugIn();

@@ -64,7 +64,8 @@ test('somebody who has gone elsewhere is told that their message was not sent, a
   await expect.poll(() => sam.getByLabel('Message #the-sofa').inputValue()).toBe('Come at seven!');
   await expect.poll(() => toast.count()).toBe(0);
 
-  // The same in a thread.
+  // The same in a thread. Enter that follows at once would be the second press of one that has led here.
+  await sam.waitForTimeout(500);
   await sam.getByLabel('Message #the-sofa').press('Enter');
   await choose(sam, 'Come at seven!', 'Open thread');
   const reply = sam.getByLabel('Reply in thread');

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, startApp } from './app.ts';
+import { arrive, look, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -44,6 +44,7 @@ test('Maya keeps films, shares them with Sam, who takes one over, and withdraws 
   await shared.getByRole('combobox', { name: 'Save to collection' }).click();
   await sam.getByRole('option', { name: 'Create a new collection' }).click();
   await shared.getByRole('textbox', { name: 'New collection name' }).fill('From Maya');
+  await look(sam);
   await shared.getByRole('button', { name: 'Save to mine' }).first().click();
   await shared.getByText(/^Saved “.+” to your collection\.$/).waitFor();
   await shared.getByRole('button', { name: 'Details' }).first().click();
