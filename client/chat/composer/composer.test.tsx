@@ -372,6 +372,9 @@ it('keeps the files that could not be sent, and the text with the first of them'
   await answer(1);
   await answer(2, 'Too large.');
   expect([tray(), field().value, alert()]).toEqual([['two.txt'], '', 'Too large.']);
+
+  await act(() => sendRecording(channelConversation('sofa'), new File(['la'], 'voice.webm')));
+  expect([sent.at(-1), tray(), alert()]).toEqual(['Voice message', ['two.txt'], 'Too large.']);
 });
 
 it('sends the text and the other files without one that cannot be read any more', async () => {

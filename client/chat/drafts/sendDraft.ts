@@ -112,7 +112,8 @@ export async function sendRecording(conversation: Conversation, recording: File)
     const otherwise = 'Could not send the voice message';
     return kind === 'channel' && isRefused(failure) ? failureText(failure, otherwise) : otherwise;
   };
-  changeDraft(id, draft => ({ ...draft, error: '' }));
+  // Files that could not be sent go on waiting.
+  changeDraft(id, draft => ({ ...draft, error: draft.files.length > 0 ? draft.error : '' }));
   const end = beginUploads(id, [item]);
   try {
     const upload = await uploadFile<UploadResult>(recording);
