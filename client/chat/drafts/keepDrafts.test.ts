@@ -100,6 +100,9 @@ test('files that a phone has dropped with their page are told of once, and none 
   const { news } = useNews.getState();
   expect(news).toMatchObject({ text: 'Please choose them again.', target: { channelId: 'menu' } });
 
+  // A text that was on its way then turns out not to have arrived.
+  returnWords('menu', { text: 'Soup?' }, 'No.');
+  expect(draftIn('menu').text).toBe('Soup?');
   addToDraft('sofa', file);
   expect(errors()).toEqual(['', lost, '']);
   removeFromDraft('sofa', file.id);

@@ -70,8 +70,9 @@ export function moveWords(draftId: string, id: string, state: WordsState | null,
   const isBack = state !== null && hasFailed({ state });
   if (isBack && canGoBack(draft, words)) {
     const files = file ? [file, ...draft.files] : draft.files;
-    const isLineError = state === 'unsent';
-    changeDraft(draftId, () => ({ ...draft, words: others, text, replyTo, files, error, isLineError }));
+    // An error where nothing waits is about files that ended with their page, and nothing else tells of them.
+    const why = files.length === 0 && draft.error ? {} : { error, isLineError: state === 'unsent' };
+    changeDraft(draftId, () => ({ ...draft, words: others, text, replyTo, files, ...why }));
   } else if (state && (text || attachment || !isBack)) {
     changeWords(draftId, id, { state, error });
   } else if (words.scheduledId && words.state !== 'gone') {
