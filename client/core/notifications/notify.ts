@@ -28,11 +28,16 @@ export function notify(event: AppNotification): void {
   if (route === 'group' || route === 'digest') group(event, route === 'digest');
 }
 
-/** Shows an event at once: in the operating system unless the user is looking, and with its sound, which one window makes for all. */
+/** Shows an event at once: in the operating system unless the user is looking, and with its sound. */
 function showNotification({ title, body, kind, target, isMessage, isSilent }: AppNotification): void {
   // The operating system's own sound would come on top of ours.
   if (!isUserHere() || isForceNotify()) showOnDesktop({ title, body, silent: true, target, isMessage });
-  if (!isSilent && isSoundingWindow()) sounds[kind]();
+  if (!isSilent) soundAlert(kind);
+}
+
+/** The sound of what others did. All windows are told of it, and one sounds. */
+export function soundAlert(name: AppNotification['kind'] | 'buzz'): void {
+  if (isSoundingWindow()) sounds[name]();
 }
 
 /** A plain notification of the operating system, without sound of ours and without grouping. Nothing while the user is here. */

@@ -3,10 +3,8 @@ import type { BuzzEvent } from '#contract/chat/direct.ts';
 import { ignoreFailure } from '../async.ts';
 import { command } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
-import { notifyDesktop } from '../notifications/notify.ts';
-import { isSoundingWindow } from '../notifications/soundingWindow.ts';
+import { notifyDesktop, soundAlert } from '../notifications/notify.ts';
 import { useSettings } from '../settings/settings.ts';
-import { sounds } from '../sounds/sounds.ts';
 import { mayCallUser } from './blocks.ts';
 
 type Buzz = {
@@ -43,7 +41,7 @@ export const useBuzz = create<Buzz>()((set, get) => {
   function receive(buzz: BuzzEvent): void {
     // The server tells both people of the conversation.
     if (!mayCallUser(buzz.from.id) || !useSettings.getState().buzzNotifications) return;
-    if (isSoundingWindow()) sounds.buzz();
+    soundAlert('buzz');
     shakeApp();
     notifyDesktop({ title: `${buzz.from.displayName} buzzed you!`, body: "🔔 They're waiting for you" });
     set({ incoming: buzz });

@@ -8,12 +8,11 @@ import { getHub } from '../hub/chatHub.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
 import { listeners, together } from '../listeners.ts';
-import { isSoundingWindow } from '../notifications/soundingWindow.ts';
+import { soundAlert } from '../notifications/notify.ts';
 import { byId } from '../records/byId.ts';
 import { keepEqual, keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { makeOnce, type Writing } from '../requests/makeOnce.ts';
-import { sounds } from '../sounds/sounds.ts';
 import { useServers } from './servers.ts';
 
 /** What a server holds. */
@@ -80,7 +79,7 @@ export const useServerLists = create<ServerListsState>()((set, get) => ({
         RolesChanged: () => outdateLists('roles', 'members', 'channels'),
         MembersChanged() {
           outdateLists('roles', 'members');
-          if (isSoundingWindow()) sounds.notify();
+          soundAlert('notify');
         },
         CharacterChanged: () => outdateLists('members'),
         DirectoryChanged: () => outdateLists('members'),

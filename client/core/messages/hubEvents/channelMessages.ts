@@ -2,14 +2,12 @@ import { isDealPost, mentions } from '#rules/text/mentions.ts';
 import { slidingTimers } from '../../async.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { together } from '../../listeners.ts';
-import { notify } from '../../notifications/notify.ts';
-import { isSoundingWindow } from '../../notifications/soundingWindow.ts';
+import { notify, soundAlert } from '../../notifications/notify.ts';
 import { mayCallUser } from '../../people/blocks.ts';
 import { serverOfChannel } from '../../servers/serverLists.ts';
 import { useServers } from '../../servers/servers.ts';
 import { useAuth } from '../../session/auth.ts';
 import { useSettings } from '../../settings/settings.ts';
-import { sounds } from '../../sounds/sounds.ts';
 import type { ChatParts } from '../chatState.ts';
 import {
   activityNotification,
@@ -28,9 +26,6 @@ export const hearChannelMessages = (chat: ChatParts): (() => void) =>
   together([hearMessages(chat), hearReminders(), hearActivityElsewhere(chat), hearChangesOfMessages(chat)]);
 
 const isMuted = (channelId: string) => useSettings.getState().mutedChannels.includes(channelId);
-
-/** In the channel that the user reads. Their other windows tell of it as well. */
-const soundMention = () => isSoundingWindow() && sounds.mention();
 
 function whereIs(channelId: string, serverId: string | undefined): Where {
   const server = useServers.getState().servers.find(({ id }) => id === serverId);
@@ -52,7 +47,7 @@ function hearMessages({ get, set, take, bodyOf, typing, isOpen, unread }: ChatPa
       const mentioned = mentions(message.content, user);
       const isDeal = isDealPost(message);
       if (channelId === get().activeId) {
-        if (mentioned && !isDeal) soundMention();
+        if (mentioned && !isDeal) soundAlert('mention');
         void unread.readAlong(channelId, message.id);
         return;
       }
@@ -93,7 +88,7 @@ function hearActivityElsewhere({ get, showsNewest, isJoined, unread }: ChatParts
     },
     BotRoleMention: alert => {
       if (useSettings.getState().botNotifications === 'off') return;
-      if (isActive(alert.channelId)) soundMention();
+      if (isActive(alert.channelId)) soundAlert('mention');
       else notify(botRoleNotification(alert, whereIs(alert.channelId, alert.serverId)));
     },
   });
