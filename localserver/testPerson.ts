@@ -60,7 +60,10 @@ async function openHub<Methods, Events extends Record<keyof Events, readonly unk
 
 export type Person = Awaited<ReturnType<typeof connect>>;
 
-async function connect(server: LocalServer, { accessToken, user }: SessionAnswer) {
+async function connect(server: LocalServer, answer: SessionAnswer) {
+  const { accessToken, user } = answer;
+  // Refused, or still waiting for somebody to let them in.
+  if (!user) throw new Error(`Not signed in: ${JSON.stringify(answer)}`);
   return {
     ...(await openHub<ChatHubMethods, ChatHubEvents>(server, '/hubs/chat', accessToken)),
     id: user.id,
@@ -90,8 +93,9 @@ export async function inviteFriend(
   inviteCode: string,
 ): Promise<Person> {
   const form = { userName, inviteCode, password: 'porch-light', email: `${userName}@example.org` };
-  const { pendingToken: token } = (await ask(server, 'POST', '/api/auth/register', form)).body;
-  const verification = { token, code: newestCode(server) };
+  const { body: registered } = await ask(server, 'POST', '/api/auth/register', form);
+  if (registered.error) throw new Error(`${userName} cannot sign up: ${registered.error}`);
+  const verification = { token: registered.pendingToken, code: newestCode(server) };
   return connect(server, (await ask(server, 'POST', '/api/auth/verify-registration', verification)).body);
 }
 
