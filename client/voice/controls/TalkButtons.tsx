@@ -1,4 +1,5 @@
 import { HeadphoneOff, Headphones, Mic, MicOff, MonitorUp, SwitchCamera, Video } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { screenShareSupport } from '#core/platform/platform.ts';
 import { keybindLabelParts } from '#core/settings/keybindLabels.ts';
 import type { KeybindActionId } from '#core/settings/keybinds.ts';
@@ -61,23 +62,43 @@ export function TalkDeafenButton({ session }: TalkButtonProps) {
   return <DeafenButton isOff={isDeafened} onClick={() => talkOf(session).toggleDeafen()} />;
 }
 
-export function CameraButton({ session, namesKey }: TalkButtonProps) {
-  const isOn = useTalk(session, talk => talk.cameraOn);
-  const label = isOn ? 'Stop camera' : 'Start camera';
-  const tip = useTip(label, namesKey && 'toggleCamera');
-  // A camera takes its time to open.
-  const [isOpening, toggle] = useBusy(() => talkOf(session).toggleCamera('button'));
+type PictureButtonProps = {
+  label: string;
+  isOn: boolean;
+  /** The action whose key the tip names. */
+  action?: KeybindActionId | false;
+  onToggle(): Promise<void>;
+  children: ReactNode;
+};
+
+function PictureButton({ label, isOn, action, onToggle, children }: PictureButtonProps) {
+  // A camera takes its time to open, and the browser asks which screen.
+  const [isBusy, toggle] = useBusy(onToggle);
   return (
     <IconButton
       label={label}
-      data-tip={tip}
+      data-tip={useTip(label, action)}
       data-toggle="talk"
       aria-pressed={isOn}
-      aria-busy={isOpening}
+      aria-busy={isBusy}
       onClick={toggle}
     >
-      <Video />
+      {children}
     </IconButton>
+  );
+}
+
+export function CameraButton({ session, namesKey }: TalkButtonProps) {
+  const isOn = useTalk(session, talk => talk.cameraOn);
+  return (
+    <PictureButton
+      label={isOn ? 'Stop camera' : 'Start camera'}
+      isOn={isOn}
+      action={namesKey && 'toggleCamera'}
+      onToggle={() => talkOf(session).toggleCamera('button')}
+    >
+      <Video />
+    </PictureButton>
   );
 }
 
@@ -97,21 +118,16 @@ export function FlipCameraButton({ session }: TalkButtonProps) {
 /** Shares the screen. Left out where that is not possible. */
 export function ScreenButton({ session, namesKey }: TalkButtonProps) {
   const isOn = useTalk(session, talk => talk.screenOn);
-  const label = isOn ? 'Stop sharing' : 'Share screen';
-  const tip = useTip(label, namesKey && 'toggleScreen');
-  const [isAsking, toggle] = useBusy(() => talkOf(session).toggleScreen());
   if (!screenShareSupport().ok) return null;
   return (
-    <IconButton
-      label={label}
-      data-tip={tip}
-      data-toggle="talk"
-      aria-pressed={isOn}
-      aria-busy={isAsking}
-      onClick={toggle}
+    <PictureButton
+      label={isOn ? 'Stop sharing' : 'Share screen'}
+      isOn={isOn}
+      action={namesKey && 'toggleScreen'}
+      onToggle={() => talkOf(session).toggleScreen()}
     >
       <MonitorUp />
-    </IconButton>
+    </PictureButton>
   );
 }
 
