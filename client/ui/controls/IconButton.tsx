@@ -7,6 +7,7 @@ type IconButtonProps = ComponentProps<'button'> & {
   /**
    * `off` is muted or deafened, `primary` sends, `end` leaves. Use `aria-pressed` for what is switched on, and
    * `data-toggle` where the label turns between two states instead: a second press at once then turns it back.
+   * `data-toggle="talk"` is for a talk's own: a mouse leaves the focus where it is, as a key would open the microphone.
    */
   kind?: 'off' | 'primary' | 'end';
 };
