@@ -1,6 +1,7 @@
 import '#ui/kit.css';
 import { createRoot } from 'react-dom/client';
 import { ignoreFailure } from '#core/async.ts';
+import { guardMouseFocus } from '#core/mouseFocus.ts';
 import { startPush } from '#core/notifications/push.ts';
 import { ignoreStrayPresses } from '#core/presses.ts';
 import { api } from '#core/requests/api.ts';
@@ -30,6 +31,7 @@ function bootRenderer() {
   mendSafari();
   ignoreStrayPresses(hasJustShifted);
   ignoreStrayTyping();
+  guardMouseFocus();
   hideBrokenPictures();
   refuseStrayFiles();
 

@@ -1,6 +1,5 @@
-import { hasOwnKeyboard } from './platform/hasOwnKeyboard.ts';
-import { swallow, TOGGLES } from './presses.ts';
-import { canWrite, isEditableTarget } from './settings/keybinds.ts';
+import { swallow } from './presses.ts';
+import { canWrite, takesText } from './settings/keybinds.ts';
 
 /** Keys that follow each other faster than this write one text. */
 const PAUSE_MS = 1_000;
@@ -10,12 +9,6 @@ const SECOND_LETTER_MS = 300;
 
 /** What the Space and Enter keys press. Elsewhere they scroll, or are a view's own. */
 const CONTROLS = 'a, button, input, summary, [role="button"]';
-
-/** What has keys of its own needs the focus for them, and nothing can be dragged without it. */
-const NEEDS_FOCUS = '[data-own-keys], [draggable="true"]';
-
-/** What a talk is steered with. */
-const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
 
 /** Browsers that fill in a form tell of keys without a name. */
 const CHARACTER = /^.$/u;
@@ -38,11 +31,6 @@ let space: KeyboardEvent | undefined;
 let opening: ReturnType<typeof setTimeout> | undefined;
 /** That letter. For the next key alone it counts as text. */
 let waiting: Letter | undefined;
-
-const takesText = (target: EventTarget | null): boolean =>
-  isEditableTarget(target) &&
-  target instanceof Element &&
-  !target.matches('[type=checkbox], [type=radio], [type=range], [type=file]');
 
 /** A letter that was a shortcut, or has chosen from a list, is no text: what uses one prevents the browser's own use. */
 const isAfterText = ({ timeStamp }: KeyboardEvent): boolean =>
@@ -84,35 +72,6 @@ function beginAnew(): void {
   last = undefined;
 }
 
-/** What the text beside it turns on or off, too. Links and buttons in that text are pressed for themselves. */
-const labelledBy = (pressed: Element): HTMLElement | null =>
-  pressed.closest('a, button, input') ? null : (pressed.closest('label')?.control ?? null);
-
-/**
- * Whether the focus stays where it is when something is turned on or off there by mouse: the next key would turn it back.
- * Who writes, or walks through a 3D room, goes on with that, and a talk never takes the focus: a key would open its microphone.
- */
-export function leavesFocus(pressed: EventTarget | null): boolean {
-  const toggle = pressed instanceof Element && (labelledBy(pressed) ?? pressed).closest(TOGGLES);
-  if (!toggle || toggle.closest(NEEDS_FOCUS) || !hasOwnKeyboard()) return false;
-  const { activeElement } = document;
-  const isBusy = takesText(activeElement) || activeElement instanceof HTMLCanvasElement;
-  return isBusy || toggle.closest(IN_TALK) !== null;
-}
-
-function onMouseDown(event: MouseEvent): void {
-  if (leavesFocus(event.target)) event.preventDefault();
-}
-
-/** Browsers give the focus to what is turned on or off by the text beside it. */
-function onClick(event: MouseEvent): void {
-  const { target } = event;
-  const control = target instanceof Element && labelledBy(target);
-  if (!control || !leavesFocus(target)) return;
-  event.preventDefault();
-  control.click();
-}
-
 /**
  * A key that belongs to a word presses nothing, all over the page: people type on when the keyboard has left their text
  * field, or never was there. Right after a letter that went into one, or that nothing has used, the Space and Enter keys
@@ -124,8 +83,6 @@ export function ignoreStrayTyping(): () => void {
   window.addEventListener('keydown', onKeyDown, options);
   window.addEventListener('keyup', onKeyUp, options);
   window.addEventListener('pointerdown', beginAnew, options);
-  window.addEventListener('mousedown', onMouseDown, options);
-  window.addEventListener('click', onClick, options);
   end.signal.addEventListener('abort', beginAnew);
   return () => end.abort();
 }

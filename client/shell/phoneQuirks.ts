@@ -1,5 +1,5 @@
 import { together } from '#core/listeners.ts';
-import { leavesFocus } from '#core/strayTyping.ts';
+import { leavesFocus } from '#core/mouseFocus.ts';
 
 /** What is covered less than this is covered by the browser's own bars. */
 const KEYBOARD_PX = 120;

@@ -83,3 +83,9 @@ export function isEditableTarget(target: EventTarget | null): boolean {
   if (!(target instanceof HTMLElement)) return false;
   return ['INPUT', 'TEXTAREA', 'SELECT'].includes(target.tagName) || target.isContentEditable;
 }
+
+/** Whether they write a text there, and choose or turn on nothing. */
+export const takesText = (target: EventTarget | null): boolean =>
+  isEditableTarget(target) &&
+  target instanceof Element &&
+  !target.matches('[type=checkbox], [type=radio], [type=range], [type=file]');
