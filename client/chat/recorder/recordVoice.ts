@@ -1,3 +1,4 @@
+import { withStarts } from '#core/webm.ts';
 import { closeMicrophone, openMicrophone } from '#voice/microphone/openMicrophone.ts';
 import { withMp4Duration } from './mp4Duration.ts';
 import { withDuration } from './webmDuration.ts';
@@ -74,7 +75,9 @@ export async function recordVoice({ onTick, onEnd }: RecordingEvents): Promise<S
       const [type] = mimeType?.split(';') ?? [];
       const sound = new Blob(parts, { type });
       const tellLength = type === 'audio/mp4' ? withMp4Duration : withDuration;
-      const whole = await tellLength(sound, length).catch(() => sound);
+      const whole = await tellLength(sound, length)
+        .then(withStarts)
+        .catch(() => sound);
       onEnd(new File([whole], `voice-message.${extension}`, { type }), wasStopped);
     };
     recorder.start(1_000);

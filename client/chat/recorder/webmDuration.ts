@@ -1,42 +1,16 @@
-const HEADER = 0x1a45dfa3;
-const SEGMENT = 0x18538067;
+import { type Element, elementAt, HEADER, SEGMENT } from '#core/webm.ts';
+
 const INFO = 0x1549a966;
 const DURATION = 0x4489;
 
 /** More than all that stands before the sound. */
 const HEAD_BYTES = 4_096;
 
-type Element = { readonly id: number; readonly at: number; readonly dataAt: number; readonly end: number };
-
-/** The length of a number is written as the zeros before its first bit. */
-const lengthAt = (bytes: Uint8Array, at: number) => Math.clz32(bytes[at] ?? 0) - 23;
-
-const numberIn = (bytes: Uint8Array) => bytes.reduce((sum, byte) => sum * 256 + byte, 0);
-
-function elementAt(bytes: Uint8Array, at: number): Element {
-  const idLength = lengthAt(bytes, at);
-  const sizeAt = at + idLength;
-  const sizeLength = lengthAt(bytes, sizeAt);
-  const size = bytes.slice(sizeAt, sizeAt + sizeLength);
-  // The size's own marking bit does not count. With all others set, the element ends with the file.
-  const marked = 0x80 >> (sizeLength - 1);
-  size[0] = (size[0] ?? 0) & (marked - 1);
-  const isOpen = size[0] === marked - 1 && size.subarray(1).every(byte => byte === 255);
-  const dataAt = sizeAt + sizeLength;
-  return {
-    id: numberIn(bytes.subarray(at, at + idLength)),
-    at,
-    dataAt,
-    end: isOpen ? Number.POSITIVE_INFINITY : dataAt + numberIn(size),
-  };
-}
-
 /** The first element of a kind between two places, if all before it can be read. */
 function find(bytes: Uint8Array, id: number, from: number, to: number): Element | undefined {
   for (let at = from; at < Math.min(to, bytes.length); ) {
     const element = elementAt(bytes, at);
     if (element.id === id) return element;
-    if (element.end <= at) return undefined;
     at = element.end;
   }
   return undefined;
