@@ -1,5 +1,5 @@
 import { Mic } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { together } from '#core/listeners.ts';
 import { useIsBehind } from '#core/navigation/covered.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
@@ -40,7 +40,7 @@ export function VoiceNoteRecorder({ disabled, onRecorded, onAnswer }: VoiceNoteR
   const isBehind = useIsBehind();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: whatever comes over the page ends what goes on here
-  useEffect(() => {
+  useLayoutEffect(() => {
     stay.current = {};
     const isRecording = () => stop.current !== null;
     const release = together([askBeforeUnload(isRecording), askBeforeSignOut(isRecording)]);
