@@ -73,13 +73,20 @@ const ownAmong = (messages: readonly Message[]) => {
 /** The fields of a message by which sent text is recognised. */
 export type Said = Pick<Message, 'id' | 'content'> & Partial<Pick<Message, 'replyToId' | 'attachmentUrl'>>;
 
-const isSaying = ({ id, content, replyToId, attachmentUrl }: Said, words: Words) =>
-  id > words.after &&
-  !words.notIn.includes(id) &&
-  content === words.text &&
+/** Whether a message is what was sent: the same words may also stand under another picture, or answer another message. */
+export const isSaid = (
+  { content, replyToId, attachmentUrl }: Omit<Said, 'id'>,
+  { text, replyTo, attachment }: Pick<Words, 'text'> & Partial<Pick<Words, 'replyTo' | 'attachment'>>,
+): boolean =>
+  content === text &&
+  (replyToId ?? null) === (replyTo?.id ?? null) &&
+  (attachmentUrl ?? null) === (attachment?.url ?? null);
+
+const isSaying = (message: Said, words: Words) =>
+  message.id > words.after &&
+  !words.notIn.includes(message.id) &&
   // A scheduled message cannot be a reply.
-  (replyToId ?? null) === ((!words.sendAt && words.replyTo?.id) || null) &&
-  (attachmentUrl ?? null) === (words.attachment?.url ?? null);
+  isSaid(message, words.sendAt ? { ...words, replyTo: null } : words);
 
 const isPlanned = ({ content, sendAt }: ScheduledMessage, words: Words) =>
   words.sendAt !== null && content === words.text && Date.parse(sendAt) === Date.parse(words.sendAt);

@@ -26,6 +26,7 @@ import { itemForKey } from '#ui/layers/focus/menuKeys.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useSteadyOrder } from '#ui/rows/useSteadyOrder.ts';
+import { isSaid } from '../drafts/arrivals.ts';
 import { postOnce } from '../drafts/postOnce.ts';
 import { destinations, type ForwardDestination, matching } from './destinations.ts';
 import styles from './forward.module.css';
@@ -152,7 +153,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     if (text) {
       await fixing(key, 'comment', {
         conversation,
-        isIt: ({ content, attachmentUrl }) => content === text && !attachmentUrl,
+        isIt: message => isSaid(message, { text }),
         send: () => conversation.send(text),
       });
     }
@@ -160,7 +161,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     await fixing(key, 'copy', {
       conversation,
       // The author's name may be missing: their account may be deleted.
-      isIt: message => message.forwardedFromName !== null && message.content === content,
+      isIt: message => message.forwardedFromName !== null && isSaid(message, { text: content, attachment }),
       send: () => conversation.forward(content, attachment, authorName),
     });
     setCommented(others => others.filter(other => other !== key));

@@ -1,13 +1,16 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import type { DirectConversation } from '#contract/chat/direct.ts';
-import type { ChannelMessage } from '#contract/chat/messages.ts';
+import type { ChannelMessage, OutgoingAttachment } from '#contract/chat/messages.ts';
 import { eachOnPageOf, fieldOf, fill, press, see, show } from '#core/testing/screen.ts';
 
 eachOnPageOf('maya');
 
-/** A dialog over two channels. `onPost` is told of each post, and may let it fail. */
-async function openDialog(onPost: (posted: readonly string[]) => void) {
+/** A dialog over two channels. `onPost` is told of each post, and may let it fail, or change what is there. */
+async function openDialog(
+  onPost: (posted: readonly string[], messages: ChannelMessage[]) => void,
+  attachment: OutgoingAttachment | null = null,
+) {
   const { api } = await import('#core/requests/api.ts');
   const { useChat } = await import('#core/messages/chat.ts');
   const { useServers } = await import('#core/servers/servers.ts');
@@ -26,11 +29,11 @@ async function openDialog(onPost: (posted: readonly string[]) => void) {
     async forward(channelId, content, _, forwardedFromName) {
       posted.push(names.get(channelId) ?? '');
       messages.push({ id: 7 + posted.length, authorId, content, forwardedFromName } as ChannelMessage);
-      onPost(posted);
+      onPost(posted, messages);
     },
     send: async () => undefined,
   });
-  const source = { content: 'Soup', attachment: null, authorName: 'Sam' };
+  const source = { content: 'Soup', attachment, authorName: 'Sam' };
   const onClose = vi.fn();
   const open = () => show(() => <ForwardDialog source={source} onClose={onClose} />);
   open();
@@ -76,6 +79,23 @@ test.each([
     expect(posted).toEqual(['menu', ...others]);
   },
 );
+
+test('a picture that got lost is not taken for another one that was forwarded there since', async () => {
+  const { Failure, UNREACHABLE } = await import('#core/requests/failure.ts');
+  const { onClose, posted } = await openDialog(
+    ({ length }, messages) => {
+      if (length > 1) return;
+      messages.push({ ...messages.pop(), attachmentUrl: '/another' } as ChannelMessage);
+      throw new Failure('unknown', UNREACHABLE);
+    },
+    { url: '/soup', name: 'soup.jpg', type: 'image/jpeg', size: 7 },
+  );
+  await forwardTo('menu');
+  await see(UNREACHABLE);
+  await press('Send (1)');
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(posted).toEqual(['menu', 'menu']);
+});
 
 test.each(['refused', 'unknown'] as const)(
   'a message that one of two places has not certainly taken (%s) is forwarded to the other one again',
