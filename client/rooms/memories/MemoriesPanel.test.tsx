@@ -88,3 +88,15 @@ test('an unsent note is kept while the memories are closed, and while another ph
   await see('Photos on your boards 2');
   await see('Take photo');
 });
+
+test('a photo that got lost is not taken for another one that was pinned since', async () => {
+  const { addPhoto, memoriesApi } = await import('./memoriesApi.ts');
+  const [lost, other] = [new Blob([PNG]), new Blob([PNG])];
+  const pin = (photo: Blob) => addPhoto(photo, ownerId, '', photo);
+  const posts = intercept(`/api/dens/${ownerId}/photos`, send => send());
+  // What is there already is loaded first.
+  posts.mockImplementationOnce(send => send()).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await expect(pin(lost)).rejects.toThrow();
+  for (const photo of [other, lost]) await pin(photo);
+  expect((await memoriesApi.denPhotos(ownerId)).photos).toHaveLength(2);
+});

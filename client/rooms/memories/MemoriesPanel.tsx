@@ -77,7 +77,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
   async function pin(image: Blob) {
     keep({ pinning: image });
     await change('Pinning your photo', async () => {
-      await addPhoto(image, roomId, userId, draft.caption.trim(), image);
+      await addPhoto(image, roomId, draft.caption.trim(), image);
       // Another one may have been taken meanwhile, and the panel may be closed.
       if (view.getState().memoryDraft.photo === image) show(null);
     });

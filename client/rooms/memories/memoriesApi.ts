@@ -12,14 +12,18 @@ export const signGuestbook = makeOnce((roomId: string, userId: string, text: str
   send: () => memoriesApi.addMemory(roomId, { text }),
 }));
 
-export const addPhoto = makeOnce((ownerId: string, userId: string, caption: string, image: Blob) => ({
-  list: async () => (await memoriesApi.denPhotos(ownerId)).photos,
-  isIt: photo => photo.authorId === userId && photo.text === caption,
-  async send() {
-    const { url } = await api.upload(new File([image], 'memory.jpg', { type: 'image/jpeg' }));
-    await memoriesApi.addDenPhoto(ownerId, { imageUrl: url, caption });
-  },
-}));
+export const addPhoto = makeOnce((ownerId: string, caption: string, image: Blob) => {
+  /** Where the server has it. Most photos have the same caption: none. */
+  let imageUrl = '';
+  return {
+    list: async () => (await memoriesApi.denPhotos(ownerId)).photos,
+    isIt: photo => photo.imageUrl === imageUrl,
+    async send() {
+      imageUrl ||= (await api.upload(new File([image], 'memory.jpg', { type: 'image/jpeg' }))).url;
+      await memoriesApi.addDenPhoto(ownerId, { imageUrl, caption });
+    },
+  };
+});
 
 /** The photos and notes of a den. */
 export async function loadMemories(roomId: string): Promise<RoomMemories> {
