@@ -2,7 +2,6 @@ import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
 import { inTurn } from '#core/async.ts';
-import { untilKnown } from '#core/hub/untilAnswered.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
@@ -110,8 +109,8 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     try {
       await api.editScheduled(id, changed);
     } catch (failure) {
-      // It may be saved, and only the answer lost.
-      const planned = isRefused(failure) ? [] : await untilKnown(left);
+      // It may be saved, and only the answer lost. If that cannot be known now, one may as well save it again.
+      const planned = isRefused(failure) ? [] : await left().catch(() => []);
       const isSaved = planned.some(item => item.id === id && item.content === changed);
       if (!isSaved && isWanted()) {
         // Another window may have cancelled it.

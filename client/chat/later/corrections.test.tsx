@@ -67,6 +67,16 @@ test('a correction that was saved without an answer is no failure', async () => 
   await see('“Stew”');
 });
 
+test('a correction that cannot be saved says so while the line is still dead, and stays', async () => {
+  const { path, field, save } = await correct();
+  const die = () => Promise.reject(new TypeError('Failed to fetch'));
+  intercept(path, die);
+  intercept('/api/me/scheduled', die);
+  await save('Stew');
+  await see('Cannot reach the Quorvel server.');
+  expect(await field()).toMatchObject({ value: 'Stew' });
+});
+
 test('who has come back to a correction by the time it is saved goes on in it', async () => {
   const { path, corrections, field, save } = await correct();
   const { letGo } = holdBack(path);
