@@ -6,7 +6,9 @@ async function sizeOf(file: File) {
   try {
     const picture = new Image();
     picture.src = address;
-    await picture.decode();
+    await picture.decode().catch(() => {
+      throw new Error('Could not read that image.');
+    });
     return { width: picture.naturalWidth, height: picture.naturalHeight };
   } finally {
     URL.revokeObjectURL(address);

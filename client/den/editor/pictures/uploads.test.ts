@@ -25,7 +25,9 @@ beforeAll(async () => {
   uploads = await import('./uploads.ts');
   ({ createDenEditor } = await import('../editing/editorStore.ts'));
   vi.stubGlobal('Image', function picture() {
-    return { ...size, decode: async () => undefined };
+    const isDamaged = size.naturalWidth === 0;
+    const failure = new DOMException('The source image cannot be decoded.', 'EncodingError');
+    return { ...size, decode: () => (isDamaged ? Promise.reject(failure) : Promise.resolve()) };
   });
 });
 beforeEach(() => {
@@ -56,6 +58,7 @@ test('an uploaded picture hangs in its frame as the server keeps it', async () =
 test.each([
   ['Choose a JPEG, PNG or WebP image up to 100 MB.', 'lake.gif', 1],
   ['Image dimensions are too large (maximum 64 megapixels).', 'lake.png', 8001],
+  ['Could not read that image.', 'lake.png', 0],
   ['', 'lake.png', 8000],
 ])('"%s" is said of %s, %d pixels wide', async (text, name, naturalWidth) => {
   size = { naturalWidth, naturalHeight: 8000 };
