@@ -257,7 +257,12 @@ test.each([
   {
     words: 'no answer to something else',
     write: (id: string) => page.answerInDraft(id, { id: 1, authorId: 'sam' }),
-    left: { text: 'Who wants some?', words: [{ text: 'Fresh from the oven' }], replyTo: { id: 1 } },
+    left: {
+      text: 'Who wants some?',
+      words: [{ text: 'Fresh from the oven', file: { name: 'bread.txt' } }],
+      replyTo: { id: 1 },
+      files: [],
+    },
   },
 ])(
   'the comment of a file that cannot be uploaded comes back into $words',
@@ -278,7 +283,7 @@ test.each([
     page.writeDraft(channel.id, 'Who wants some?');
     write(channel.id);
     await sending;
-    expect(page.draftIn(channel.id)).toMatchObject({ ...left, files: [{ name: 'bread.txt' }] });
+    expect(page.draftIn(channel.id)).toMatchObject({ files: [{ name: 'bread.txt' }], ...left });
   },
 );
 
@@ -668,7 +673,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         expect(line).toEqual(line.toSorted((one, other) => Number(one.slice(1)) - Number(other.slice(1))));
       const sizes = [
         ...files.map(({ file }) => file.size),
-        ...words.map(({ attachment }) => attachment?.size),
+        ...words.map(({ attachment, file }) => attachment?.size ?? file?.file.size),
         ...said.map(one => one.attachmentSize),
       ];
       const things = [...texts.flatMap(one => one.match(/w\d+|ok/g) ?? []), ...sizes.filter(Boolean)];

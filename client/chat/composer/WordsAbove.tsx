@@ -22,7 +22,7 @@ type WordsAboveProps = {
 export function WordsAbove({ draftId, to }: WordsAboveProps) {
   const words = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).words);
   useEffect(() => showDraft(draftId), [draftId]);
-  const shown = words.filter(({ state, text, attachment }) => state !== 'gone' && (text || attachment));
+  const shown = words.filter(one => one.state !== 'gone' && (one.text || one.attachment || one.file));
   return (
     shown.length > 0 && (
       <div className={styles.newest}>
@@ -59,11 +59,12 @@ function LeftWords({ words, onSendAgain, onGiveUp }: LeftWordsProps) {
     return () => clearTimeout(timer);
   }, []);
   if (!isShown) return null;
-  const isPicture = attachment?.type.startsWith('image/');
+  const isPicture = (attachment?.type ?? file?.file.type)?.startsWith('image/');
+  const name = attachment?.name ?? file?.name;
   return (
     <Quoted
-      text={text || (isPicture ? '' : (attachment?.name ?? ''))}
-      picture={isPicture && <img src={file?.url ?? mediaUrl(attachment?.url ?? '')} alt={attachment?.name} />}
+      text={[text, !isPicture && name].filter(Boolean).join('\n')}
+      picture={isPicture && <img src={file?.url ?? mediaUrl(attachment?.url ?? '')} alt={name} />}
       note={isBack ? error : 'Sending…'}
       isError={isBack}
     >

@@ -8,14 +8,14 @@ import type { User } from '#contract/people/session.ts';
 import { emitMissed } from '#core/hub/missed.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
-import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
+import { Failure, UNREACHABLE, UnreadableFile } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { watchArrivals } from '../drafts/arrivals.ts';
 import { draftIn, openDraft, useDrafts } from '../drafts/drafts.ts';
-import { removeFromDraft } from '../drafts/field.ts';
+import { answerInDraft, removeFromDraft } from '../drafts/field.ts';
 import { beginEdit, editInDraft, saveEdit, watchEdits } from '../drafts/openEdits.ts';
 import { sendRecording } from '../drafts/sendDraft.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
@@ -379,13 +379,10 @@ it('keeps the files that could not be sent, and the text with the first of them'
 
 it('sends the text and the other files without one that cannot be read any more', async () => {
   vi.mocked(uploadFile).mockImplementation(async file => {
-    await file.arrayBuffer().catch(() => Promise.reject(failureOf(CLOSED)));
+    if (file.name === 'gone.txt') throw new UnreadableFile();
     return { name: file.name, url: file.name, type: '' } as UploadResult;
   });
-  const gone = new File(['text'], 'gone.txt');
-  const unreadable = async () => Promise.reject(new DOMException('', 'NotReadableError'));
-  Object.assign(gone, { arrayBuffer: unreadable, slice: () => ({ arrayBuffer: unreadable }) });
-  await paste([gone, new File(['text'], 'here.txt')], ['Files']);
+  await choose('gone.txt', 'here.txt');
   await type('Look');
   await press('Enter');
   await answer(0);
@@ -416,6 +413,34 @@ it('gives the comment of a file that cannot be uploaded back before what is bein
   await compose('end');
   const { value, selectionStart, selectionEnd } = field();
   expect([value, selectionStart, selectionEnd]).toEqual(['Look\nWho is that?', 9, 11]);
+});
+
+it('files that cannot be uploaded do not go with the answer to another message, and wait with their comment', async () => {
+  let fail: (reason: Error) => void = () => undefined;
+  vi.mocked(uploadFile).mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  const answerTo = (id: number) => act(async () => answerInDraft('sofa', { id, authorId: 'maya' }));
+  await answerTo(1);
+  await choose('one.txt', 'two.txt');
+  await type('Look');
+  await press('Enter');
+  await answerTo(2);
+  await type('Yes');
+  await act(async () => fail(failureOf('Too large.')));
+  const row = (text: string) => `${text}Too large.Send againGive up`;
+  expect([tray(), above(), field().value]).toEqual([[], [row('Look\none.txt'), row('two.txt')], 'Yes']);
+
+  await press('Enter');
+  vi.mocked(uploadFile).mockRejectedValueOnce(failureOf('Still too large.'));
+  await click('Send again');
+  expect([tray(), above()[0]]).toEqual([[], 'Look\none.txtStill too large.Send againGive up']);
+  await click('Send again');
+  expect(sent).toEqual(['Yes', 'Look + one.txt']);
+  const answers = draftIn('sofa').words.map(({ text, replyTo }) => [text, replyTo?.id]);
+  expect(answers.sort()).toEqual([
+    ['', undefined],
+    ['Look', 1],
+    ['Yes', 2],
+  ]);
 });
 
 it('completes a name where it stands, though a comment has come back before it', async () => {

@@ -4,14 +4,21 @@ import { reachHub } from '#core/hub/chatHub.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
-import { Failure, type Fate, failureText, fateOf, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
+import {
+  Failure,
+  type Fate,
+  failureText,
+  fateOf,
+  isRefused,
+  UNREACHABLE,
+  UnreadableFile,
+} from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { findOut, newestBefore, targetOf } from './arrivals.ts';
 import { changeDraft, draftIn, openDraft, type Words, waitingIn } from './drafts.ts';
-import { addToDraft, answerInDraft, changeFile, fileInDraft } from './field.ts';
-import { tellUnsent } from './tellUnsent.ts';
+import { addToDraft, changeFile, fileInDraft } from './field.ts';
 import { outgoing, type PendingAttachment, pendingFile } from './tray.ts';
 import { addWords, changeWords, leaveField, moveWords, returnComment, wordsIn } from './words.ts';
 
@@ -70,7 +77,7 @@ export async function sendField(to: Destination, files: readonly PendingAttachme
   if (hasUnknown()) await to.findOut();
   if (hasUnknown()) {
     const error = to.whyNot(new Failure('unsent', UNREACHABLE), {});
-    if (files.length > 0) await leaveInTray(draftId, id, 'unsent', error);
+    if (files.length > 0) await returnFiles(draftId, files, { id, state: 'unsent', error });
     else moveWords(draftId, id, 'unsent', error);
     return false;
   }
@@ -78,12 +85,34 @@ export async function sendField(to: Destination, files: readonly PendingAttachme
   return files.length > 0 ? sendFiles(to, files, id) : post(to, id);
 }
 
-/** Files were not sent: they stay in the tray, and their comment with them. */
-async function leaveInTray(draftId: string, id: string, state: Fate, error: string): Promise<void> {
-  await returnComment(draftId, id);
+/**
+ * Files were not sent: they stay in the tray, with their comment in the field. If that could not go back there, they would go
+ * with other words, or answer another message. So they wait above it.
+ */
+async function returnFiles(
+  draftId: string,
+  files: readonly PendingAttachment[],
+  { id, state, error }: Pick<Words, 'id' | 'error'> & { readonly state: Fate },
+): Promise<void> {
+  const isJoined = await returnComment(draftId, id);
+  const [first, ...others] = files.flatMap(one => fileInDraft(draftId, one.id) ?? []);
+  const takeAlong = (file: PendingAttachment, wordsId: string) => {
+    leaveTray(draftId, file.id);
+    changeWords(draftId, wordsId, { file });
+  };
+  if (first && !isJoined) takeAlong(first, id);
   moveWords(draftId, id, state, error);
-  changeDraft(draftId, draft => ({ ...draft, error, isLineError: state === 'unsent' }));
+  if (wordsIn(draftId, id)) for (const file of others) takeAlong(file, addWords(draftId, { state, error }));
+  else changeDraft(draftId, draft => ({ ...draft, error, isLineError: state === 'unsent' }));
 }
+
+/** The file goes on with its text. */
+const leaveTray = (draftId: string, fileId: string): void =>
+  changeDraft(draftId, ({ files, uploads, ...draft }) => ({
+    ...draft,
+    files: files.filter(({ id }) => id !== fileId),
+    uploads: uploads.filter(id => id !== fileId),
+  }));
 
 /** Schedules the text. Gives the error if that fails, and the text is back in the field then. */
 export async function sendLater(conversation: Conversation, sendAt: string): Promise<string | null> {
@@ -104,28 +133,29 @@ export function sendBeside(conversation: Conversation, written: Partial<Words>):
 
 /** Sends a voice message without the field's text. If it cannot be uploaded, it waits among the files. */
 export async function sendRecording(conversation: Conversation, recording: File): Promise<void> {
-  const { id, kind } = conversation;
-  const { replyTo } = draftIn(id);
+  const { id: draftId, kind } = conversation;
   const item = pendingFile(recording, { name: 'Voice message' });
   const whyNoVoice = (failure: unknown) => {
     console.error('Could not send a voice message', failure);
     const otherwise = 'Could not send the voice message';
     return kind === 'channel' && isRefused(failure) ? failureText(failure, otherwise) : otherwise;
   };
+  const id = addWords(draftId, { replyTo: draftIn(draftId).replyTo });
   // Files that could not be sent go on waiting.
-  changeDraft(id, draft => ({ ...draft, error: draft.files.length > 0 ? draft.error : '' }));
-  const end = beginUploads(id, [item]);
+  changeDraft(draftId, draft => ({
+    ...draft,
+    replyTo: null,
+    error: draft.files.length > 0 ? draft.error : '',
+  }));
+  const end = beginUploads(draftId, [item]);
   try {
     const upload = await uploadFile<UploadResult>(recording);
-    if (draftIn(id).replyTo === replyTo) answerInDraft(id, null);
     const attachment = { ...outgoing(item, upload), type: upload.type || recording.type };
-    const to = { ...toConversation(conversation), whyNot: whyNoVoice };
-    void post(to, addWords(id, { replyTo, attachment, file: { ...item, upload } }));
+    changeWords(draftId, id, { attachment, file: { ...item, upload } });
+    void post({ ...toConversation(conversation), whyNot: whyNoVoice }, id);
   } catch (failure) {
-    const error = whyNoVoice(failure);
-    addToDraft(id, item);
-    changeDraft(id, draft => ({ ...draft, error, isLineError: false }));
-    tellUnsent(id);
+    addToDraft(draftId, item);
+    await returnFiles(draftId, [item], { id, state: 'refused', error: whyNoVoice(failure) });
   }
   end();
 }
@@ -138,18 +168,6 @@ function beginUploads(draftId: string, files: readonly PendingAttachment[]): () 
     changeDraft(draftId, draft => ({ ...draft, uploads: draft.uploads.filter(id => !ids.includes(id)) }));
 }
 
-const CHOOSE_AGAIN = 'This file cannot be read any more. Please choose it again.';
-
-/** Not after it was changed on the disk, nor if it is a folder. For the browser, that is a request without an answer. */
-const canBeRead = (file: File): Promise<boolean> =>
-  file
-    .slice(0, 1)
-    .arrayBuffer()
-    .then(
-      () => true,
-      () => false,
-    );
-
 async function sendFiles(
   to: Destination,
   files: readonly PendingAttachment[],
@@ -157,8 +175,8 @@ async function sendFiles(
 ): Promise<boolean> {
   const { draftId } = to;
   let wordsId: string | null = firstId;
-  let isAllRead = true;
-  for (const { id, url } of files) {
+  let unreadable: UnreadableFile | null = null;
+  for (const { id } of files) {
     // A file that was taken out meanwhile is not sent.
     const before = fileInDraft(draftId, id);
     if (!before) continue;
@@ -169,40 +187,38 @@ async function sendFiles(
         (await uploadFile<UploadResult>(before.file, progress => changeFile(draftId, id, { progress })));
       const item = fileInDraft(draftId, id);
       if (!item) continue;
-      copyKnownSize(url, mediaUrl(upload.url));
-      changeWords(draftId, wordsId, { attachment: outgoing(item, upload), file: { ...item, upload } });
+      attach(draftId, wordsId, { ...item, upload });
     } catch (failure) {
-      if (!(await canBeRead(before.file))) {
+      if (failure instanceof UnreadableFile) {
         // It stays, and the text goes with the next one.
-        isAllRead = false;
+        unreadable = failure;
         continue;
       }
       const state = isRefused(failure) ? 'refused' : 'unsent';
-      await leaveInTray(draftId, wordsId, state, to.whyNot(failure, { file: before }));
+      const error = to.whyNot(failure, { file: before });
+      await returnFiles(draftId, files, { id: wordsId, state, error });
       return false;
     }
     // The server has it: from here on it is kept with its text.
-    changeDraft(draftId, ({ files, uploads, ...draft }) => ({
-      ...draft,
-      files: files.filter(one => one.id !== id),
-      uploads: uploads.filter(one => one !== id),
-    }));
+    leaveTray(draftId, id);
     if (!(await post(to, wordsId)) && !(await hasArrived(to, wordsId, id))) {
-      if (files.some(one => fileInDraft(draftId, one.id))) {
-        changeDraft(draftId, draft => ({ ...draft, error: draft.error || 'Not sent.' }));
-        tellUnsent(draftId);
-      }
+      // If it is back in the tray, the others wait there with it.
+      if (!fileInDraft(draftId, id) && files.some(one => fileInDraft(draftId, one.id)))
+        await returnFiles(draftId, files, { id: addWords(draftId, {}), state: 'unsent', error: 'Not sent.' });
       return false;
     }
     wordsId = null;
   }
-  if (isAllRead) {
-    if (wordsId) moveWords(draftId, wordsId, 'unsent');
-    return true;
-  }
-  await leaveInTray(draftId, wordsId ?? '', 'refused', CHOOSE_AGAIN);
-  tellUnsent(draftId);
-  return false;
+  if (unreadable) {
+    const { message: error } = unreadable;
+    await returnFiles(draftId, files, { id: wordsId ?? addWords(draftId, {}), state: 'refused', error });
+  } else if (wordsId) moveWords(draftId, wordsId, 'unsent');
+  return !unreadable;
+}
+
+function attach(draftId: string, id: string, file: PendingAttachment & { readonly upload: UploadResult }) {
+  copyKnownSize(file.url, mediaUrl(file.upload.url));
+  changeWords(draftId, id, { attachment: outgoing(file, file.upload), file });
 }
 
 /** Whether a file is posted although its answer was lost. One that is not goes back into the tray, or stands above the field. */
@@ -211,8 +227,28 @@ async function hasArrived(to: Destination, id: string, fileId: string): Promise<
   return !wordsIn(to.draftId, id) && !fileInDraft(to.draftId, fileId);
 }
 
-/** By draft: while the first message waits for the list to load, the second must not overtake it. */
+/** Uploads a file that waits above the field. Gives whether the server has it now. */
+async function uploadAgain(to: Destination, id: string, file: PendingAttachment): Promise<boolean> {
+  const { draftId } = to;
+  const end = beginUploads(draftId, [file]);
+  try {
+    attach(draftId, id, { ...file, upload: file.upload ?? (await uploadFile<UploadResult>(file.file)) });
+    return true;
+  } catch (failure) {
+    moveWords(draftId, id, isRefused(failure) ? 'refused' : 'unsent', to.whyNot(failure, { file }));
+    return false;
+  } finally {
+    end();
+  }
+}
+
 const turns = new Map<string, ReturnType<typeof inTurn>>();
+
+function turnOf(key: string) {
+  const turn = turns.get(key) ?? inTurn();
+  turns.set(key, turn);
+  return turn;
+}
 
 /**
  * Posts one message. Its text stays in the draft until it is in the conversation's list, whatever happens to the
@@ -221,11 +257,16 @@ const turns = new Map<string, ReturnType<typeof inTurn>>();
 export async function post(to: Destination, id: string): Promise<boolean> {
   const { draftId } = to;
   changeWords(draftId, id, { state: 'waiting' });
-  const turn = turns.get(draftId) ?? inTurn();
-  turns.set(draftId, turn);
+  const { file, attachment } = wordsIn(draftId, id) ?? {};
+  if (file && !attachment) {
+    // One after the other, so that they arrive in their order.
+    const isThere = await turnOf(`files in ${draftId}`)(() => uploadAgain(to, id, file));
+    if (!isThere) return false;
+  }
   // Asked for at once: the waits of several messages do not add up.
   const newest = to.newest();
-  const after = await turn(() => newest);
+  // While the first message waits for the list to load, the second must not overtake it.
+  const after = await turnOf(draftId)(() => newest);
   changeWords(draftId, id, { state: 'sending', after });
   const words = wordsIn(draftId, id);
   if (!words) return true;
@@ -247,6 +288,7 @@ function whyNot(
   failure: unknown,
   { sendAt, attachment, file }: Partial<Words>,
 ): string {
+  if (failure instanceof UnreadableFile) return failure.message;
   if (sendAt) return failureText(failure, 'Could not schedule the message.');
   if (kind === 'channel') return failureText(failure, attachment || file ? 'Upload failed.' : undefined);
   const what = file ? 'attachment' : attachment ? 'media' : 'message';

@@ -73,7 +73,7 @@ export function moveWords(draftId: string, id: string, state: WordsState | null,
     // An error where nothing waits is about files that ended with their page, and nothing else tells of them.
     const why = files.length === 0 && draft.error ? {} : { error, isLineError: state === 'unsent' };
     changeDraft(draftId, () => ({ ...draft, words: others, text, replyTo, files, ...why }));
-  } else if (state && (text || attachment || !isBack)) {
+  } else if (state && (text || attachment || file || !isBack)) {
     changeWords(draftId, id, { state, error });
   } else if (words.scheduledId && words.state !== 'gone') {
     changeWords(draftId, id, { state: 'gone' });
@@ -86,18 +86,19 @@ export function moveWords(draftId: string, id: string, state: WordsState | null,
 
 /**
  * Puts the comment of a file that stays in the tray before what was typed since: that alone would go with the file. Not into
- * an answer to another message.
+ * an answer to another message. Gives whether it has done so.
  */
-export async function returnComment(draftId: string, id: string): Promise<void> {
-  if (!(await mayChangeText())) return;
+export async function returnComment(draftId: string, id: string): Promise<boolean> {
+  if (!(await mayChangeText())) return false;
   const draft = draftIn(draftId);
   const comment = wordsIn(draftId, id);
-  if (!comment || !draft.text || !isNewest(draft, comment)) return;
+  if (!comment || !draft.text || !isNewest(draft, comment)) return false;
   const { replyTo } = comment;
-  if (draft.replyTo && draft.replyTo.id !== replyTo?.id) return;
+  if (draft.replyTo && draft.replyTo.id !== replyTo?.id) return false;
   const text = [comment.text, draft.text].filter(Boolean).join('\n');
   changeDraft(draftId, () => ({ ...draft, text, replyTo }));
   changeWords(draftId, id, { text: '' });
+  return true;
 }
 
 /** Empties the field, and adds its text to those that are to be sent. Gives its id. */

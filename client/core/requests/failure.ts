@@ -24,6 +24,13 @@ export class Failure extends Error {
   }
 }
 
+/** What was to be uploaded was changed on the disk since it was chosen, or is a folder. */
+export class UnreadableFile extends Failure {
+  constructor() {
+    super('refused', 'This file cannot be read any more. Please choose it again.');
+  }
+}
+
 /**
  * An error with other words for a failure names that as its cause. For any other error, nobody knows what was done before
  * it.

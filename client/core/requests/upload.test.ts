@@ -58,6 +58,15 @@ test.each<[string, Answer, number, string]>([
   await expect(uploadFile(photo)).rejects.toMatchObject({ status, message });
 });
 
+test('a file that cannot be read any more is no fault of the line', async () => {
+  answer = request => request.socket.destroy();
+  const changed = new File(['a photo'], 'photo.png');
+  const slice = () => ({ arrayBuffer: () => Promise.reject(new DOMException('', 'NotReadableError')) });
+  await expect(uploadFile(Object.assign(changed, { slice }))).rejects.toMatchObject({
+    message: 'This file cannot be read any more. Please choose it again.',
+  });
+});
+
 test('an upload of which nothing moves any more fails instead of blocking what comes after it', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const arrived = new Promise<void>(resolve => {

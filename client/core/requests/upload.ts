@@ -1,6 +1,6 @@
 import type { UploadResult } from '#contract/chat/media.ts';
 import { API_BASE } from '../platform/origins.ts';
-import { Failure } from './failure.ts';
+import { Failure, isRefused, UnreadableFile } from './failure.ts';
 import { noAnswer, restAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
 import { getAccessToken } from './session/tokens.ts';
@@ -10,6 +10,15 @@ export type OnProgress = (fraction: number) => void;
 
 /** However long a large file takes, an upload ends when nothing of it has moved for this long. */
 const STALLED_AFTER_MS = 30_000;
+
+const canBeRead = (file: File): Promise<boolean> =>
+  file
+    .slice(0, 1)
+    .arrayBuffer()
+    .then(
+      () => true,
+      () => false,
+    );
 
 /** Sends one file. Repairs an expired token once, like every other request. */
 export async function uploadFile<Answer = UploadResult>(
@@ -24,6 +33,8 @@ export async function uploadFile<Answer = UploadResult>(
   } catch (error) {
     const expired = error instanceof Failure && error.status === 401;
     if (expired && (await renewToken(token))) return send();
+    // For the browser, that is a request without an answer.
+    if (!isRefused(error) && !(await canBeRead(file))) throw new UnreadableFile();
     throw error;
   }
 }
