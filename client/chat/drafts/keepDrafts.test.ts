@@ -1,19 +1,20 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { tellNews, useNews } from '#core/notifications/news.ts';
 import { wouldLose } from '#core/platform/reloadApp.ts';
+import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { wouldDeleteUnsent } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { changeDraft, draftIn, openDraft, useDrafts, type Words } from './drafts.ts';
 import { addToDraft, removeFromDraft } from './field.ts';
 import { keepDrafts } from './keepDrafts.ts';
-import { sendRecording } from './sendDraft.ts';
-import { tellUnsent } from './tellUnsent.ts';
+import { sendDraft, sendRecording } from './sendDraft.ts';
+import { showDraft, tellUnsent } from './tellUnsent.ts';
 import { pendingFile } from './tray.ts';
-import { returnWords } from './words.ts';
+import { addWords, moveWords, returnWords } from './words.ts';
 
 vi.mock('#core/requests/upload.ts');
 
@@ -65,23 +66,33 @@ test('what was not sent in a thread leads back into it, also after a reload, unt
   expect(reload()).toBeUndefined();
 });
 
-test('files that a phone has dropped with their page are told of once, and none that were sent before', () => {
+/** A phone that may drop the page once somebody has left it. */
+function openOnPhone() {
   useAuth.setState({ user: { id: 'maya' } as User });
   useDrafts.setState({}, true);
   tellNews(null);
   const hidden = vi.spyOn(document, 'hidden', 'get');
-  /** No view ends, and the window's next page has only what was left by then. */
-  const drop = () => {
-    const left = sessionStorage.getItem('quorvel:drafts') ?? '';
-    useDrafts.setState({}, true);
-    sessionStorage.setItem('quorvel:drafts', left);
-    hidden.mockReturnValue(false);
-    keepDrafts();
-  };
-  const leave = () => {
-    hidden.mockReturnValue(true);
+  onTestFinished(() => hidden.mockRestore());
+  const hide = (isHidden: boolean) => {
+    hidden.mockReturnValue(isHidden);
     document.dispatchEvent(new Event('visibilitychange'));
   };
+  return {
+    leave: () => hide(true),
+    comeBack: () => hide(false),
+    /** No view ends, and the window's next page has only what was left by then. */
+    drop() {
+      const left = sessionStorage.getItem('quorvel:drafts') ?? '';
+      useDrafts.setState({}, true);
+      sessionStorage.setItem('quorvel:drafts', left);
+      hidden.mockReturnValue(false);
+      keepDrafts();
+    },
+  };
+}
+
+test('files that a phone has dropped with their page are told of once, and none that were sent before', () => {
+  const { leave, drop } = openOnPhone();
   const file = pendingFile(new File(['x'], 'soup.jpg'));
   keepDrafts();
   for (const id of ['porch', 'menu', 'sofa']) {
@@ -109,7 +120,42 @@ test('files that a phone has dropped with their page are told of once, and none 
   leave();
   drop();
   expect(errors()).toEqual(['', '', '']);
-  hidden.mockRestore();
+});
+
+test.each([
+  {
+    what: 'A photo',
+    title: 'Your files were not sent',
+    async fail(draftId: string) {
+      vi.mocked(uploadFile).mockRejectedValueOnce(new Failure('unknown', UNREACHABLE));
+      addToDraft(draftId, pendingFile(new File(['x'], 'soup.jpg')));
+      await sendDraft(channelConversation(draftId));
+    },
+  },
+  {
+    what: 'A text',
+    title: 'Your message was not sent',
+    async fail(draftId: string) {
+      moveWords(draftId, addWords(draftId, { text: 'Soup?' }), 'unsent', UNREACHABLE);
+    },
+  },
+])('$what that fails while its page is hidden is told of by the next one, unless it was seen', async one => {
+  const { leave, comeBack, drop } = openOnPhone();
+  keepDrafts();
+  for (const isSeen of [false, true]) {
+    tellNews(null);
+    openDraft({ kind: 'channel', id: 'attic' });
+    const close = showDraft('attic');
+    leave();
+    await one.fail('attic');
+    if (isSeen) {
+      comeBack();
+      leave();
+    }
+    close();
+    drop();
+    expect(useNews.getState().news?.title).toBe(isSeen ? undefined : one.title);
+  }
 });
 
 test('what a hidden window has kept is deleted when its user signs out in another one', () => {

@@ -1,6 +1,7 @@
 import type { OutgoingAttachment } from '#contract/chat/messages.ts';
 import { together } from '#core/listeners.ts';
 import type { Answered } from '#core/messages/conversation.ts';
+import { useNews } from '#core/notifications/news.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { newId } from '#core/records/newId.ts';
 import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
@@ -101,17 +102,26 @@ const keptDraft = record({
 });
 const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
 
+/** A file that the server does not have: it ends with the page. */
+const isFileOnly = ({ file, attachment }: Words) => file !== undefined && !attachment;
+
 /** Stores all drafts, without their files, for this window's next page. */
 function leaveDrafts(userId: string): void {
   const drafts = Object.entries(useDrafts.getState())
-    .map(([draftId, { files, words, ...draft }]) => ({
-      draftId,
-      // Files that only waited are missed where they were chosen.
-      unseen: isUploading(draft) ? FILES_LOST : unseenIn(draftId),
-      hadFiles: files.length > 0 || isUploading(draft),
-      ...draft,
-      words: words.map(({ file, state: place, ...one }) => ({ ...one, place })),
-    }))
+    .map(([draftId, { files, words, ...draft }]) => {
+      const hadFiles = files.length > 0 || isUploading(draft) || words.some(isFileOnly);
+      const unseen = unseenIn(draftId);
+      return {
+        draftId,
+        // Files that only waited are missed where they were chosen.
+        unseen: isUploading(draft) || (hadFiles && unseen) ? FILES_LOST : unseen,
+        hadFiles,
+        ...draft,
+        words: words
+          .filter(one => one.text || !isFileOnly(one))
+          .map(({ file, state: place, ...one }) => ({ ...one, place })),
+      };
+    })
     .filter(
       ({ text, replyTo, edit, ...lists }) =>
         text ||
@@ -180,10 +190,13 @@ export function keepDrafts(): () => void {
   const onVisibility = () => (document.hidden ? leave() : takeLeft(KEY));
   window.addEventListener('pagehide', leave);
   document.addEventListener('visibilitychange', onVisibility);
+  // Phones may end a hidden page at any moment, without a word: what has been sent by then is not to be sent again, and what
+  // has failed is to be told of.
+  const onChange = () => document.hidden && leave();
   return together([
     leave,
-    // Phones may end a hidden page at any moment, without a word: what has been sent by then is not to be sent again.
-    useDrafts.subscribe(() => document.hidden && leave()),
+    useDrafts.subscribe(onChange),
+    useNews.subscribe(onChange),
     watchArrivals(),
     askBeforeUnload(() => isAny(draft => filesIn(draft).length > 0 || isUploading(draft))),
     askBeforeSignOut(() =>

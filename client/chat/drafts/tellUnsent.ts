@@ -22,14 +22,22 @@ let told: { readonly draftId: string; readonly news: News } | null = null;
 /** What the user has not seen yet, by draft. There is room for one toast: the others follow once its draft was opened. */
 const unseen = new Map<string, News>();
 
-/** For a field while it is on screen: what has failed there is seen. Gives the function that ends it. */
+/** For a field while it is on screen: what has failed there is seen, once somebody looks. Gives the function that ends it. */
 export function showDraft(draftId: string): () => void {
   const field = { draftId };
   shown.add(field);
-  unseen.delete(draftId);
-  const { news } = useNews.getState();
-  if (told?.draftId === draftId && (news === null || news === told.news)) tellNext();
-  return () => shown.delete(field);
+  const see = () => {
+    if (document.hidden) return;
+    unseen.delete(draftId);
+    const { news } = useNews.getState();
+    if (told?.draftId === draftId && (news === null || news === told.news)) tellNext();
+  };
+  see();
+  document.addEventListener('visibilitychange', see);
+  return () => {
+    shown.delete(field);
+    document.removeEventListener('visibilitychange', see);
+  };
 }
 
 /** What the user was told of that draft and has neither looked at nor dismissed, for the next page. */
@@ -52,7 +60,8 @@ function tellNext(): void {
 export function tellUnsent(draftId: string, title = 'Your message was not sent'): void {
   const draft = draftIn(draftId);
   const { chat } = draft;
-  if (!chat || !isUnsent(draft) || [...shown].some(field => field.draftId === draftId)) return;
+  const isSeen = !document.hidden && [...shown].some(field => field.draftId === draftId);
+  if (!chat || !isUnsent(draft) || isSeen) return;
   const news: News = {
     title,
     text: title === FILES_LOST ? 'Please choose them again.' : 'It waits where you wrote it.',
