@@ -127,6 +127,14 @@ it('pastes the text of a spreadsheet, not the picture of it', async () => {
   expect(document.querySelector('.attachment')).not.toBeNull();
 });
 
+it('keeps the keyboard after a message is sent, also where a field that is moved loses it', async () => {
+  Object.assign(field().parentElement ?? {}, { moveBefore: () => field().blur() });
+  field().focus();
+  await type('Soup?');
+  await press('Enter');
+  expect([field().value, document.activeElement]).toEqual(['', field()]);
+});
+
 it('sends with Enter, and not without words', async () => {
   await press('Enter');
   await type('  ');

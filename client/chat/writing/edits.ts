@@ -27,8 +27,12 @@ export function writeAtEnd(field: HTMLTextAreaElement, options?: FocusOptions): 
  * longer taken back. Chromium would mix it with the new text.
  */
 export function forgetUndo(field: HTMLTextAreaElement): void {
-  // A field that is moved loses its undo history, and nothing else: not even the focus. A phone's keyboard might close.
-  if (hasOwnKeyboard()) field.parentElement?.moveBefore?.(field, field.nextSibling);
+  // A phone's keyboard might close.
+  if (!hasOwnKeyboard()) return;
+  const { activeElement } = document;
+  // A field that is moved loses its undo history, and in Firefox the focus, too.
+  field.parentElement?.moveBefore?.(field, field.nextSibling);
+  if (activeElement === field) field.focus({ preventScroll: true });
 }
 
 /** Replaces `from` to `to` of a text and then selects a part of the new text. */
