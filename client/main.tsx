@@ -15,7 +15,7 @@ import { CrashBoundary } from '#shell/CrashBoundary.tsx';
 import { setupNativeShell } from '#shell/nativeShell.ts';
 import { capturePendingLinks } from '#shell/pendingLinks.ts';
 import { mendSafari } from '#shell/phoneQuirks.ts';
-import { refuseStrayFiles } from '#shell/refuseFiles.ts';
+import { refuseStrayDrops } from '#shell/refuseDrops.ts';
 import { loadWorkspace } from '#shell/workspaceCode.ts';
 import { hasJustShifted } from '#ui/layoutShifts.ts';
 
@@ -33,7 +33,7 @@ function bootRenderer() {
   ignoreStrayTyping();
   guardMouseFocus();
   hideBrokenPictures();
-  refuseStrayFiles();
+  refuseStrayDrops();
 
   // Before anything is drawn: the first picture has the user's look, and the requests are on their way meanwhile.
   useSettings.getState().apply();
