@@ -60,8 +60,8 @@ const DECIDED_WITHIN_MS = 20_000;
  * The same for what must not arrive twice, such as a message. The server may answer everything else, and still carry this
  * out later: so the connection is replaced, after which nothing of it arrives any more.
  */
-export const decided = <Answer>(answer: Promise<Answer>): Promise<Answer> =>
-  ended(DECIDED_WITHIN_MS, answered(answer), hardReconnect);
+export const decided = <Answer>(answer: Promise<Answer>, replace = hardReconnect): Promise<Answer> =>
+  ended(DECIDED_WITHIN_MS, answered(answer), replace);
 
 /**
  * Watches over the hub: finds connections that died while the device slept, and follows the network. What has to be sent

@@ -270,6 +270,23 @@ test('a film that began at once on an idle television is not queued after a lost
   await line.close();
 });
 
+test('what the server takes and never answers is decided by a new connection, on which it cannot arrive late', async () => {
+  await session.start();
+  const { connection } = session;
+  const { connectionId } = connection;
+  const invoke = connection.invoke.bind(connection) as (name: string, ...args: unknown[]) => Promise<unknown>;
+  const leaveOut = (name: string, ...args: unknown[]) =>
+    name === 'SendChat' ? new Promise(() => undefined) : invoke(name, ...args);
+  vi.spyOn(connection, 'invoke').mockImplementation(leaveOut as typeof connection.invoke);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  const lost = expect(session.sendChat('Soup?')).rejects.toThrow('Reconnect');
+  await vi.advanceTimersByTimeAsync(25_000);
+  await lost;
+  vi.useRealTimers();
+  await vi.waitFor(async () => expect(await session.ownChatSince(0)).toEqual([]), 5_000);
+  expect(connection.connectionId).not.toBe(connectionId);
+});
+
 test('it is back soon after the page has found the server again', async () => {
   await session.start();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });

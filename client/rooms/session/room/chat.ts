@@ -1,5 +1,6 @@
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { within } from '#core/async.ts';
+import { decided } from '#core/hub/supervision.ts';
 import { listeners, nextCall } from '#core/listeners.ts';
 import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, RoomChat } from '../loungeSession.ts';
@@ -66,7 +67,7 @@ export function createRoomChat(
   });
 
   const commands: Commands = {
-    sendChat: text => link.command(OFFLINE, () => hub.invoke('SendChat', text)),
+    sendChat: text => link.command(OFFLINE, () => decided(hub.invoke('SendChat', text), hub.stop)),
     async ownChatSince(messageId) {
       if (link.isUp() && !isUpToDate) await within(LATEST_WITHIN_MS, nextCall(latestCame));
       const reachesBack = () => room.chatHistoryComplete || (room.messages[0]?.id ?? 0) <= messageId;
