@@ -80,6 +80,10 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
     [],
   );
   const onClose = () => leaveCodes(props.onClose);
+  const logOut = async () => {
+    if (await wouldDeleteUnsent()) setIsLoggingOut(true);
+    else void useAuth.getState().logout();
+  };
 
   const { images } = profile;
 
@@ -94,7 +98,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
           <>
             <EmailForm form={email} />
             <PasswordForm form={password} />
-            <MfaSettings isSought={isForMfa} />
+            <MfaSettings isSought={isForMfa} onSignOut={logOut} />
             <BlockedPeople />
           </>
         );
@@ -148,16 +152,7 @@ function Settings({ page: opened, isForMfa, user, ...props }: SettingsProps & { 
             >
               Restart app
             </RowItem>
-            <RowItem
-              icon={<LogOut />}
-              danger
-              onClick={() =>
-                leaveCodes(async () => {
-                  if (await wouldDeleteUnsent()) setIsLoggingOut(true);
-                  else void useAuth.getState().logout();
-                })
-              }
-            >
+            <RowItem icon={<LogOut />} danger onClick={() => leaveCodes(logOut)}>
               Log out
             </RowItem>
             <small>Quorvel v{APP_VERSION}</small>

@@ -44,7 +44,10 @@ const FORMS: readonly Form[] = [
     deed: 'Changing your password',
   },
   {
-    open: async () => (await import('#settings/account/MfaSettings.tsx')).MfaSettings,
+    async open() {
+      const { MfaSettings } = await import('#settings/account/MfaSettings.tsx');
+      return () => <MfaSettings onSignOut={nothing} />;
+    },
     async write() {
       await press('Set up authenticator');
       await fill('Enter the 6-digit code from the app', '123456');

@@ -278,6 +278,8 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     async leaveAfter(change, doubt) {
       try {
         await change();
+        // The server says why this session has ended, too. Signing out here instead would delete the drafts.
+        await api.tryRefresh();
       } catch (cause) {
         if (fateOf(cause) === 'unknown') lastDoubt = doubt;
         throw lastDoubt === doubt ? new Error(`${failureText(cause)} ${doubt}`, { cause }) : cause;

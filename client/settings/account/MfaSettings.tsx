@@ -34,8 +34,14 @@ const useLostCodes = create(() => ({ areLost: false }));
 
 const bringIntoView = (part: Element | null) => part?.scrollIntoView();
 
+type MfaSettingsProps = {
+  readonly isSought?: boolean | undefined;
+  /** Asks first where something unsent would be deleted. */
+  onSignOut(): unknown;
+};
+
 /** A second factor for signing in: a code from an authenticator, or one of the codes kept for the day it is lost. */
-export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefined }) {
+export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
   const {
     data: state,
     error,
@@ -215,7 +221,7 @@ export function MfaSettings({ isSought }: { readonly isSought?: boolean | undefi
               <Button
                 onClick={() => {
                   useRecoveryCodes.setState({ shown: null });
-                  void useAuth.getState().logout();
+                  onSignOut();
                 }}
               >
                 I saved them — sign out

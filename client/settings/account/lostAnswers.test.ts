@@ -21,7 +21,10 @@ afterEach(async () => {
   await line.close();
 });
 
-const open = async () => show((await import('./MfaSettings.tsx')).MfaSettings);
+const open = async () => {
+  const { MfaSettings } = await import('./MfaSettings.tsx');
+  show(() => createElement(MfaSettings, { onSignOut: () => undefined }));
+};
 const secret = () => document.querySelector('code')?.textContent ?? '';
 
 test('recovery codes that were lost with their answer are told of, and new ones offered', async () => {
@@ -67,6 +70,16 @@ test('recovery codes that were lost with their answer are told of, and new ones 
   await press('Close settings');
   await press('I saved them');
   expect(onClose).toHaveBeenCalled();
+
+  // Nor does what is half written elsewhere.
+  const { askBeforeSignOut } = await import('#core/session/askBeforeSignOut.ts');
+  const stopAsking = askBeforeSignOut(() => true);
+  const { useRecoveryCodes } = await import('./recoveryCodes.ts');
+  useRecoveryCodes.setState({ shown: ['porch-lamp'] });
+  await press('I saved them — sign out');
+  await see('What you have not sent or saved yet will be deleted.');
+  expect(useAuth.getState().user).not.toBeNull();
+  stopAsking();
 });
 
 /** Each change, made by the press of its button. */
@@ -103,6 +116,18 @@ const changes = {
     await fill('Authenticator code', authenticatorCode(key, Date.now() + 30_000));
   },
 };
+
+test.each(['Update password', 'Disable MFA and sign out'] as const)(
+  '"%s" ends the session by the server, not by the user: so their drafts stay',
+  async button => {
+    vi.spyOn(location, 'reload').mockReturnValue(undefined);
+    await changes[button]();
+    await press(button);
+    const { useAuth } = await import('#core/session/auth.ts');
+    await vi.waitFor(() => expect(useAuth.getState().status).toBe('unauthenticated'), 5_000);
+    expect(useAuth.getState().error).toContain('Please sign in again.');
+  },
+);
 
 test.each([
   [
