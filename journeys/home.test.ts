@@ -1,7 +1,7 @@
 import { devices } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { arrive, message, startApp } from './app.ts';
+import { arrive, look, message, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -89,6 +89,7 @@ test('somebody who asks becomes a friend, and can be taken off the list again', 
   await Promise.all([arrive(sam, 'sam'), arrive(luca, 'luca')]);
   await sam.getByRole('button', { name: 'Friends, 1 incoming request' }).click();
   await sam.getByText('Luca wants to be friends').waitFor();
+  await look(sam);
   await sam.getByRole('button', { name: 'Accept' }).click();
   await sam.getByRole('radio', { name: /^All/, checked: true }).waitFor();
 
@@ -106,6 +107,7 @@ test('somebody who asks becomes a friend, and can be taken off the list again', 
 
   await sam.getByText('Luca wants to be friends').waitFor();
   await luca.getByRole('radio', { name: /^Pending/ }).click();
+  await look(luca);
   await luca.getByRole('button', { name: 'Cancel' }).click();
   await sam.getByText('Luca wants to be friends').waitFor({ state: 'detached' });
 });

@@ -1,11 +1,19 @@
 import { devices, type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ServerMember } from '#contract/places/servers.ts';
+import type { Database } from '../localserver/database.ts';
+import { announce } from '../localserver/installation/announcement.ts';
 import { signIn } from '../localserver/testPerson.ts';
 import { arrive, choose, goToPorch, look, message, pressWhere, startApp } from './app.ts';
 import { liveDevices, sitDown, watchDevices } from './devices.ts';
 
-const app = startApp({ devices: true });
+let database: Database;
+const app = startApp({
+  devices: true,
+  more(all) {
+    database = all;
+  },
+});
 
 type Second = {
   /** In milliseconds. */
@@ -157,6 +165,10 @@ test('a press does nothing on a row that others have only just moved there', asy
     ({ name }: { name: string }) => name === 'The Back Porch',
   );
 
+  const write = async (to: typeof first) => {
+    const { hub } = await signIn(app.server, to?.user.userName ?? '');
+    await hub.invoke('SendDirectMessage', to?.id ?? '', 'Are you up?', null, null);
+  };
   const friends = async () => {
     await sam.getByRole('button', { name: /^Friends,/ }).press('Enter');
     await sam.getByRole('radio', { name: /^All/ }).click();
@@ -167,13 +179,11 @@ test('a press does nothing on a row that others have only just moved there', asy
   const channels = sam.getByRole('complementary', { name: 'Channels' });
   const rowIn = (list: Locator, text = '') => list.getByRole('listitem').filter({ hasText: text });
   const moves: readonly [what: string, row: Locator, by: () => Promise<unknown>, open?: typeof friends][] = [
+    ['a conversation, by a message in another', rowIn(direct, first?.user.displayName), () => write(last)],
     [
-      'a conversation, by a message in another',
-      rowIn(direct, first?.user.displayName),
-      async () => {
-        const { hub } = await signIn(app.server, last?.user.userName ?? '');
-        await hub.invoke('SendDirectMessage', last?.id ?? '', 'Are you up?', null, null);
-      },
+      'the same at Home',
+      rowIn(sam.getByRole('region', { name: 'Recent messages' }), last?.user.displayName),
+      () => write(first),
     ],
     [
       'a friend, by one who comes online above',
@@ -191,6 +201,11 @@ test('a press does nothing on a row that others have only just moved there', asy
       'a voice channel, by a new text channel above',
       rowIn(channels, 'Game table'),
       () => maya.ask('POST', `/api/servers/${porch}/channels`, { name: 'pantry', type: 'Text' }),
+    ],
+    [
+      'a voice channel, by a banner above everything',
+      rowIn(channels, 'Game table'),
+      async () => announce(database, { level: 'info', text: 'The lamp is changed.', until: null }),
     ],
   ];
   for (const [what, row, by, open] of moves) {

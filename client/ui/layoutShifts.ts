@@ -11,6 +11,8 @@ type Spot = {
   readonly since: number;
   /** Where it could be seen last. Missing if it is new. */
   readonly seen?: Place;
+  /** Its place is one in there. */
+  readonly scroller: Element;
 };
 
 const spots = new WeakMap<Element, Spot>();
@@ -49,7 +51,7 @@ export function watchShifts(scroller: Element, elements: () => readonly Element[
       const seen = last && now - last.since < UNSEEN_MS ? last.seen : last?.place;
       // Long lists draw their rows only when the reader comes near.
       const isMeant = isOpening || (!last && now - scrolledAt < UNSEEN_MS);
-      spots.set(element, { place, seen, since: isMeant ? Number.NEGATIVE_INFINITY : now });
+      spots.set(element, { place, seen, scroller, since: isMeant ? Number.NEGATIVE_INFINITY : now });
     }
   };
   return { measure, stop: () => scroller.removeEventListener('scroll', onScroll) };
@@ -63,8 +65,8 @@ function measureDue(): void {
 }
 
 /** The same for a list whose changes nobody tells: it is measured after each one in its scroller, once that is drawn. */
-export function watchList(list: Element, scroller: Element): () => void {
-  const rows = () => [...list.querySelectorAll('li')];
+export function watchList(list: Element, scroller: Element, row = 'li'): () => void {
+  const rows = () => [...list.querySelectorAll(row)];
   const shifts = watchShifts(scroller, rows);
   const measure = () => shifts.measure(!rows().some(row => spots.has(row)));
   const measureSoon = () => {
@@ -82,18 +84,41 @@ export function watchList(list: Element, scroller: Element): () => void {
   };
 }
 
+/** The same for all that can be pressed on a page that scrolls. To be used as a `ref`. */
+export const watchPage = (page: Element | null) => (page ? watchList(page, page, 'a, button') : undefined);
+
+/** The same for all that stands below the banners, which push it. To be used as a `ref`. */
+export function watchScreen(screen: Element | null): (() => void) | undefined {
+  if (!screen) return;
+  const shifts = watchShifts(document.documentElement, () => [screen]);
+  const sizes = new ResizeObserver(() => shifts.measure(!spots.has(screen)));
+  sizes.observe(screen);
+  return () => {
+    sizes.disconnect();
+    shifts.stop();
+  };
+}
+
 type Press = Pick<MouseEvent, 'target' | 'clientX' | 'clientY' | 'timeStamp'>;
 
 /** Whether what is pressed there has come under the pointer by itself, too lately to be meant. */
 export function hasJustShifted({ target, clientX, clientY, timeStamp }: Press): boolean {
   measureDue();
   let element = target instanceof Element ? target : null;
-  while (element && !spots.has(element)) element = element.parentElement;
-  const spot = element && spots.get(element);
-  if (!element || !spot || timeStamp - spot.since >= UNSEEN_MS) return false;
-  if (!spot.seen) return true;
-  const { left, top, right, bottom } = element.getBoundingClientRect();
-  const x = clientX + spot.place.x - spot.seen.x;
-  const y = clientY + spot.place.y - spot.seen.y;
+  let pressed = element?.closest('a, button');
+  let [x, y] = [clientX, clientY];
+  while (element) {
+    const spot = spots.get(element);
+    if (spot) pressed ??= element;
+    if (spot && timeStamp - spot.since < UNSEEN_MS) {
+      if (!spot.seen) return true;
+      x += spot.place.x - spot.seen.x;
+      y += spot.place.y - spot.seen.y;
+    }
+    // The scroller may have moved as well, with all that is in it.
+    element = spot?.scroller ?? element.parentElement;
+  }
+  if (!pressed || (x === clientX && y === clientY)) return false;
+  const { left, top, right, bottom } = pressed.getBoundingClientRect();
   return x < left || x > right || y < top || y > bottom;
 }

@@ -113,8 +113,11 @@ export function ModerationPage({ serverId }: { serverId: string }) {
         {canBan ? (
           <Loaded from={bans} loading={LOADING} empty={<p className="hint">Nobody is banned.</p>}>
             {people => (
-              <ul className={styles.people}>
-                {people.map(({ userId, name, reason }) => (
+              <LongList
+                className={styles.people}
+                items={people.map(ban => ({ ...ban, id: ban.userId }))}
+                textOf={({ name }) => name}
+                row={({ userId, name, reason }) => (
                   <li key={userId} className={styles.person}>
                     <span className="grow">
                       <b className="truncate">{name}</b>
@@ -130,8 +133,8 @@ export function ModerationPage({ serverId }: { serverId: string }) {
                       Unban
                     </Button>
                   </li>
-                ))}
-              </ul>
+                )}
+              />
             )}
           </Loaded>
         ) : (
