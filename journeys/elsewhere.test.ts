@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { arrive, enter, message, startApp } from './app.ts';
+import { arrive, enter, look, message, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -34,6 +34,7 @@ test('words for a channel that is deleted meanwhile are posted nowhere else, and
   await kofi.keyboard.press('Enter');
   const field = kofi.getByRole('textbox', { name: /^Message #/ });
   expect([await field.inputValue(), await message(kofi, 'attic').count()]).toEqual(['', 0]);
+  await look(kofi);
   await kofi.getByRole('button', { name: 'Copy what you wrote' }).click();
   await kofi.getByText('Copied!').waitFor();
   expect(await kofi.evaluate(() => navigator.clipboard.readText())).toBe('We hide the cake');
@@ -44,6 +45,7 @@ test('words for a channel that is deleted meanwhile are posted nowhere else, and
   // Also after a reload.
   await kofi.reload();
   await kofi.getByText('That channel is gone').waitFor();
+  await look(kofi);
   await kofi.getByRole('button', { name: 'Dismiss' }).click();
   await kofi.getByText('That channel is gone').waitFor({ state: 'detached' });
   await maya.hub.stop();

@@ -6,7 +6,7 @@ import type { Database } from '../localserver/database.ts';
 import { DEMO_PASSWORD } from '../localserver/demoData/addDemoData.ts';
 import { announce } from '../localserver/installation/announcement.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { arrive, goToPorch, message, say, signIn, startApp } from './app.ts';
+import { arrive, goToPorch, look, message, say, signIn, startApp } from './app.ts';
 
 let database: Database;
 const app = startApp({
@@ -137,6 +137,7 @@ test('what one does in one window is done in the other, and what ends on the pho
   database.reminders.set('soup', { userId: mayaId, messageId: soup.id, remindAt: new Date().toISOString() });
   const reminder = (page: Page) => page.getByText(/^Reminder from /);
   for (const page of windows) await reminder(page).waitFor();
+  await look(one);
   await one.getByRole('button', { name: 'Dismiss' }).click();
   for (const page of windows) await reminder(page).waitFor({ state: 'detached', timeout: 5_000 });
 

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Channel } from '#contract/places/servers.ts';
 import { signIn as connect } from '../localserver/testPerson.ts';
-import { arrive, message, say, startApp } from './app.ts';
+import { arrive, look, message, say, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -68,6 +68,7 @@ test('whatever is taken from somebody who is writing there, they keep each word,
   };
   const gone = (what: string) => theo.getByText(`${what} is gone`);
   const copy = async () => {
+    await look(theo);
     await theo.getByRole('button', { name: 'Copy what you wrote' }).click();
     return theo.evaluate(() => navigator.clipboard.readText());
   };

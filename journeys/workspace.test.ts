@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, goToPorch, startApp } from './app.ts';
+import { arrive, goToPorch, look, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
 
 const app = startApp();
@@ -60,6 +60,7 @@ test('an evening from signing in to signing out tells what has to be told, and n
   await jump(sam, 'maya');
   await sam.getByRole('button', { name: /^Buzz/ }).click();
   await maya.getByText('Sam buzzed you!').waitFor();
+  await look(maya);
   await maya.getByRole('button', { name: 'Buzz back' }).click();
   await sam.getByText('Maya buzzed you!').waitFor();
 

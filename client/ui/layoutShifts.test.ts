@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { hasJustShifted, watchList } from './layoutShifts.ts';
+import { hasJustShifted, noteSurprise, watchList } from './layoutShifts.ts';
 
 const ROW = 40;
 
@@ -96,6 +96,7 @@ test.each<[string, () => unknown, number, string | null]>([
     50,
     'Noor',
   ],
+  ['something has come over it by itself', () => noteSurprise(list.children[1] ?? null), 50, null],
   ['another list has just opened', () => show('Ada Wren Otis'), 50, 'Wren'],
   [
     'another list has just opened, in two steps',

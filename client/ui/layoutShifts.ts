@@ -11,8 +11,8 @@ type Spot = {
   readonly since: number;
   /** Where it could be seen last. Missing if it is new. */
   readonly seen?: Place;
-  /** Its place is one in there. */
-  readonly scroller: Element;
+  /** Its place is one in there. Missing for what lies over the page. */
+  readonly scroller?: Element;
 };
 
 const spots = new WeakMap<Element, Spot>();
@@ -97,6 +97,11 @@ export function watchScreen(screen: Element | null): (() => void) | undefined {
     sizes.disconnect();
     shifts.stop();
   };
+}
+
+/** For what comes by itself, and lies over what one may be about to press. Can be used as a `ref`. */
+export function noteSurprise(notice: Element | null): void {
+  if (notice) spots.set(notice, { place: { x: 0, y: 0 }, since: performance.now() });
 }
 
 type Press = Pick<MouseEvent, 'target' | 'clientX' | 'clientY' | 'timeStamp'>;

@@ -2,6 +2,7 @@ import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { useFriend } from '#core/people/friends.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { noteSurprise } from '#ui/layoutShifts.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './atYourDoor.module.css';
@@ -18,7 +19,12 @@ type AtYourDoorProps = {
 /** The visitors at the user's door. */
 export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: AtYourDoorProps) {
   return (
-    <section className={`float ${styles.door}`} aria-label="Room entry requests" data-notice>
+    <section
+      ref={noteSurprise}
+      className={`float ${styles.door}`}
+      aria-label="Room entry requests"
+      data-notice
+    >
       <header>
         <i aria-hidden="true">🚪</i>
         <div>

@@ -1,5 +1,6 @@
 import { Children, isValidElement, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useFadingExit } from '../layers/leaveBehind.ts';
+import { noteSurprise } from '../layoutShifts.ts';
 
 type ToastProps = {
   /** Who or what it is about: an avatar, a place. */
@@ -19,6 +20,7 @@ type ToastProps = {
 export function Toast({ picture, over, title, text, end, actions, lasts }: ToastProps) {
   const box = useRef<HTMLDivElement>(null);
   useFadingExit(box);
+  useLayoutEffect(() => noteSurprise(box.current), []);
   return (
     <div ref={box} className="float toast" role="status">
       {picture}
