@@ -57,8 +57,9 @@ function UnlockForm({ status: { lockedUntil }, note, onUnlocked }: UnlockScreenP
 
   const unlock = () =>
     run({ deed: TOLD_HERE_ONLY }, async () => {
-      // Each code works for one try, right or wrong.
-      const { token } = await adminApi.adminUnlock(password, code).finally(() => setCode(''));
+      // Each code works for one try, right or wrong. The next one may be typed by then.
+      const forget = () => setCode(now => (now === code ? '' : now));
+      const { token } = await adminApi.adminUnlock(password, code).finally(forget);
       if (isThere()) onUnlocked(token);
       // Nobody would lock what has opened after the console was closed.
       else await adminApi.adminLock(token);

@@ -1,10 +1,27 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, fill, leave, press, show } from '#core/testing/screen.ts';
+import type { AdminStatus } from '#contract/installation/adminRecords.ts';
+import { holdBack, intercept } from '#core/testing/page.ts';
+import { eachOnPageOf, fieldOf, fill, leave, press, show } from '#core/testing/screen.ts';
 import { authenticatorCode } from '../../../localserver/testPerson.ts';
 
 eachOnPageOf('maya');
+
+test('the next code, typed while the last one is being refused, stays', async () => {
+  const { UnlockScreen } = await import('./UnlockScreen.tsx');
+  const unlock = holdBack('/api/admin/unlock');
+  const nothing = () => undefined;
+  const status = { mfaEnabled: true } as AdminStatus;
+  show(() => <UnlockScreen status={status} note="" onUnlocked={nothing} onOpenSecurity={nothing} />);
+  await fill('Password', 'porch-light');
+  await fill('Authenticator code', '000000');
+  await press('Unlock');
+  await vi.waitFor(() => expect(unlock.sent).toHaveBeenCalled());
+  await fill('Authenticator code', '111111');
+  unlock.letGo();
+  await vi.waitFor(() => expect(document.querySelector('[role=alert]')).not.toBeNull());
+  expect((await fieldOf('Authenticator code')).value).toBe('111111');
+});
 
 test('a console that is unlocked after it was closed is locked again', async () => {
   const { api } = await import('#core/requests/api.ts');
