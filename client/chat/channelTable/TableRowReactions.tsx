@@ -64,7 +64,8 @@ export function TableRowReactions({ channelId, row, currentUserId, usersById }: 
         aria-haspopup="dialog"
         aria-expanded={pickerAt !== null}
         aria-disabled={busy}
-        onClick={({ currentTarget }) => setPickerAt(currentTarget)}
+        // The answer would close it again.
+        onClick={({ currentTarget }) => busy || setPickerAt(currentTarget)}
       >
         <SmilePlus className="icon-small" />
       </IconButton>

@@ -1,0 +1,28 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import type { TableRow } from '#contract/chat/channelTables.ts';
+import { api } from '#core/requests/api.ts';
+import { leave, press, show } from '#core/testing/screen.ts';
+import { TableRowReactions } from './TableRowReactions.tsx';
+
+afterEach(leave);
+
+test('the answer to a reaction closes no picker that was opened for the next one', async () => {
+  let answer: (now: []) => void = () => undefined;
+  const reacting = new Promise<[]>(resolve => {
+    answer = resolve;
+  });
+  vi.spyOn(api, 'setTableRowReaction').mockReturnValue(reacting);
+  const row = { id: 'soup', reactions: [{ emoji: '🍲', userIds: ['sam'] }] } as unknown as TableRow;
+  show(() => <TableRowReactions channelId="menu" row={row} currentUserId="sam" usersById={new Map()} />);
+  await press('🍲, 1 reactions');
+  const add = document.querySelector<HTMLElement>('[aria-label="Add reaction"]');
+  const isOpen = (expected: boolean) =>
+    vi.waitFor(() => expect(add?.getAttribute('aria-expanded')).toBe(`${expected}`));
+  add?.click();
+  await new Promise(resolve => setTimeout(resolve, 20));
+  await isOpen(false);
+  answer([]);
+  await press('Add reaction');
+  await isOpen(true);
+});
