@@ -60,14 +60,14 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
     });
   }, [session, draftId]);
 
-  async function send(event: FormEvent) {
+  function send(event: FormEvent) {
     event.preventDefault();
     if (isBlank(text)) return;
-    // Before the answer: by then the user may be writing elsewhere, and would go on here.
+    // Before the answer: by then the user may be writing elsewhere, or reading further up.
     field.current?.focus();
-    if (!(await sendField(toRoom(session, draftId)))) return;
     history.showNewest();
     setOpen(true);
+    void sendField(toRoom(session, draftId));
   }
 
   return (

@@ -5,7 +5,7 @@ import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import type { PublicUser } from '#contract/people/session.ts';
 import { blocks } from '#core/people/blocks.ts';
 import { Failure } from '#core/requests/failure.ts';
-import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
+import { fieldOf, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { RoomChatPanel } from './RoomChatPanel.tsx';
 
@@ -101,7 +101,7 @@ test('a half-written text is kept when the room closes, until it is sent', async
   expect(sendChat).toHaveBeenLastCalledWith('Is that chair free?');
 });
 
-test('a line that takes long to arrive takes the focus from no other field', async () => {
+test('a line that takes long to arrive takes the focus from no other field, and opens nothing that was closed since', async () => {
   let arrive: () => void = () => undefined;
   const sendChat = () =>
     new Promise<void>(resolve => {
@@ -118,10 +118,12 @@ test('a line that takes long to arrive takes the focus from no other field', asy
   await press('Send room message');
   const focused = () => document.activeElement?.getAttribute('aria-label');
   await vi.waitFor(() => expect(focused()).toBe('Say something to the room'));
+  await press('Hide room chat');
   (await fieldOf('Message Maya')).focus();
   arrive();
-  await see('Messages are saved');
+  await new Promise(resolve => setTimeout(resolve, 50));
   expect(focused()).toBe('Message Maya');
+  expect(onScreen()).not.toContain('Messages are saved');
 });
 
 test('what a blocked person says in a room is covered until it is asked for, and does not count', async () => {
