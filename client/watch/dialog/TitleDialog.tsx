@@ -38,7 +38,8 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
   const saving = useSaving(library);
   const [isSharing, setIsSharing] = useState(false);
   const { target, busy, outcome, act, save, tracker } = saving;
-  if (tracker) return tracker;
+  // It comes with an answer, and waits while somebody writes above the link.
+  if (tracker && !isSharing) return tracker;
 
   const holders = library.collections.filter(({ entries }) =>
     entries.some(entry => entry.kind === kind && entry.tmdbId === id),

@@ -1,0 +1,37 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import type { WatchCollection, WatchTitle } from '#contract/library/watch.ts';
+import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
+
+eachOnPageOf('maya');
+
+const Forward = ({ onClose }: { onClose(): void }) => (
+  <button type="button" onClick={onClose}>
+    Share it
+  </button>
+);
+
+test('the episodes of a title that is saved late wait until its link is shared', async () => {
+  const { provideScreens } = await import('#core/navigation/screens.ts');
+  const { watchApi } = await import('../watchApi.ts');
+  const { default: TitleDialog } = await import('./TitleDialog.tsx');
+  provideScreens({ forward: Forward } as unknown as Parameters<typeof provideScreens>[0]);
+  const title = { title: 'Fog', genres: [], overview: '', trailer: null, poster: null, score: 7 };
+  vi.spyOn(watchApi, 'title').mockResolvedValue({ ...title, kind: 'tv' } as unknown as WatchTitle);
+  const entry = { id: 1, kind: 'tv', tmdbId: 7, title: 'Fog', notes: '', updatedAt: '', rating: null };
+  let answer: (saved: WatchCollection) => void = () => undefined;
+  const saving = new Promise<WatchCollection>(resolve => {
+    answer = resolve;
+  });
+  const add = vi.spyOn(watchApi, 'add').mockReturnValue(saving);
+  show(() => <TitleDialog kind="tv" id={7} onClose={() => undefined} />);
+  await press('Track episodes');
+  await vi.waitFor(() => expect(add).toHaveBeenCalled());
+  await press('Share title');
+  await see('Share it');
+  answer({ entries: [entry] } as unknown as WatchCollection);
+  await see('Saved “Fog” to your collection.');
+  expect(onScreen()).toContain('Share it');
+  await press('Share it');
+  await see('Private notes');
+});
