@@ -54,6 +54,54 @@ test('Sam writes, corrects, picks an emoji and takes it all back', async () => {
   await says('😃');
 });
 
+test('who looks something up in the middle of a sentence writes on', async () => {
+  const sam = await app.enterAs('sam');
+  const field = sam.getByRole('textbox', { name: /^Message #/ });
+  const answers = sam.getByRole('textbox', { name: 'Reply in thread' });
+  await sam.keyboard.type('Who');
+  await sam.getByRole('button', { name: '🧵 1 reply' }).click();
+  await answers.waitFor();
+  await sam.keyboard.press('Escape');
+  await answers.waitFor({ state: 'detached' });
+  await sam.keyboard.type(' brings');
+  await sam.getByTitle('Jump to replied message').last().click();
+  await sam.keyboard.type(' the');
+  // It opens beside the app.
+  const [recipe] = await Promise.all([
+    sam.waitForEvent('popup'),
+    sam.getByRole('link', { name: /smoky-tomato/ }).click(),
+  ]);
+  await recipe.close();
+  await sam.keyboard.type(' soup?');
+  expect(await field.inputValue()).toBe('Who brings the soup?');
+}, 60_000);
+
+test('who starts a film in the middle of a sentence writes on, and without one the next key pauses it', async () => {
+  const sam = await app.enterAs('sam');
+  const field = sam.getByRole('textbox', { name: /^Message #/ });
+  const film = sam.locator('video');
+  const playButton = sam.getByRole('button', { name: 'Play video' });
+  // It is short.
+  await film.evaluate((element: HTMLVideoElement) => {
+    element.loop = true;
+  });
+  await field.fill('I will');
+  await film.click();
+  await playButton.waitFor({ state: 'detached' });
+  await sam.keyboard.type(' be');
+  await sam.getByRole('group', { name: 'Voice message' }).getByRole('slider').click();
+  await sam.keyboard.type(' late');
+  expect([await field.inputValue(), await playButton.count()]).toEqual(['I will be late', 0]);
+  await film.click();
+  await playButton.waitFor();
+  await field.fill('');
+  await film.click();
+  await playButton.waitFor({ state: 'detached' });
+  await sam.keyboard.press('Space');
+  await playButton.waitFor();
+  expect(await field.inputValue()).toBe('');
+}, 60_000);
+
 test('what is written after Enter is a message of its own, however late the answer', async () => {
   const sam = await app.visit();
   await arrive(sam, 'sam');

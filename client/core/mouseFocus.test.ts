@@ -8,23 +8,57 @@ afterEach(() => {
 });
 
 const MUTE = '<button aria-pressed="false">Mute</button>';
+const PLAYER = '<p data-own-keys><button data-toggle>Pause</button></p>';
 
-test.each<[who: string, focused: string, pressed: string, isUndone: boolean, isPhone?: boolean]>([
-  ['writes', 'textarea', MUTE, false],
-  ['renames something', 'input', '<button role="switch">Secret</button>', false],
+const PAGE = `
+  <textarea enterkeyhint="send">Who brings</textarea>
+  <input enterkeyhint="send">
+  <input name="title" value="Soup">
+  <canvas tabindex="0"></canvas>
+  <a href="/">Fire</a>`;
+const HALF_SAID = 'textarea';
+const NOTHING_SAID = 'input';
+const TITLE = '[name="title"]';
+
+/** As browsers do: a press gives the focus to what is pressed, unless it is refused, and the Space key presses that. */
+function press(html: string, focused: string) {
+  document.body.innerHTML = `${PAGE}<div>${html}</div>`;
+  document.querySelector<HTMLElement>(focused)?.focus();
+  const pressed = document.querySelector<HTMLElement>('div :is(a, button, input)');
+  const dispatch = (type: string) =>
+    (pressed?.firstElementChild ?? pressed)?.dispatchEvent(
+      new MouseEvent(type, { bubbles: true, cancelable: true }),
+    );
+  const isTaken = dispatch('mousedown');
+  if (isTaken) pressed?.focus();
+  dispatch('mouseup');
+  return { isTaken, hasFocus: document.activeElement === pressed };
+}
+
+test.each<[who: string, focused: string, pressed: string, hasFocus: boolean, isPhone?: boolean]>([
+  ['looks something up in the middle of a message', HALF_SAID, '<button>1 reply</button>', false],
+  ['starts a film there', HALF_SAID, PLAYER, false],
+  ['goes to another text field', HALF_SAID, '<input>', true],
+  ['writes on a phone', HALF_SAID, MUTE, true, true],
+  ['has nothing to say, and starts a film', NOTHING_SAID, PLAYER, true],
+  ['has nothing to say, and mutes', NOTHING_SAID, MUTE, false],
+  ['names something, and marks it secret', TITLE, '<button role="switch">Secret</button>', false],
+  ['names something, and goes on in the form', TITLE, '<button>Next</button>', true],
   ['walks through a room', 'canvas', '<button data-toggle>Mute</button>', false],
+  ['walks to a game', 'canvas', '<button draggable="true" aria-pressed="false">Red 7</button>', false],
   ['listens', 'body', `<div role="toolbar">${MUTE}</div>`, false],
   ['has pressed something else', 'a', '<button data-toggle="talk">Mute</button>', false],
   ['ticks one thing after the other', 'a', '<button aria-pressed="false">Comedy</button>', true],
-  ['watches a film', 'textarea', '<p data-own-keys><button data-toggle>Pause</button></p>', true],
-  ['drags a tile', 'canvas', '<button draggable="true" aria-pressed="false">Red 7</button>', true],
-  ['writes on a phone', 'textarea', MUTE, true, true],
-])('who %s: the next key after a mouse press', (_who, focused, pressed, isUndone, isPhone = false) => {
+])('who %s: the next key after a mouse press', (_who, focused, pressed, hasFocus, isPhone = false) => {
   vi.stubGlobal('matchMedia', () => ({ matches: !isPhone }));
-  document.body.innerHTML = `<textarea></textarea><input><canvas tabindex="0"></canvas><a href="/">Fire</a>${pressed}`;
-  document.querySelector<HTMLElement>(focused)?.focus();
-  const button = document.querySelector('button');
-  // As in browsers: a press gives the focus to its button, and the Space key presses what has it.
-  if (button?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))) button.focus();
-  expect(document.activeElement === button).toBe(isUndone);
+  expect(press(pressed, focused).hasFocus).toBe(hasFocus);
+});
+
+test.each([
+  ['a link', '<a href="/soup">Soup</a>'],
+  ['a picture', '<button><img src="soup.webp"></button>'],
+  ['a slider', '<input type="range">'],
+])('%s is dragged as ever in the middle of a message, which has the keyboard after that', (_what, html) => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  expect(press(html, HALF_SAID)).toEqual({ isTaken: true, hasFocus: false });
 });

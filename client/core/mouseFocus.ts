@@ -1,9 +1,19 @@
+import { isBlank } from '#rules/text/cleanName.ts';
 import { hasOwnKeyboard } from './platform/hasOwnKeyboard.ts';
 import { TOGGLES } from './presses.ts';
 import { takesText } from './settings/keybinds.ts';
 
-/** What has keys of its own needs the focus for them, and nothing can be dragged without it. */
-const NEEDS_FOCUS = '[data-own-keys], [draggable="true"]';
+/** Where the Enter key sends what one writes to somebody. Phones write it on that key, too. */
+const MESSAGE = '[enterkeyhint="send"]';
+
+/** What one presses, besides text fields. */
+const CONTROLS = 'a, button, input, summary, video, [role="button"]';
+
+/** What can be dragged needs the browser's own answer to the press, which takes the focus: it comes back at the release. */
+const DRAGGED = 'a[href], img:not([draggable="false"]), [draggable="true"], [type="range"]';
+
+/** What has keys of its own needs the focus for them. */
+const NEEDS_FOCUS = '[data-own-keys]';
 
 /** What a talk is steered with. */
 const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
@@ -12,23 +22,46 @@ const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
 const labelledBy = (pressed: Element): HTMLElement | null =>
   pressed.closest('a, button, input') ? null : (pressed.closest('label')?.control ?? null);
 
+const isHalfWritten = (field: Element | null): boolean =>
+  (field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement) &&
+  field.matches(MESSAGE) &&
+  !isBlank(field.value);
+
 /**
- * Whether the focus stays where it is when something is turned on or off there by mouse: the next key would turn it back.
- * Who writes, or walks through a 3D room, goes on with that, and a talk never takes the focus: a key would open its microphone.
+ * Whether the focus stays where it is when something is pressed there by mouse. Who is in the middle of a message goes on with
+ * it, whatever they press meanwhile. What is turned on or off would be turned back by the next key: so who writes elsewhere, or
+ * walks through a 3D room, goes on with that then, too, and a talk never takes the focus: a key would open its microphone.
  */
 export function leavesFocus(pressed: EventTarget | null): boolean {
-  const toggle = pressed instanceof Element && (labelledBy(pressed) ?? pressed).closest(TOGGLES);
-  if (!toggle || toggle.closest(NEEDS_FOCUS) || !hasOwnKeyboard()) return false;
+  const control = pressed instanceof Element && (labelledBy(pressed) ?? pressed);
+  if (!control || !hasOwnKeyboard()) return false;
   const { activeElement } = document;
+  if (isHalfWritten(activeElement)) return !takesText(control) && control.closest(CONTROLS) !== null;
+  const toggle = control.closest(TOGGLES);
+  if (!toggle || toggle.closest(NEEDS_FOCUS)) return false;
   const isBusy = takesText(activeElement) || activeElement instanceof HTMLCanvasElement;
   return isBusy || toggle.closest(IN_TALK) !== null;
 }
 
+let held: { readonly by: HTMLElement; readonly pressed: Element } | undefined;
+
 function onMouseDown(event: MouseEvent): void {
-  if (leavesFocus(event.target)) event.preventDefault();
+  const { target, button } = event;
+  held = undefined;
+  if (!leavesFocus(target)) return;
+  const { activeElement: by } = document;
+  const isDragged = button === 0 && target instanceof Element && target.closest(DRAGGED);
+  if (isDragged && by instanceof HTMLElement) held = { by, pressed: target };
+  else event.preventDefault();
 }
 
-/** Browsers give the focus to what is turned on or off by the text beside it. */
+/** Unless something else has taken it meanwhile. */
+function giveBack(): void {
+  if (document.activeElement?.contains(held?.pressed ?? null)) held?.by.focus({ preventScroll: true });
+  held = undefined;
+}
+
+/** Browsers give the focus to what is pressed by the text beside it. */
 function onClick(event: MouseEvent): void {
   const { target } = event;
   const control = target instanceof Element && labelledBy(target);
@@ -42,6 +75,8 @@ export function guardMouseFocus(): () => void {
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };
   window.addEventListener('mousedown', onMouseDown, options);
+  window.addEventListener('mouseup', giveBack, options);
+  window.addEventListener('dragend', giveBack, options);
   window.addEventListener('click', onClick, options);
   return () => end.abort();
 }

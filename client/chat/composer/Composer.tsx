@@ -265,6 +265,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           <textarea
             ref={field}
             rows={1}
+            enterKeyHint="send"
             aria-label={placeholder}
             {...completion.aria}
             placeholder={placeholder}

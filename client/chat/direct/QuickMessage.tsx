@@ -56,6 +56,7 @@ export default function QuickMessage({ person: { id, displayName }, onSent }: Sl
   return (
     <form ref={form} onSubmit={line.submit}>
       <Field
+        enterKeyHint="send"
         value={line.fields.text}
         onChange={event => line.edit({ text: event.target.value })}
         onCompositionStart={markComposing}

@@ -220,6 +220,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
           {problem && <OutcomeLine isError text={problem} />}
           <div className={styles.send}>
             <Field
+              enterKeyHint="send"
               aria-label="Add an optional message"
               placeholder="Add an optional message…"
               maxLength={2_000}

@@ -179,6 +179,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
               className="grow"
               size="small"
               icon={<Clock className="icon-small" />}
+              enterKeyHint="send"
               aria-label={`Edit scheduled message for ${time}`}
               maxLength={LONGEST_TEXT}
               error={error}

@@ -63,6 +63,7 @@ export function EditField({ onLeave }: EditFieldProps) {
   return (
     <TextArea
       ref={field}
+      enterKeyHint="send"
       aria-label="Edit message"
       rows={1}
       value={text}

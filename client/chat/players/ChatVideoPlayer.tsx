@@ -6,6 +6,7 @@ import { ignoreFailure } from '#core/async.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { focusNear } from '#ui/layers/focus/focusNear.ts';
+import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { PlayerBar, PlayOver } from '#ui/player/PlayerBar.tsx';
 import { playerKeys } from '#ui/player/playerKeys.ts';
@@ -57,10 +58,13 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
     if (video.current) Object.assign(video.current, change);
   };
   const onMute = () => changeSound({ muted: !muted });
-  /** Whose picture was pressed gets the next keys, not the call beside it. The large button has gone by then. */
+  /**
+   * Whose picture was pressed gets the next keys, not the call beside it, unless a half-written message has them. The large
+   * button has gone by then.
+   */
   const onPress = () => {
     onToggle();
-    focusNear(stage.current);
+    if (!writesOutside(stage.current)) focusNear(stage.current);
   };
   const onFullScreen = () => {
     const film: PhoneVideo | null = video.current;

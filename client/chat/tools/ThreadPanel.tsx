@@ -114,6 +114,7 @@ function Answer({ channel, root }: { readonly channel: Conversation; readonly ro
       <WordsAbove draftId={id} to={() => toConversation(channel, id)} />
       <Field
         className="grow"
+        enterKeyHint="send"
         aria-label="Reply in thread"
         placeholder={`Reply as ${name}…`}
         maxLength={4_000}

@@ -112,6 +112,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
           <WordsAbove draftId={draftId} to={() => toRoom(session, draftId)} />
           <input
             ref={field}
+            enterKeyHint="send"
             aria-label="Say something to the room"
             placeholder="Say something"
             maxLength={LONGEST_TEXT}

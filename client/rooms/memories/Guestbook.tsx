@@ -73,6 +73,7 @@ export function SignForm({ roomId, userId, run, reload }: SignFormProps) {
     <form className={styles.sign} onSubmit={submit}>
       <Field
         className="grow"
+        enterKeyHint="send"
         aria-label="Guestbook note"
         placeholder="Leave a note for the host..."
         maxLength={LONGEST_NOTE}

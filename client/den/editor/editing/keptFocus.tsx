@@ -9,7 +9,7 @@ export function focusPlan(editor: Element | null): void {
 
 /**
  * Keeps the focus in the editor, so that its keys always reach it. What has the focus may go with the piece it belongs
- * to, be disabled, or be out of reach while the editor waits for an upload.
+ * to, be hidden as the editor opens, be disabled, or be out of reach while the editor waits for an upload.
  */
 export function KeptFocus({ frame }: { frame: RefObject<HTMLElement | null> }) {
   const { useDenEditorState } = useDenEditor();
@@ -34,7 +34,8 @@ export function KeptFocus({ frame }: { frame: RefObject<HTMLElement | null> }) {
       if (parked.current instanceof HTMLElement) parked.current.focus({ preventScroll: true });
       parked.current = null;
     }
-    if (focused !== document.body && !focused?.matches(':disabled, [inert] *')) return;
+    if (focused !== document.body && focused?.checkVisibility() && !focused.matches(':disabled, [inert] *'))
+      return;
     if (isWaiting) parked.current = focused;
     // The plan would show a ring, which says nothing to who uses a mouse. Before the catalogue, that is what comes next.
     if (isByKeys.current && !isWaiting) focusPlan(frame.current);

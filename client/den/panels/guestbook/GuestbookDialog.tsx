@@ -98,6 +98,7 @@ function NoteForm({ ownerId, run, reload }: NoteFormProps) {
   return (
     <form className={styles.form} onSubmit={submit}>
       <Field
+        enterKeyHint="send"
         aria-label="Note"
         placeholder="Write a note…"
         maxLength={GUESTBOOK_NOTE_MAX}

@@ -131,6 +131,7 @@ function NewNote({ userId, reload, run }: NewNoteProps) {
     <form className={styles.stick} onSubmit={submit}>
       <Field
         size="small"
+        enterKeyHint="send"
         hint={quote}
         value={fields.text}
         onChange={event => edit({ text: event.target.value })}
