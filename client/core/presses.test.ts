@@ -160,6 +160,27 @@ describe('a page that ignores stray presses', () => {
     expect(heard).toEqual(['Remove', 'by its name']);
   });
 
+  test.each<[string, number, Event | undefined, boolean]>([
+    ['at once', 200, undefined, false],
+    ['when one has seen where it leads', 500, undefined, true],
+    ['after a few words', 200, new Event('input'), true],
+    ['after Escape', 200, new KeyboardEvent('keydown', { key: 'Escape' }), true],
+  ])(
+    'Enter that has led back to a half-written text sends it only if pressed anew: %s',
+    (_when, after, act, isHeard) => {
+      document.body.innerHTML = '<button>Save</button><textarea>Half a word</textarea>';
+      const [save, text] = [...document.body.children] as HTMLElement[];
+      const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
+      save?.dispatchEvent(enter());
+      // The answer was late.
+      vi.advanceTimersByTime(2_000);
+      text?.focus();
+      vi.advanceTimersByTime(after);
+      if (act) window.dispatchEvent(act);
+      expect(text?.dispatchEvent(enter())).toBe(isHeard);
+    },
+  );
+
   const sendsByEnter = '<textarea></textarea>';
   test.each<[string, string, KeyboardEventInit, number]>([
     ['Enter on a button', '<button></button>', { key: 'Enter' }, 1],

@@ -1,3 +1,5 @@
+import { takesText } from './settings/keybinds.ts';
+
 /** What a second press means that came too soon: it was made for what the first one met, and does nothing. */
 const TOO_SOON_MS = 500;
 
@@ -61,16 +63,25 @@ export function swallow(event: Event): void {
 /**
  * One press does one thing, all over the page. The second press of a double click does nothing where the first one has
  * brought something else: the next row, a question, or another word on the same button. The Enter and Escape keys press
- * once however long they are held, and Enter not at all when it ends the composing of a character. Nor does a press count that
- * is `unseen`: what it meets has just come there by itself. Gives the function that ends it.
+ * once however long they are held, and Enter not at all when it ends the composing of a character, or has just led to a text
+ * that was half written before. Nor does a press count that is `unseen`: what it meets has just come there by itself. Gives the
+ * function that ends it.
  */
 export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () => void {
   let press: Press | undefined;
   let last: Press | undefined;
   let lastReleased = 0;
   let enter: KeyboardEvent | undefined;
+  /** Nothing was done since the Enter key. */
+  let isAfterEnter = false;
+  /** When the focus came where it is because of that. */
+  let ledAt = Number.NEGATIVE_INFINITY;
 
+  const forgetEnter = () => {
+    isAfterEnter = false;
+  };
   const onPress = (event: PointerEvent) => {
+    forgetEnter();
     const { target, clientX: x, clientY: y, pointerType, timeStamp, button } = event;
     // Back and Forward: a menu would close at the press already, and Back then leave what lies behind it, too.
     if (button === 3 || button === 4) return event.stopPropagation();
@@ -105,12 +116,18 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
     // Without a click that would end it, and keys open menus, too.
     press = undefined;
   };
+  const onFocus = () => {
+    ledAt = isAfterEnter ? performance.now() : Number.NEGATIVE_INFINITY;
+  };
   const onKey = (event: KeyboardEvent) => {
+    const isSecond = isAfterEnter && event.timeStamp - ledAt < TOO_SOON_MS && takesText(event.target);
+    isAfterEnter = event.key === 'Enter';
     // Held, it would close one layer after the other, with all that is not saved there.
     if (event.key === 'Escape' && event.repeat) swallow(event);
     if (event.key !== 'Enter') return;
     // Safari's composing is over by then, and only the number tells. Android gives it to other keys as well.
     if (event.keyCode === 229) event.stopImmediatePropagation();
+    else if (isSecond) swallow(event);
     else if (!event.repeat) enter = event;
     else if (!writesLines(enter, event)) swallow(event);
   };
@@ -120,5 +137,7 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
   window.addEventListener('click', onClick, options);
   window.addEventListener('contextmenu', onMenu, options);
   window.addEventListener('keydown', onKey, options);
+  window.addEventListener('input', forgetEnter, options);
+  window.addEventListener('focusin', onFocus, options);
   return () => end.abort();
 }

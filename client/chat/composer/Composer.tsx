@@ -49,9 +49,6 @@ const isFocusFree = () =>
   !useNavigation.getState().isMoved &&
   !document.activeElement?.matches('input, textarea, [role="dialog"] *');
 
-/** The second of two quick presses of the Enter key was made for what the first one has ended. */
-const TWICE_WITHIN_MS = 500;
-
 /** Narrower than this, the bar keeps only what one needs to write. Buttons for fingers are larger. */
 const narrowWidth = () => (hasOwnKeyboard() ? 480 : 560);
 
@@ -99,19 +96,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   // Failed texts above the field show their own error.
   const error = choiceError || draft.error || (draft.words.length === 0 && refusal);
 
-  /** When the keyboard came here by itself, as at the opening or at the end of an edit, until something is typed. */
-  const takenOverAt = useRef(performance.now());
-  const takeOver = () => {
-    takenOverAt.current = performance.now();
-    field.current?.focus();
-  };
-  useImperativeHandle(ref, () => ({
-    focus() {
-      takeOver();
-      if (field.current) writeAtEnd(field.current);
-    },
-    addFiles,
-  }));
+  useImperativeHandle(ref, () => ({ focus: () => field.current && writeAtEnd(field.current), addFiles }));
 
   useEffect(() => {
     if (field.current && isFocusFree()) writeAtEnd(field.current, { preventScroll: true });
@@ -172,7 +157,6 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
 
   function onChange(changed: HTMLTextAreaElement, event: Event): void {
     typed.current = changed.value;
-    takenOverAt.current = Number.NEGATIVE_INFINITY;
     writeDraft(id, changed.value);
     completion.look(changed);
     setEmoji(changed, event);
@@ -184,9 +168,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     if (event.nativeEvent.isComposing || formatting.onFormatKeyDown(event)) return;
     const isTaken = completion.onKeyDown(event) || onKey?.(event);
     const isSend = !isTaken && event.key === 'Enter' && !event.shiftKey;
-    // One that is held, or pressed twice, was made for what has ended or led here, and not for what is half written.
-    const isStray = event.repeat || event.timeStamp - takenOverAt.current < TWICE_WITHIN_MS;
-    if (isSend && !isStray) send();
+    if (isSend) send();
     if (!isTaken && !isSend) return;
     event.preventDefault();
   }
@@ -239,7 +221,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
       )}
       <div className={`composer ${styles.composer}`}>
         <WordsAbove draftId={id} to={() => toConversation(conversation)} />
-        <ScheduledMessages onWrite={takeOver} />
+        <ScheduledMessages onWrite={() => field.current?.focus()} />
         {formatting.toolbar}
         {completion.list}
         {look.writing.isReplyAboveFiles ? [replyBar, tray] : [tray, replyBar]}
@@ -299,7 +281,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
           </IconButton>
           <VoiceNoteRecorder
             disabled={isSending}
-            onAnswer={() => hasOwnKeyboard() && takeOver()}
+            onAnswer={writeOn}
             onRecorded={recording => {
               onSend();
               return sendRecording(conversation, recording);
@@ -333,8 +315,6 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
             onSend();
             void sendBeside(conversation, { attachment: media });
             closePanel();
-            // Enter may have been pressed twice, and not for what is half written here.
-            takenOverAt.current = performance.now();
           }}
         />
       )}
