@@ -25,7 +25,8 @@ test('Sam writes, corrects, picks an emoji and takes it all back', async () => {
   await sam.getByPlaceholder('Search emoji').fill('tada');
   await sam.getByRole('button', { name: /tada/ }).click();
   await says('hey @maya , are you in🎉');
-  expect(await nameOf(sam)).toMatch(/tada/);
+  // Picked by mouse: the next space belongs to the text.
+  expect(await nameOf(sam)).toBe('Message #the-sofa');
   await press('Escape', 'Control+z');
   await says('hey @maya , are you in');
   await press('Control+Shift+z');

@@ -130,14 +130,17 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     writeOn();
   }
 
-  /** At the end of the text. The picker keeps the focus, since one may want several. */
+  /**
+   * At the end of the text. Who picks by keys stays in the picker, since one may want several, and who picks by mouse writes on:
+   * the next space would pick it again.
+   */
   function addEmoji(emoji: string): void {
     if (field.current && hasOwnKeyboard()) {
-      const { activeElement: pressed } = document;
+      const picked = document.querySelector<HTMLElement>(':focus-visible');
       const end = field.current.value.length;
       const caret = end + emoji.length;
       applyEdit(field.current, { from: end, to: end, insert: emoji, select: [caret, caret] });
-      if (pressed instanceof HTMLElement) pressed.focus({ preventScroll: true });
+      picked?.focus({ preventScroll: true });
     } else {
       // The focus would open a phone's keyboard.
       writeDraft(id, text + emoji);
