@@ -54,6 +54,14 @@ test('the focus does not return to a control that was left', async () => {
   expect(document.activeElement).toBe(document.body);
 });
 
+test('after a press by mouse that leaves the focus where it is, no control takes over from one that goes', async () => {
+  await show({ buttons: ['Tile', 'Unmute'] });
+  await come('Tile');
+  document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+  await show({ buttons: ['Unmute'] });
+  expect(document.activeElement).toBe(document.body);
+});
+
 test('who writes in a field that goes writes on in no other, and presses nothing', async () => {
   const showRows = (...names: readonly string[]) =>
     act(async () =>

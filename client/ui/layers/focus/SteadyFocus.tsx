@@ -31,6 +31,10 @@ export function SteadyFocus({ children }: { children: ReactNode }) {
         const isThere = target instanceof Element && target.isConnected && !target.matches(':disabled');
         if (isThere && document.activeElement === document.body) following = [];
       });
+    /** A press that leaves the focus where it is: nobody looks there any more. */
+    const forget = () => {
+      if (!following[0]?.matches(TEXT)) following = [];
+    };
     const mend = () => {
       const { activeElement } = document;
       // A press beside the controls gives the focus to the dialog, so it is lost only with its control.
@@ -48,10 +52,12 @@ export function SteadyFocus({ children }: { children: ReactNode }) {
     };
     const observer = new MutationObserver(mend);
     observer.observe(page, { subtree: true, childList: true, attributeFilter: ['disabled'] });
+    window.addEventListener('pointerdown', forget, true);
     page.addEventListener('focusin', note);
     page.addEventListener('focusout', leave);
     return () => {
       observer.disconnect();
+      window.removeEventListener('pointerdown', forget, true);
       page.removeEventListener('focusin', note);
       page.removeEventListener('focusout', leave);
     };
