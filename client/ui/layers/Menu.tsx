@@ -24,13 +24,15 @@ type MenuProps = {
 
 const BELOW: Placement = { gap: 6, align: 'start', side: 'below' };
 const ITEMS = '[role^="menuitem"]:not(:disabled)';
+/** What may delete something is reached by the arrow keys only: the next key, or a word, could be meant for something else. */
+const DANGEROUS = '.danger';
 
 /** Mounted means open. */
 export function Menu({ at, label, onClose, placement, shielding, className, children }: MenuProps) {
   const [gather] = useState(typeAhead);
   const walk = (event: KeyboardEvent, panel: HTMLElement) => {
     const items = [...panel.querySelectorAll<HTMLElement>(ITEMS)];
-    const names = items.map(item => item.textContent);
+    const names = items.map(item => (item.matches(DANGEROUS) ? '' : item.textContent));
     const current = items.findIndex(item => item.matches(':focus'));
     const typed = gather(event);
     const next = typed ? itemForText(typed, names, current) : itemForKey(event.key, names, current);
@@ -51,7 +53,7 @@ export function Menu({ at, label, onClose, placement, shielding, className, chil
       onClose={onClose}
       onKey={walk}
       shielding={shielding}
-      focusFirst={ITEMS}
+      focusFirst={`${ITEMS}:not(${DANGEROUS})`}
       className={classes('menu', className)}
       role="menu"
       aria-label={label}

@@ -86,6 +86,20 @@ test('a menu is walked by keys and gives the focus back', async () => {
   expect(focused()).toBe('Open');
 });
 
+test('what deletes gets the focus from the arrow keys only', async () => {
+  await act(() =>
+    root.render(
+      <Menu at={document.body} label="More for Otis" onClose={vi.fn()}>
+        <MenuItem danger>Remove friend</MenuItem>
+      </Menu>,
+    ),
+  );
+  for (const letter of 'rem') await press(letter);
+  expect(focused()).toBe('More for Otis');
+  await press('ArrowDown');
+  expect(focused()).toBe('Remove friend');
+});
+
 test('a dialog opened from a menu keeps the Tab key inside and gives the focus back to the menu’s button', async () => {
   await click('Open');
   await click('Rename');
