@@ -44,3 +44,17 @@ test('Sam and Maya keep a table together, and neither overwrites the other', asy
   await maya.getByRole('dialog').getByRole('button', { name: 'Delete entry' }).click();
   await sam.getByText('9 / 200 entries').waitFor();
 });
+
+test('who scrolls on after typing a number keeps the number', async () => {
+  const maya = await app.enterAs('maya', { viewport: { width: 1280, height: 560 } });
+  await maya.getByRole('button', { name: 'Server settings' }).click();
+  await maya.getByRole('button', { name: 'Channels & Categories' }).click();
+  await maya.getByRole('button', { name: 'Channel type for film-shelf' }).click();
+  const limit = maya.getByLabel('Entry limit');
+  await limit.fill('150');
+  const before = await limit.boundingBox();
+  await limit.hover();
+  await maya.mouse.wheel(0, 100);
+  await expect.poll(() => limit.boundingBox()).not.toEqual(before);
+  expect(await limit.inputValue()).toBe('150');
+});
