@@ -81,7 +81,9 @@ export function MiniCall({ other, tiles }: MiniCallProps) {
   const [rect, setRect] = useState<Partial<Rect>>({});
   const hasConversation = useCall(state => state.conversationId !== null);
   const controls = useRef<HTMLDivElement>(null);
-  useFocusHandover(controls, true);
+  // In a 3D room, the keyboard goes on steering the figure.
+  const [isBesideRoom] = useState(() => useRoom.getState().room !== null);
+  useFocusHandover(controls, !isBesideRoom);
   const tile = mostWorth(tiles);
   const { x, y, width, height } = rect;
   const usual = usePlaceUntilMoved();
