@@ -38,10 +38,17 @@ test('a call is declined, cancelled, answered with video, taken over and ended, 
   await theo.getByText('Incoming video call').waitFor({ state: 'detached' });
   for (const page of [maya, theo]) await expect.poll(() => liveDevices(page)).toEqual([]);
 
+  // Who calls while writing writes on, before the other accepts and after it.
+  const field = maya.getByRole('textbox', { name: /^Message/ });
+  await field.click();
+  await maya.keyboard.type('Good');
   await press(maya, 'Start voice call');
+  await theo.getByText('Maya is calling').waitFor();
+  await maya.keyboard.type(' ev');
   await press(theo, /^Video/);
   for (const page of [maya, theo]) await expect.poll(() => voicesHeard(page)).toBe(1);
   await maya.locator('video').first().waitFor();
+  await maya.keyboard.type('en');
   expect(await liveDevices(theo)).toEqual(['audio', 'video']);
 
   // Somebody else finds her busy.
@@ -60,14 +67,10 @@ test('a call is declined, cancelled, answered with video, taken over and ended, 
   expect(await liveDevices(theo)).toEqual([]);
 
   await press(phone, 'Leave call');
-  // Who hangs up while writing writes on.
-  const field = maya.getByRole('textbox', { name: /^Message/ });
-  await field.click();
-  await maya.keyboard.type('Good ');
   await press(maya, 'Leave call');
   await maya.getByRole('button', { name: 'Leave call' }).waitFor({ state: 'detached' });
-  await maya.keyboard.type('night');
-  expect(await field.inputValue()).toBe('Good night');
+  await maya.keyboard.type('ing');
+  expect(await field.inputValue()).toBe('Good evening');
   for (const page of [maya, theo, phone, sam]) await expect.poll(() => liveDevices(page)).toEqual([]);
 }, 240_000);
 

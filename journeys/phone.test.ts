@@ -115,10 +115,14 @@ test('back on Home leaves no call', async () => {
   await jonasChat.tap();
   // Right after the start, the page does not hear a call yet.
   await jonas.waitForTimeout(2_000);
+  const field = sam.getByRole('textbox', { name: 'Message', exact: true });
+  await field.fill('I call you');
   await sam.getByRole('button', { name: 'Start voice call' }).click();
   await jonas.getByRole('button', { name: 'Accept', exact: true }).click();
   const call = sam.getByRole('region', { name: 'Call with Jonas' });
   await call.getByRole('button', { name: 'Leave call' }).waitFor();
+  // The phone's keyboard would cover the call.
+  expect(await field.evaluate(element => element.matches(':focus'))).toBe(false);
   // Pressed twice in a hurry, while the page is still at the first press.
   await sam.evaluate(() => {
     history.back();

@@ -19,7 +19,7 @@ type DialogProps = {
   /** What one came for is not its first field: the dialog itself has the focus at first. */
   startsAtTop?: boolean;
   /** See `useLayer`. */
-  isUnasked?: boolean;
+  leavesFocus?(): boolean;
   /** While its work is under way, a dialog stays. */
   busy?: boolean;
   wide?: boolean;
@@ -45,7 +45,7 @@ export function Dialog(props: DialogProps) {
     describedBy,
     onClose,
     startsAtTop,
-    isUnasked,
+    leavesFocus,
     busy,
     wide,
     above,
@@ -60,7 +60,7 @@ export function Dialog(props: DialogProps) {
   const close = () => {
     if (!busy) onClose();
   };
-  const isNewest = useLayer(panel, { onClose: close, isUnasked, ...(startsAtTop && { focusFirst: null }) });
+  const isNewest = useLayer(panel, { onClose: close, leavesFocus, ...(startsAtTop && { focusFirst: null }) });
   // A press beside the dialog that closes a menu in it does not close the dialog as well.
   const pressedAsNewest = useRef(false);
   const submit = (event: FormEvent) => {

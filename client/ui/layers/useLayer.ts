@@ -1,5 +1,5 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { ancestorsOf, focusNear, isWriting } from './focus/focusNear.ts';
+import { ancestorsOf, focusNear } from './focus/focusNear.ts';
 import { addLayer, findOpeners, isNewestLayer, type Layer } from './layerStack.ts';
 
 type LayerWishes = {
@@ -9,8 +9,8 @@ type LayerWishes = {
   onKey?: Layer['onKey'];
   /** What gets the focus at first; null for the panel itself. */
   focusFirst?: string | null;
-  /** Nobody has asked for it: who writes just now keeps the focus, until the Tab key leads into the panel. */
-  isUnasked?: boolean;
+  /** Asked as it opens: whether somebody writes, who keeps the focus until the Tab key leads into the panel. */
+  leavesFocus?(): boolean;
 };
 
 const FIELDS = ':is(input, textarea, select):not(:disabled)';
@@ -23,12 +23,13 @@ const canFocus = (element: Element) => element.checkVisibility() && !element.mat
  */
 export function useLayer(
   panelRef: RefObject<HTMLElement | null>,
-  { onClose, onKey, focusFirst = FIELDS, isUnasked = false }: LayerWishes,
+  { onClose, onKey, focusFirst = FIELDS, ...wishes }: LayerWishes,
 ): () => boolean {
   // Noted before anything is mounted, since a field inside may take the focus by itself.
   const [openers] = useState(findOpeners);
   const [around] = useState(() => openers.flatMap(ancestorsOf));
   const close = useEffectEvent(onClose);
+  const leavesFocus = useEffectEvent(() => wishes.leavesFocus?.());
   const handleKey = useEffectEvent((event: KeyboardEvent, panel: HTMLElement) => onKey?.(event, panel));
 
   useLayoutEffect(() => {
@@ -40,7 +41,7 @@ export function useLayer(
       onClose: () => close(),
       onKey: (event, inside) => handleKey(event, inside),
     });
-    if (!panel.contains(document.activeElement) && !(isUnasked && isWriting()))
+    if (!panel.contains(document.activeElement) && !leavesFocus())
       ((focusFirst && panel.querySelector<HTMLElement>(focusFirst)) || panel).focus();
 
     return () => {
@@ -54,7 +55,7 @@ export function useLayer(
       // The button is gone, such as that of a row which was deleted.
       else focusNear(around.find(element => element.checkVisibility()));
     };
-  }, [panelRef, openers, around, focusFirst, isUnasked]);
+  }, [panelRef, openers, around, focusFirst]);
 
   return () => isNewestLayer(panelRef.current);
 }

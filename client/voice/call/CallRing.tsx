@@ -5,6 +5,8 @@ import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
+import { isWriting } from '#ui/layers/focus/focusNear.ts';
+import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
@@ -46,7 +48,8 @@ export default function CallRing() {
     <Dialog
       // Only an answer ends it.
       busy
-      isUnasked={isIncoming}
+      // Who calls in the middle of a message goes on with it until the other answers.
+      leavesFocus={isIncoming ? isWriting : writesOutside}
       onClose={() => undefined}
       className={`call-modal-overlay ${styles.ring}`}
       title={
