@@ -6,6 +6,26 @@ import { inviteFriend, newestCode, type Person } from '../../../localserver/test
 
 declare const happyDOM: { setURL(url: string): void };
 
+/** What ends the timers and the window's listeners of the pages that are open. */
+const ends: (() => void)[] = [];
+
+/** Notes them as they begin. */
+function watchBegun(): void {
+  for (const name of ['setTimeout', 'setInterval'] as const) {
+    const begin = globalThis[name];
+    vi.stubGlobal(name, (run: () => void, ms?: number, ...args: unknown[]) => {
+      const timer = begin(run, ms, ...args);
+      ends.push(() => clearTimeout(timer));
+      return timer;
+    });
+  }
+  const listen = window.addEventListener;
+  vi.stubGlobal('addEventListener', (...args: Parameters<typeof listen>) => {
+    listen(...args);
+    ends.push(() => window.removeEventListener(...args));
+  });
+}
+
 /**
  * Opens a page: whatever is imported after this is evaluated anew, while the browser's storage stays. So import stores after
  * it, by `await import`. Called again, it opens a second window of the same browser.
@@ -13,6 +33,7 @@ declare const happyDOM: { setURL(url: string): void };
 export function openPage(server: Pick<LocalServer, 'origin'>): void {
   happyDOM.setURL(server.origin);
   vi.resetModules();
+  watchBegun();
 }
 
 /** Registers a person and signs them in on the page opened last. The server's first person needs no invite code. */
@@ -51,7 +72,7 @@ export async function addNeighbour(server: LocalServer, userName: string): Promi
   return neighbour;
 }
 
-/** Ends the page with its connection, its storage and all that was faked for it, and then its server. */
+/** Ends the page with all that it has begun, its connection, its storage and all that was faked for it, and its server. */
 export async function closePage(server: LocalServer): Promise<void> {
   vi.useRealTimers();
   vi.unstubAllGlobals();
@@ -59,6 +80,8 @@ export async function closePage(server: LocalServer): Promise<void> {
   const { stopHub } = await import('../hub/chatHub.ts');
   await stopHub();
   vi.restoreAllMocks();
+  // Its stores would go on in the next test, and write into the storage of that.
+  for (const end of ends.splice(0)) end();
   localStorage.clear();
   await server.close();
 }
