@@ -63,13 +63,14 @@ test('a first start that takes longer than anybody waits still says that the hub
   hub.subscribeHubReconnected(reconnected);
   const { setAccessToken } = await import('../requests/session/tokens.ts');
   setAccessToken(null);
-  intercept('/api/auth/refresh', async send => {
+  const refresh = intercept('/api/auth/refresh', async send => {
     await wait(5_000);
     return send();
   });
   const { sent, letGo } = holdBack('/hubs/chat/negotiate');
 
   const gaveUp = expect(hub.startHub()).rejects.toThrow();
+  await vi.waitFor(() => expect(refresh).toHaveBeenCalled());
   await vi.advanceTimersByTimeAsync(5_000);
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
   await vi.advanceTimersByTimeAsync(26_000);

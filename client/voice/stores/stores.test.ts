@@ -303,8 +303,11 @@ test('the late end of the call before does not end the new one', async () => {
   await phone.hub.invoke('JoinCall', convo.id);
   // Both die without a word. The server ends that call when the next one begins, and says so first.
   await Promise.all([phone.hub.stop(), laptop.hub.stop()]);
-  // Otherwise it would be taken over.
-  calls.setState({ elsewhere: null });
+  // Until the server knows that they are gone, the call would be taken over.
+  await vi.waitFor(async () => {
+    await call().refreshElsewhere();
+    expect(call().elsewhere).toBeNull();
+  });
   const [ended, rung] = [theo.next('CallEnded'), theo.next('IncomingCall')];
   const calling = callTheo();
   (await microphone()).allow();
