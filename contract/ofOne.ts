@@ -3,3 +3,5 @@ export const ofServer = (serverId: string) => ({ path: { serverId } });
 export const ofChannel = (channelId: string) => ({ path: { channelId } });
 export const ofConversation = (conversationId: string) => ({ path: { conversationId } });
 export const ofUser = (userId: string) => ({ path: { userId } });
+/** Of a den. */
+export const ofOwner = (ownerId: string) => ({ path: { ownerId } });

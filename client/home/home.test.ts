@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { moodShown } from '#core/people/moodShown.ts';
-import { bannerBackground, nowLineText, pickProfileExtras } from '#core/people/profileExtras.ts';
+import { nowLineText } from '#core/people/nowLine.ts';
+import { bannerBackground, pickProfileExtras } from '#core/people/profileExtras.ts';
 import { greetingFor, timeOfDay } from './greetings.ts';
 import { mascotReact, setMascotReaction } from './mascot.ts';
 

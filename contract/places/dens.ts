@@ -1,8 +1,10 @@
 import type { UploadResult } from '../chat/media.ts';
 import { del, get, post, put, upload } from '../endpoint.ts';
 import { optional } from '../model.ts';
+import { ofOwner } from '../ofOne.ts';
 import type { Opaque } from '../opaque.ts';
 import type { DenLayout } from './denLayout.ts';
+import { denStatsEndpoints } from './denStats.ts';
 import { PHOTO, type RoomPhoto } from './rooms.ts';
 
 /** An uploaded track of a den's record player. Its position in the list names it. */
@@ -23,22 +25,11 @@ export type GuestbookNote = {
 
 export type Guestbook = { readonly notes: readonly GuestbookNote[]; readonly canModerate: boolean };
 
-export type DenStats = {
-  readonly likes: number;
-  readonly visits: number;
-  /** The signed-in user likes this den. */
-  readonly liked: boolean;
-};
-
 type RoomInviteLink = { readonly token: string };
 type DenOwner = { readonly ownerId: string; readonly ownerName: string };
 
 /** A den whose pieces are missing is not shown: decorating it would save it without them. */
 const LAYOUT = { items: [{}] } as const;
-
-const STATS = { likes: 'number or 0', visits: 'number or 0' } as const;
-
-const ofOwner = (ownerId: string) => ({ path: { ownerId } });
 
 export const denEndpoints = {
   den: get('/api/dens/{ownerId}', ofOwner).answers<DenLayout>(LAYOUT),
@@ -85,9 +76,7 @@ export const denEndpoints = {
     ownerId: 'text',
     ownerName: 'name',
   }),
-  denStats: get('/api/dens/{ownerId}/stats', ofOwner).answers<DenStats>(STATS),
-  /** Likes the den, or takes the like back. */
-  likeDen: post('/api/dens/{ownerId}/like', ofOwner).answers<DenStats>(STATS),
+  ...denStatsEndpoints,
 };
 
 /** A visitor's wish to enter a den. Every visit needs its own approval. */

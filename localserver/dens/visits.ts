@@ -1,4 +1,5 @@
-import type { DenStats, denEndpoints } from '#contract/places/dens.ts';
+import type { DenStats } from '#contract/places/denStats.ts';
+import type { denEndpoints } from '#contract/places/dens.ts';
 import { record, text } from '#rules/checks.ts';
 import { Refusal } from '../checks.ts';
 import type { Database } from '../database.ts';

@@ -1,4 +1,4 @@
-import type { NoteColor, NowType, OwnProfileExtras, ProfileExtras } from '#contract/people/profiles.ts';
+import type { NoteColor, OwnProfileExtras, ProfileExtras } from '#contract/people/profiles.ts';
 import type { ChosenStatus, PublicUser } from '#contract/people/session.ts';
 import { mediaUrl } from '../platform/origins.ts';
 
@@ -43,28 +43,6 @@ export function bannerBackground(person: Banner, presetId: string | null): strin
   // Quoted as JSON, so that no address can end the url() early.
   if (person.bannerUrl) return `url(${JSON.stringify(mediaUrl(person.bannerUrl))}) center / cover no-repeat`;
   return bannerPresetCss(presetId) || person.bannerColor || person.accentColor || 'var(--accent)';
-}
-
-/** The kinds of "right now" line. */
-export const NOW_TYPES = [
-  { id: 'reading', icon: '📖', verb: 'Reading' },
-  { id: 'playing', icon: '🎮', verb: 'Playing' },
-  { id: 'watching', icon: '🎬', verb: 'Watching' },
-  { id: 'listening', icon: '🎧', verb: 'Listening to' },
-] as const satisfies readonly { id: NowType; icon: string; verb: string }[];
-
-export const NOW_PLACEHOLDERS: Readonly<Record<NowType, string>> = {
-  reading: 'e.g. The Hobbit',
-  playing: 'e.g. Stardew Valley',
-  watching: 'e.g. Spirited Away',
-  listening: 'e.g. Lo-fi beats',
-};
-
-/** What a person is up to, as in `📖 Reading The Hobbit`; null when they say nothing. */
-export function nowLineText(nowType: NowType | null, nowText: string | null): string | null {
-  if (!nowText) return null;
-  const { icon, verb } = NOW_TYPES.find(({ id }) => id === nowType) ?? NOW_TYPES[0];
-  return `${icon} ${verb} ${nowText}`;
 }
 
 export const NOTE_COLORS: readonly NoteColor[] = ['yellow', 'pink', 'mint', 'sky', 'peach'];

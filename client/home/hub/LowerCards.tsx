@@ -1,4 +1,4 @@
-import type { DenStats } from '#contract/places/dens.ts';
+import type { DenStats } from '#contract/places/denStats.ts';
 import { FriendHighlights } from './FriendHighlights.tsx';
 import type { useHighlights } from './hubData.ts';
 import { RecentMessages } from './RecentMessages.tsx';

@@ -1,4 +1,4 @@
-import type { DenStats } from '#contract/places/dens.ts';
+import type { DenStats } from '#contract/places/denStats.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { copyRoomLink } from '#core/navigation/copyRoomLink.ts';
 import { canVisitDens, useDenVisit, visitOwnDen } from '#core/navigation/denVisit.ts';

@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import type { FriendNow } from '#contract/people/profiles.ts';
 import type { PublicUser } from '#contract/people/session.ts';
-import { type DenStats, denEndpoints } from '#contract/places/dens.ts';
+import { type DenStats, denStatsEndpoints } from '#contract/places/denStats.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
@@ -13,7 +13,7 @@ import { followList, membersById, useServerLists } from '#core/servers/serverLis
 import { useAuth } from '#core/session/auth.ts';
 import { whileVisible } from '#core/whileVisible.ts';
 
-const { denStats } = makeApi(denEndpoints);
+const { denStats } = makeApi(denStatsEndpoints);
 
 const HIGHLIGHTS_MS = 60_000;
 

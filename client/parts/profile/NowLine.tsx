@@ -1,5 +1,5 @@
 import type { OwnProfileExtras } from '#contract/people/profiles.ts';
-import { nowLineText } from '#core/people/profileExtras.ts';
+import { nowLineText } from '#core/people/nowLine.ts';
 
 type NowLineProps = {
   extras: Pick<OwnProfileExtras, 'nowType' | 'nowText'> | null;

@@ -1,6 +1,6 @@
 import { LayoutDashboard, Music, Pencil, UserPlus } from 'lucide-react';
 import { useState } from 'react';
-import type { DenStats } from '#contract/places/dens.ts';
+import type { DenStats } from '#contract/places/denStats.ts';
 import { pressOnce } from '#core/presses.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { Button } from '#ui/controls/Button.tsx';

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { DenEffectKind } from '#contract/loungeHub.ts';
 import type { DenLayout, PhotoPin } from '#contract/places/denLayout.ts';
-import type { DenStats } from '#contract/places/dens.ts';
+import type { DenStats } from '#contract/places/denStats.ts';
 import type { RoomMemories, RoomPhoto } from '#contract/places/rooms.ts';
 import { ignoreFailure, latestOnly, retry } from '#core/async.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
