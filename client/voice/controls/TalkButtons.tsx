@@ -1,4 +1,4 @@
-import { HeadphoneOff, Headphones, Mic, MicOff, MonitorUp, SwitchCamera, Video } from 'lucide-react';
+import { MonitorUp, SwitchCamera, Video } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { screenShareSupport } from '#core/platform/platform.ts';
 import { keybindLabelParts } from '#core/settings/keybindLabels.ts';
@@ -7,6 +7,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import type { CallSession } from '../callFocus.ts';
 import { talkOf, useTalk } from '../stores/talkOf.ts';
+import { DeafenButton, MuteButton } from './OwnSoundButtons.tsx';
 import { useBusy } from './useBusy.ts';
 
 /** The buttons that steer a talk, for the docks and the bars of its screens. Each renders for its own state alone. */
@@ -22,35 +23,6 @@ export function useTip(text: string, action: KeybindActionId | false | undefined
   const combo = useSettings(state => (action ? state.keybinds[action] : ''));
   return combo ? `${text} (${keybindLabelParts(combo).join('+')})` : text;
 }
-
-type SoundButtonProps = {
-  isOff: boolean;
-  onClick(): void;
-};
-
-export const MuteButton = ({ isOff, onClick }: SoundButtonProps) => (
-  <IconButton
-    label={isOff ? 'Unmute' : 'Mute'}
-    kind={isOff ? 'off' : undefined}
-    data-toggle="talk"
-    aria-pressed={isOff}
-    onClick={onClick}
-  >
-    {isOff ? <MicOff /> : <Mic />}
-  </IconButton>
-);
-
-export const DeafenButton = ({ isOff, onClick }: SoundButtonProps) => (
-  <IconButton
-    label={isOff ? 'Undeafen' : 'Deafen'}
-    kind={isOff ? 'off' : undefined}
-    data-toggle="talk"
-    aria-pressed={isOff}
-    onClick={onClick}
-  >
-    {isOff ? <HeadphoneOff /> : <Headphones />}
-  </IconButton>
-);
 
 export function TalkMuteButton({ session }: TalkButtonProps) {
   const isMuted = useTalk(session, talk => talk.muted);

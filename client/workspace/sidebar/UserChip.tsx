@@ -6,7 +6,7 @@ import { useMediaQuery } from '#core/widths.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
-import { DeafenButton, MuteButton } from '#voice/controls/TalkButtons.tsx';
+import { DeafenButton, MuteButton } from '#voice/controls/OwnSoundButtons.tsx';
 import { useOwnSound } from '#voice/stores/own/ownSound.ts';
 import { pressOwnSound } from '#voice/stores/own/pressOwnSound.ts';
 import { useIsLost } from '../notices/useIsLost.ts';

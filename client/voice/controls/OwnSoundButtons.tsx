@@ -1,0 +1,33 @@
+import { HeadphoneOff, Headphones, Mic, MicOff } from 'lucide-react';
+import { IconButton } from '#ui/controls/IconButton.tsx';
+
+/** The two buttons that stand beside the user's name all the time, and in every talk. */
+
+type SoundButtonProps = {
+  isOff: boolean;
+  onClick(): void;
+};
+
+export const MuteButton = ({ isOff, onClick }: SoundButtonProps) => (
+  <IconButton
+    label={isOff ? 'Unmute' : 'Mute'}
+    kind={isOff ? 'off' : undefined}
+    data-toggle="talk"
+    aria-pressed={isOff}
+    onClick={onClick}
+  >
+    {isOff ? <MicOff /> : <Mic />}
+  </IconButton>
+);
+
+export const DeafenButton = ({ isOff, onClick }: SoundButtonProps) => (
+  <IconButton
+    label={isOff ? 'Undeafen' : 'Deafen'}
+    kind={isOff ? 'off' : undefined}
+    data-toggle="talk"
+    aria-pressed={isOff}
+    onClick={onClick}
+  >
+    {isOff ? <HeadphoneOff /> : <Headphones />}
+  </IconButton>
+);
