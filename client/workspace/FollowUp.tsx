@@ -8,6 +8,7 @@ import { ServerRoomHost } from '#rooms/host/ServerRoomHost.tsx';
 import { ScreenSourcePicker } from '#voice/capture/ScreenSourcePicker.tsx';
 import { AppToasts } from './notices/AppToasts.tsx';
 import { Overlays } from './Overlays.tsx';
+import { publishBadge } from './rail/publishBadge.ts';
 
 const views = {
   /** The 3D room of a voice channel. */
@@ -31,6 +32,6 @@ const views = {
  * What begins here must find out by itself what has happened before.
  */
 export default function FollowUp() {
-  useEffect(() => together([startScheduled(), startActivitySharing()]), []);
+  useEffect(() => together([startScheduled(), startActivitySharing(), publishBadge()]), []);
   return <Overlays views={views} />;
 }

@@ -26,7 +26,6 @@ import { followBack } from './followBack.ts';
 import { followVoice } from './followVoice.ts';
 import { HeaderWriter } from './HeaderWriter.tsx';
 import { ContainedOverlay, Overlays } from './Overlays.tsx';
-import { publishBadge } from './rail/publishBadge.ts';
 import { Rail } from './rail/Rail.tsx';
 import { screens } from './screens.ts';
 import { OwnPanel } from './sidebar/OwnPanel.tsx';
@@ -82,7 +81,6 @@ export function Workspace() {
   useEffect(
     () =>
       together([
-        publishBadge(),
         startClient(),
         followServer(),
         followVoice(),
