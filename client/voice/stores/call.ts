@@ -1,46 +1,28 @@
 import { create } from 'zustand';
-import type { IncomingCallEvent } from '#contract/voice/calls.ts';
-import { debounce, ignoreFailure, latestOnly, wait, within } from '#core/async.ts';
-import {
-  getHub,
-  pingHub,
-  startHub,
-  subscribeHubLost,
-  subscribeHubReconnected,
-  subscribeWake,
-} from '#core/hub/chatHub.ts';
+import { debounce, ignoreFailure, latestOnly, within } from '#core/async.ts';
+import { getHub, pingHub, startHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeMissed } from '#core/hub/missed.ts';
 import { answered } from '#core/hub/supervision.ts';
-import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
-import { isUserHere } from '#core/notifications/focus.ts';
-import { notifyDesktop } from '#core/notifications/notify.ts';
 import { isSoundingWindow } from '#core/notifications/soundingWindow.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
-import { api } from '#core/requests/api.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { msSince } from '#core/time/msSince.ts';
-import { serverNow } from '#core/time/serverNow.ts';
 import type { Talk } from '../talk/talk.ts';
 import type { OwnSound } from '../talk/talkState.ts';
 import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
+import { incomingCalls, RINGS_FOR_MS } from './incomingCalls.ts';
 import { beginOwnSound, endOwnSound, endUnaskedMuting, MUTED_HERE, SOUND_ON } from './own/ownSound.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
 
-const RINGS_FOR_MS = 45_000;
-/** So many calls of one person may ring within a minute: the dialog covers everything, even the way to block them. */
-const RINGS_A_MINUTE = 3;
 /** Without the server, the caller would hear it ring while nobody is called. */
 const REACHED_WITHIN_MS = 10_000;
-/** After a gap, the server says at once that it still rings. */
-const STILL_RINGS_WITHIN_MS = 3_000;
 
 /** A friend who comes back later than this has to ring: nobody expects to be heard any more. */
 const ALONE_FOR_MS = 180_000;
@@ -61,9 +43,6 @@ const NO_CALL: Omit<CallState, keyof OwnSound | 'elsewhere'> = {
   otherLeft: false,
   endNotice: null,
 };
-
-/** The kinds of messages that calls leave as they end. */
-const ENDS: readonly string[] = ['call', 'call-declined'];
 
 /** Why a call cannot ring. */
 function busyText(reason: string, name = 'This person'): string {
@@ -130,30 +109,23 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     },
   );
 
+  const incoming = incomingCalls({
+    openCall: get,
+    ring({ conversationId, from, video }) {
+      // The user may be about to call somebody: the call that rings was faster.
+      slot.end();
+      startRinging();
+      set({ status: 'incoming', conversationId, other: from, video });
+    },
+    giveUp: () => reset({ notice: INTERRUPTED }),
+  });
+
   let stopRinging: () => void = () => undefined;
   /**
    * What the server has told of the user's own call: that it rings, or that the other one was calling at the same time.
    * Events come in order: a `CallEnded` that arrives before either is about the call before.
    */
   let word: 'none' | 'accepted' | 'rings' = 'none';
-  /** The connection on which the last incoming call was announced. */
-  let rungOn: string | null = null;
-  /**
-   * The call that rang last beside an open or a declined one, and the connection on which it did. After a gap, the older
-   * one may prove to be over.
-   */
-  let waiting: { readonly call: IncomingCallEvent; readonly on: string | null } | null = null;
-  /** When the last call began to ring here, by the server's clock. */
-  let rungAt = 0;
-  /** The call that the user has declined. If the server has not received that, it goes on announcing the call. */
-  let declined: { readonly id: string; readonly at: number; readonly rungAt: number } | null = null;
-  /** What rings in that conversation later is another call. */
-  const declinedId = () => (declined && msSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
-  /**
-   * When calls rang on this connection, by conversation, since the user last talked there or wanted to: a new connection may
-   * announce the same call again.
-   */
-  const rings = new Map<string, readonly number[]>();
   /** The user has accepted the call, which the server may not have received. */
   let isAnswering = false;
   /** Until then the server may still speak of the call that the user has left. */
@@ -161,7 +133,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   /** Answers about calls elsewhere that something newer has overtaken are dropped. */
   const beginElsewhere = latestOnly();
 
-  function ring(onEnd?: () => void) {
+  function startRinging(onEnd?: () => void) {
     stopRinging();
     // All windows are told of an incoming call, and only one rings.
     const stopLoop = startRingLoop(onEnd ? undefined : isSoundingWindow);
@@ -186,34 +158,6 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (withSound && wasActive) sounds.disconnect();
   }
 
-  /** Once the server has answered, whatever rings in that conversation is another call. */
-  async function tellDeclined(conversationId: string) {
-    try {
-      await getHub().invoke('DeclineCall', conversationId);
-    } catch (failure) {
-      if (!isRefused(failure)) throw failure;
-    }
-    declined = null;
-  }
-
-  /**
-   * The server may not have received it. Each call leaves a message as it ends: where one is newer than the ring, somebody
-   * calls again.
-   */
-  async function tellDeclinedAgain(conversationId: string) {
-    const messages = await untilAnswered(() => api.dmHistory(conversationId));
-    if (declined?.id !== conversationId) return;
-    const { rungAt: since } = declined;
-    const isOver = messages.some(
-      ({ systemType, createdAt }) => ENDS.includes(systemType ?? '') && Date.parse(createdAt) > since,
-    );
-    if (!isOver) return tellDeclined(conversationId);
-    declined = null;
-    ringWaiting();
-  }
-
-  const declineAgain = (conversationId: string) => untilAnswered(() => tellDeclinedAgain(conversationId));
-
   /**
    * A call that reaches the server late may have answered one of the other's. There is nothing to cancel then, but somebody
    * who waits.
@@ -237,11 +181,10 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     const isDeclined = method === 'DeclineCall' || isAnswering;
     reset(end);
     if (!conversationId) return farewell;
-    if (isDeclined) declined = { id: conversationId, at: Date.now(), rungAt };
     const said =
       method &&
       Promise.all([
-        isDeclined && tellDeclined(conversationId).catch(() => declineAgain(conversationId)),
+        isDeclined && incoming.decline(conversationId),
         method === 'CancelCall' && tellCancelled(conversationId),
         method === 'LeaveCall' && getHub().invoke(method, conversationId),
       ]);
@@ -260,9 +203,6 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (status === 'outgoing') void get().cancelOutgoing();
     else if (status === 'active') void leaveWith('LeaveCall', { withSound: true });
     else reset();
-    // Nothing of it is about the next stay: what rings then is to be heard.
-    declined = null;
-    waiting = null;
     set({ elsewhere: null });
   }
 
@@ -341,71 +281,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     if (endUnaskedMuting(store)) showNotice(MUTED_HERE);
   }
 
-  /** While nobody is here, every call may: nothing is covered, and the user may be about to answer on another device. */
-  function mayRing(conversationId: string): boolean {
-    const lately = (rings.get(conversationId) ?? []).filter(at => msSince(at) < 60_000);
-    if (lately.length >= RINGS_A_MINUTE && isUserHere()) return false;
-    rings.set(conversationId, [...lately, Date.now()]);
-    return true;
-  }
-
-  function hearIncoming(call: IncomingCallEvent) {
-    const { conversationId, from, video } = call;
-    const { status, conversationId: openId } = get();
-    const isDeclined = conversationId === declinedId();
-    if (status !== 'idle' || isDeclined) waiting = { call, on: getHub().connectionId };
-    if (isDeclined) return;
-    if (status !== 'idle' && openId !== conversationId) {
-      console.warn('[call] Ignoring an incoming call while another call is open.');
-      return;
-    }
-    rungOn = getHub().connectionId;
-    if (status !== 'idle') return;
-    if (!mayRing(conversationId)) {
-      // Left to ring unheard, it would keep the user busy for everybody else. `declined` stays as it is: the user has said nothing.
-      void ignoreFailure(getHub().invoke('DeclineCall', conversationId), 'the next connection announces it');
-      return;
-    }
-    // The user may be about to call somebody: the call that rings was faster.
-    slot.end();
-    ring();
-    rungAt = serverNow();
-    set({ status: 'incoming', conversationId, other: from, video });
-    notifyDesktop({
-      title: `${from.displayName} is calling`,
-      body: video ? 'Incoming video call' : 'Incoming voice call',
-      target: { type: 'dm', conversationId },
-    });
-  }
-
-  /** Once the older call has proved to be over. */
-  function ringWaiting() {
-    if (get().status === 'idle' && waiting?.on === getHub().connectionId) hearIncoming(waiting.call);
-  }
-
-  /** The server says that it still rings before this page knows that the connection is up, or a little later. */
-  async function endUnlessItRings() {
-    const { connectionId } = getHub();
-    await wait(STILL_RINGS_WITHIN_MS);
-    const isCurrent = getHub().connectionId === connectionId;
-    if (!isCurrent || get().status !== 'incoming' || rungOn === connectionId) return;
-    reset({ notice: INTERRUPTED });
-    ringWaiting();
-  }
-
-  /** Nobody tells a phone without a connection that the caller has given up. */
-  async function endWithoutWord() {
-    const lastRungOn = rungOn;
-    await wait(RINGS_FOR_MS);
-    const isLost = getHub().state !== 'Connected' && rungOn === lastRungOn;
-    if (isLost && get().status === 'incoming') reset({ notice: INTERRUPTED });
-  }
-
   async function hearReconnected() {
     const { status } = get();
-    const unheardId = declinedId();
-    if (unheardId) void ignoreFailure(declineAgain(unheardId), 'the next connection tells it again');
-    if (status === 'incoming') void endUnlessItRings();
     // It may have been answered meanwhile.
     if (status === 'outgoing' && word === 'rings') void leaveWith(null, { notice: INTERRUPTED });
     const isSame = slot.untilEnd();
@@ -415,7 +292,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     } catch (refusal) {
       if (isSame()) reset({ notice: failureText(refusal, notice), withSound: true });
     }
-    ringWaiting();
+    incoming.ringWaiting();
     await get().refreshElsewhere();
   }
 
@@ -444,16 +321,12 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
           if (isAlone(now)) leaveAloneLater();
           else leaveAloneLater.cancel();
         }),
+        incoming.start(),
         subscribeHubReconnected(() => void hearReconnected()),
-        subscribeHubLost(() => {
-          rings.clear();
-          if (get().status === 'incoming') void endWithoutWord();
-        }),
         subscribeWake(hearWake),
         // A call of this device has to come back first.
         subscribeMissed(cause => cause !== 'return' && void get().refreshElsewhere()),
         hearHub({
-          IncomingCall: hearIncoming,
           CallAccepted({ conversationId }) {
             if (!isOpen(conversationId, 'outgoing') || !slot.talk) return;
             if (word === 'rings') void joinMedia(slot.talk, get().video);
@@ -468,8 +341,6 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
           },
           CallEnded({ conversationId }) {
             beginElsewhere();
-            if (declined?.id === conversationId) declined = null;
-            if (waiting?.call.conversationId === conversationId) waiting = null;
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
             if (get().conversationId !== conversationId) return;
             const { status } = get();
@@ -480,7 +351,6 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             else if (word === 'accepted') endOutgoing(notice);
           },
           CallHandled({ conversationId }) {
-            if (waiting?.call.conversationId === conversationId) waiting = null;
             if (isOpen(conversationId, 'incoming')) reset();
             void get().refreshElsewhere();
           },
@@ -491,7 +361,6 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
           },
           ActiveCallChanged(elsewhere) {
             beginElsewhere();
-            if (elsewhere) rings.delete(elsewhere.conversationId);
             if (get().status === 'idle') set({ elsewhere });
           },
           CallParticipants({ participants }) {
@@ -511,7 +380,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       ]),
 
     async startCall(conversationId, other, video) {
-      rings.delete(conversationId);
+      incoming.welcome(conversationId);
       await farewell;
       if (get().status !== 'idle' || !slot.isFree) return;
       if (get().elsewhere?.conversationId === conversationId) {
@@ -520,7 +389,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       }
       const talk = await begin();
       if (!talk) return;
-      ring(() => void get().cancelOutgoing());
+      startRinging(() => void get().cancelOutgoing());
       set({ status: 'outgoing', conversationId, other, video });
       try {
         await within(REACHED_WITHIN_MS, ringThere(talk, conversationId, video));
@@ -540,7 +409,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     async acceptIncoming(withCamera = get().video) {
       const { status, conversationId } = get();
       if (status !== 'incoming' || !conversationId || !slot.isFree) return;
-      rings.delete(conversationId);
+      incoming.welcome(conversationId);
       stopRinging();
       let talk: Talk | null;
       try {
