@@ -13,9 +13,9 @@ import { everyScreen } from './everyScreen.ts';
 import { lookAround } from './household.ts';
 import { spoilAll } from './spoil.ts';
 
-/** `WALKS=100` spoils more than every change needs, and `FROM=40` begins with another seed. */
-const { WALKS = 1, FROM = 1 } = process.env;
-const SEEDS = Array.from({ length: Number(WALKS) }, (_, index) => Number(FROM) + index);
+/** `WALKS=100` spoils more than every change needs, and `FIRST_WALK=40` begins with another seed. */
+const { WALKS = 1, FIRST_WALK = 1 } = process.env;
+const SEEDS = Array.from({ length: Number(WALKS) }, (_, index) => Number(FIRST_WALK) + index);
 
 // What is drawn in 3D has tests of its own.
 vi.mock('#rooms/scene/createLoungeScene.ts', () => ({
