@@ -46,10 +46,56 @@ test('a call and a channel can be muted apart, and the common button opens no mi
   page.toggleOwnSound('muted');
   expect([channel(), call()]).toEqual([MUTED, MUTED]);
   page.toggleOwnSound('muted');
-  expect([channel(), call()]).toEqual([page.SOUND_ON, page.SOUND_ON]);
+  expect([channel(), call()]).toEqual([page.SOUND_ON, MUTED]);
   page.toggleOwnSound('muted');
   page.endOwnSound('voice', true);
   expect([page.ownSound(), begin('voice', 'attic')()]).toEqual([MUTED, MUTED]);
+});
+
+const talks = { voice: create(() => MUTED), direct: create(() => MUTED) };
+const begins = (session: CallSession, isTakenOver = false) =>
+  page.beginOwnSound({ session, holder: talks[session], talkId: 'fire', isTakenOver });
+const PRESSES = {
+  join: () => begins('voice'),
+  answer: () => begins('direct'),
+  'take the channel over': () => begins('voice', true),
+  'take the call over': () => begins('direct', true),
+  'read that one is muted': () => Object.values(talks).forEach(page.endUnaskedMuting),
+  'hang up': () => {
+    page.endOwnSound('direct', true);
+    talks.direct.setState(MUTED);
+  },
+  'mute there while it rings': () => page.muteBeforeCall(),
+  "the channel's own": () => page.toggleOwnSound('muted', 'voice'),
+  "the call's own": () => page.toggleOwnSound('muted', 'direct'),
+  'deafen the channel': () => page.toggleOwnSound('deafened', 'voice'),
+  mute: () => page.toggleOwnSound('muted'),
+  unmute: () => page.toggleOwnSound('muted'),
+  deafen: () => page.toggleOwnSound('deafened'),
+  undeafen: () => page.toggleOwnSound('deafened'),
+};
+
+test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: CallSession[]]>([
+  [['join', 'answer', "the channel's own", 'mute', 'unmute'], 'direct'],
+  [['join', 'answer', "the channel's own", 'deafen', 'undeafen', 'unmute'], 'direct'],
+  [['join', 'answer', 'deafen the channel', 'mute', 'unmute'], 'direct'],
+  [['join', 'mute there while it rings', 'answer', 'mute', 'join', 'unmute'], 'direct'],
+  [['join', 'answer', 'mute', "the call's own", 'mute', 'unmute'], 'direct'],
+  [['join', 'answer', "the call's own", 'mute', 'unmute'], 'voice'],
+  [['join', 'answer', "the channel's own", 'mute', 'hang up', 'unmute'], 'voice'],
+  // Muted apart in both, one speaks to the caller first.
+  [['join', 'answer', "the channel's own", "the call's own", 'unmute'], 'direct'],
+  [['join', 'answer', "the channel's own", 'hang up', 'answer', 'unmute'], 'direct'],
+  // Who only listens in the channel talks with nobody but the caller.
+  [['join', 'mute', 'answer', 'unmute'], 'direct'],
+  [['answer', 'take the channel over', 'mute', 'unmute'], 'direct'],
+  [['take the channel over', 'answer', 'read that one is muted', 'mute', 'unmute'], 'direct'],
+  [['join', 'answer', 'mute', 'join', 'unmute'], 'voice', 'direct'],
+  [['answer', 'mute', 'join', 'unmute'], 'voice', 'direct'],
+  [['join', 'take the call over', 'read that one is muted', 'mute', 'unmute'], 'voice', 'direct'],
+])('the common button unmutes nobody where they were muted apart: %j', (presses, ...heardIn) => {
+  for (const press of presses) PRESSES[press]();
+  expect((['voice', 'direct'] as const).filter(session => !talks[session].getState().muted)).toEqual(heardIn);
 });
 
 test('somebody muted in the channel alone does not read that they are muted', () => {

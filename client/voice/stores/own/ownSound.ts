@@ -62,14 +62,22 @@ function turn(holder: Holder, what: keyof OwnSound, isOff: boolean): void {
   holder.setState(what === 'muted' ? { muted: isOff, deafened } : { muted: isOff || muted, deafened: isOff });
 }
 
+/** The one talk in which the common button unmutes the user, who was muted in the other one apart. Null for both. */
+let unmutesOnly: CallSession | null = null;
+
 /**
  * Turns what is shown into its opposite, in one talk or in all that the user is in. Talks that are that way already stay
- * so: no closed microphone is opened.
+ * so, and the common button opens no microphone that was closed apart.
  */
 export function toggleOwnSound(what: keyof OwnSound, session?: CallSession): void {
-  const shown = session ? [holders()[session]] : Object.values(holders());
+  const talks = holders();
+  const shown = session ? [talks[session]] : Object.values(talks);
   const isOff = !isOffIn(shown, what);
-  for (const holder of shown) turn(holder, what, isOff);
+  const only = what === 'muted' && !session && !isOff && unmutesOnly;
+  for (const holder of only ? [talks[only]] : shown) turn(holder, what, isOff);
+  // Who was muted apart in both speaks in the call first: nobody in the channel is to hear that.
+  if (session)
+    unmutesOnly = talks.voice.getState().muted ? 'direct' : talks.direct.getState().muted ? 'voice' : null;
   if (what === 'muted') sounds[isOff ? 'mute' : 'unmute']();
   else sounds[isOff ? 'deafen' : 'undeafen']();
 }
@@ -107,6 +115,9 @@ export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginnin
   const here = chosenIn(holders()[session]);
   const known = isTakenOver ? readMark(session, talkId) : SOUND_ON;
   const there = known ?? { muted: true, deafened: false };
+  // Who has only listened in the channel, here or on the other device, is not heard there during a call either.
+  const channel = session === 'direct' ? holders().voice.getState() : there;
+  if (!useTalks.getState()[session]) unmutesOnly = channel.muted ? 'direct' : null;
   useTalks.getState()[session]?.forget();
   holder.setState({ muted: here.muted || there.muted, deafened: here.deafened || there.deafened });
   if (!known && !here.muted) mutedUnasked.add(holder);
