@@ -93,6 +93,7 @@ test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: CallSession[]
   [['join', 'answer', 'mute', 'join', 'unmute'], 'voice', 'direct'],
   [['answer', 'mute', 'join', 'unmute'], 'voice', 'direct'],
   [['join', 'take the call over', 'read that one is muted', 'mute', 'unmute'], 'voice', 'direct'],
+  [['join', 'answer', 'deafen the channel', "the channel's own", 'deafen']],
 ])('the common button unmutes nobody where they were muted apart: %j', (presses, ...heardIn) => {
   for (const press of presses) PRESSES[press]();
   expect((['voice', 'direct'] as const).filter(session => !talks[session].getState().muted)).toEqual(heardIn);

@@ -57,7 +57,6 @@ export function ownSound(): OwnSound {
 
 function turn(holder: Holder, what: keyof OwnSound, isOff: boolean): void {
   const { muted, deafened } = holder.getState();
-  if (holder.getState()[what] === isOff) return;
   // Deafening also mutes, and hearing again does not unmute.
   holder.setState(what === 'muted' ? { muted: isOff, deafened } : { muted: isOff || muted, deafened: isOff });
 }
