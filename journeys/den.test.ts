@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, startApp } from './app.ts';
+import { arrive, look, startApp } from './app.ts';
 import { drawnSmall } from './in3d.ts';
 
 const app = startApp({ devices: true });
@@ -24,7 +24,12 @@ async function settleIn(page: Page) {
   });
 }
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click(PATIENT);
+async function press(page: Page, name: string) {
+  const button = page.getByRole('button', { name, exact: true });
+  await button.waitFor(PATIENT);
+  await look(page);
+  await button.click(PATIENT);
+}
 
 test('a friend spends an evening in a den while its owner decorates it', async () => {
   const priya = await comeHome('priya');

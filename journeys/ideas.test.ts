@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { startApp } from './app.ts';
+import { look, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -34,7 +34,10 @@ test('Sam wishes for something with a picture, Maya wants it too, and it goes it
   await sam.getByRole('img', { name: 'Attached image 1' }).waitFor();
   await sam.getByRole('button', { name: 'Post suggestion' }).click();
 
-  await maya.getByRole('button', { name: `Upvote ${title}` }).click();
+  const upvote = maya.getByRole('button', { name: `Upvote ${title}` });
+  await upvote.waitFor();
+  await look(maya);
+  await upvote.click();
   await column(sam, 'Suggested')
     .getByRole('button', { name: `Remove your upvote from ${title}` })
     .waitFor();
@@ -47,6 +50,7 @@ test('Sam wishes for something with a picture, Maya wants it too, and it goes it
   await sam.getByRole('button', { name: `Delete ${title}` }).waitFor({ state: 'detached' });
 
   // Sam reads along while its status is set by hand.
+  await look(sam);
   await sam.getByRole('button', { name: `Open ${title}` }).click();
   await maya.getByRole('button', { name: `Open ${title}` }).click();
   await maya.getByRole('combobox', { name: 'Status' }).click();
