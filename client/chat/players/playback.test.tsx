@@ -61,3 +61,16 @@ test('what was started goes on as it was when its conversation is drawn anew, an
   expect(await drawnAnew()).toMatchObject({ ...state, paused: true });
   expect(await player('note')).toMatchObject({ currentTime: 0, paused: true });
 });
+
+test('a recording that broke off can be played again', async () => {
+  show(Chat);
+  const song = await player('song');
+  const error = vi.spyOn(song, 'error', 'get').mockReturnValue({ code: 2 } as MediaError);
+  // As browsers do, which play nothing before.
+  vi.spyOn(song, 'load').mockImplementation(() => void error.mockReturnValue(null));
+  vi.spyOn(song, 'play').mockImplementation(async () => {
+    if (!song.error) song.dispatchEvent(new Event('play'));
+  });
+  await press('Play song');
+  await vi.waitFor(() => expect(document.querySelector('[aria-label=Pause]')).not.toBeNull());
+});

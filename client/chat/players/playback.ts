@@ -56,8 +56,8 @@ export function usePlayback(media: RefObject<HTMLMediaElement | null>, src: stri
     onToggle() {
       const { current: element } = media;
       if (!element?.paused) return element?.pause();
-      // The server could not give it. Only this asks again.
-      if (element.networkState === HTMLMediaElement.NETWORK_NO_SOURCE) element.load();
+      // The server could not give it, or it broke off, as recordings do that have no place to start from. Only this asks again.
+      if (element.error || element.networkState === HTMLMediaElement.NETWORK_NO_SOURCE) element.load();
       void play(element);
     },
     onSeek(seconds: number) {
