@@ -422,7 +422,8 @@ it('gives the comment of a file that cannot be uploaded back before what is bein
   expect([value, selectionStart, selectionEnd]).toEqual(['Look\nWho is that?', 9, 11]);
 });
 
-it('files that cannot be uploaded do not go with the answer to another message, and wait with their comment', async () => {
+/** Two files answer one message, and cannot be uploaded while somebody begins to answer another one. */
+async function failBesideAnswer(reason: string) {
   let fail: (reason: Error) => void = () => undefined;
   vi.mocked(uploadFile).mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
   const answerTo = (id: number) => act(async () => answerInDraft('sofa', { id, authorId: 'maya' }));
@@ -432,11 +433,14 @@ it('files that cannot be uploaded do not go with the answer to another message, 
   await press('Enter');
   await answerTo(2);
   await type('Yes');
-  await act(async () => fail(failureOf('Too large.')));
-  const row = (text: string) => `${text}Too large.Send againGive up`;
+  await act(async () => fail(failureOf(reason)));
+  const row = (text: string) => `${text}${failureOf(reason).message}Send againGive up`;
   expect([tray(), above(), field().value]).toEqual([[], [row('Look\none.txt'), row('two.txt')], 'Yes']);
-
   await press('Enter');
+}
+
+it('files that cannot be uploaded do not go with the answer to another message, and wait with their comment', async () => {
+  await failBesideAnswer('Too large.');
   vi.mocked(uploadFile).mockRejectedValueOnce(failureOf('Still too large.'));
   await click('Send again');
   expect([tray(), above()[0]]).toEqual([[], 'Look\none.txtStill too large.Send againGive up']);
@@ -448,6 +452,16 @@ it('files that cannot be uploaded do not go with the answer to another message, 
     ['Look', 1],
     ['Yes', 2],
   ]);
+});
+
+it('files that waited for the line go with what is written next, in their order', async () => {
+  vi.mocked(uploadFile).mockImplementation(async ({ name }) => {
+    await new Promise(resolve => setTimeout(resolve, name === 'one.txt' ? 20 : 0));
+    return { name, url: name, type: '' } as UploadResult;
+  });
+  await failBesideAnswer(AWAY);
+  await act(() => vi.waitFor(() => expect(sent).toHaveLength(3)));
+  expect(sent).toEqual(['Yes', 'Look + one.txt', 'two.txt']);
 });
 
 it('completes a name where it stands, though a comment has come back before it', async () => {

@@ -20,7 +20,7 @@ export type Words = {
   readonly state: WordsState;
   readonly text: string;
   readonly replyTo: Answered | null;
-  /** Its attachment, and the chosen file that this was made of. */
+  /** Its attachment, and the chosen file that this was made of, or is made of when it is sent again. */
   readonly attachment: OutgoingAttachment | null;
   readonly file?: PendingAttachment | undefined;
   /** The newest message before it was sent: if it was posted, it has a higher id. */

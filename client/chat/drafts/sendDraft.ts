@@ -86,8 +86,8 @@ export async function sendField(to: Destination, files: readonly PendingAttachme
 }
 
 /**
- * Files were not sent: they stay in the tray, with their comment in the field. If that could not go back there, they would go
- * with other words, or answer another message. So they wait above it.
+ * Files were not sent: they stay in the tray, with their comment in the field. Where that no longer fits in, the next message
+ * would take them along, and may answer something else. So all of them wait above it.
  */
 async function returnFiles(
   draftId: string,
@@ -150,8 +150,7 @@ export async function sendRecording(conversation: Conversation, recording: File)
   const end = beginUploads(draftId, [item]);
   try {
     const upload = await uploadFile<UploadResult>(recording);
-    const attachment = { ...outgoing(item, upload), type: upload.type || recording.type };
-    changeWords(draftId, id, { attachment, file: { ...item, upload } });
+    attach(draftId, id, { ...item, upload });
     void post({ ...toConversation(conversation), whyNot: whyNoVoice }, id);
   } catch (failure) {
     addToDraft(draftId, item);

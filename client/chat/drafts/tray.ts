@@ -63,15 +63,15 @@ export function acceptFiles<File extends Sized>(files: readonly File[], isStrict
 
 /** The attachment to send for an uploaded file. */
 export function outgoing(
-  item: Pick<PendingAttachment, 'name' | 'description' | 'spoiler'>,
+  item: Pick<PendingAttachment, 'file' | 'name' | 'description' | 'spoiler'>,
   upload: UploadResult,
 ) {
-  const { url, type, size } = upload;
+  const { url, size } = upload;
   const alt = item.description.trim();
   const attachment: OutgoingAttachment = {
     url,
     name: item.name.trim() || upload.name,
-    type,
+    type: upload.type || item.file.type,
     size,
     spoiler: item.spoiler,
     ...(alt && { alt }),
