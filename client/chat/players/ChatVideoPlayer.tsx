@@ -5,7 +5,7 @@ import { useLoaded } from '#core/asking/useLoaded.ts';
 import { ignoreFailure } from '#core/async.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
-import { focusNear } from '#ui/layers/focus/focusNear.ts';
+import { focusNear, useCoveredText } from '#ui/layers/focus/focusNear.ts';
 import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
 import { formatClock } from '#ui/player/formatClock.ts';
 import { PlayerBar, PlayOver } from '#ui/player/PlayerBar.tsx';
@@ -44,6 +44,7 @@ export default function ChatVideoPlayer({ src, name, alt, onUnplayable }: ChatVi
   const [{ volume, muted }, setSound] = useState({ volume: 1, muted: false });
   const [buffered, setBuffered] = useState(0);
   const [fullScreen, setFullScreen] = useState(false);
+  useCoveredText(stage, fullScreen);
   const { busy, run } = useAction();
   const { poster, sources } = videoSources(src);
   const { data: still } = useLoaded(poster ?? null, { load: async () => poster && loadStill(poster) });

@@ -7,7 +7,7 @@ import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
-import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
+import { useCoveredText, useFocusHandover } from '#ui/layers/focus/focusNear.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { SoundUnlockButton } from '../controls/SoundUnlockButton.tsx';
 import { TalkControls } from '../controls/TalkControls.tsx';
@@ -60,6 +60,7 @@ export function CallStage(props: CallStageProps) {
     setIsImmersive,
   } = props;
   const stage = useRef<HTMLElement>(null);
+  useCoveredText(stage, !isDocked);
   useFocusHandover(stage, true);
   const [menu, setMenu] = useState<UserMenuTarget | null>(null);
   const [hint, showHint] = usePassing<string | null>(SHOWN_FOR_MS);

@@ -2,7 +2,7 @@
 import { act, useRef } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
-import { useFocusHandover } from './focusNear.ts';
+import { useCoveredText, useFocusHandover } from './focusNear.ts';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
@@ -47,4 +47,28 @@ test('the screen of a call has the focus from its beginning, takes it along, and
   await pressLeave();
   await show('none');
   expect(focused()).toBe('Conversation');
+});
+
+function Film({ isLarge }: { isLarge: boolean }) {
+  const screen = useRef<HTMLElement>(null);
+  useCoveredText(screen, isLarge);
+  return <section ref={screen} aria-label="Film" />;
+}
+
+test('a film that covers a half-written text has the keyboard for so long', async () => {
+  const watch = async (isLarge: boolean) => {
+    await act(async () =>
+      root.render(
+        <>
+          <textarea aria-label="Message" />
+          <Film isLarge={isLarge} />
+        </>,
+      ),
+    );
+    await new Promise(resolve => setTimeout(resolve));
+    return focused();
+  };
+  await watch(false);
+  document.querySelector('textarea')?.focus();
+  expect([await watch(false), await watch(true), await watch(false)]).toEqual(['Message', 'Film', 'Message']);
 });
