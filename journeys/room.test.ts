@@ -68,12 +68,18 @@ test('two people spend an evening in a room', async () => {
     .poll(async () => Math.abs((await playedSeconds(sam)) - (await playedSeconds(maya))), PATIENT)
     .toBeLessThan(4);
 
-  // Sam looks something up without leaving.
+  // Sam looks something up without leaving, in the middle of a sentence.
+  await say.pressSequentially('Then');
+  await press(sam, 'React 👍');
+  await sam.keyboard.type(' I');
   await press(sam, 'Open personal tablet');
   const tablet = sam.getByRole('dialog', { name: 'Personal tablet' });
   await tablet.getByRole('button', { name: 'Back to room' }).waitFor(PATIENT);
   await sam.keyboard.press('Escape');
   await tablet.waitFor({ state: 'detached', ...PATIENT });
+  await expect.poll(() => say.evaluate(field => field.matches(':focus')), PATIENT).toBe(true);
+  await sam.keyboard.type(' sit');
+  expect(await say.inputValue()).toBe('Then I sit');
 
   await cable.pull();
   await roomOf(sam).getByText('Reconnecting...').waitFor(PATIENT);

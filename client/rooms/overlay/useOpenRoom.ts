@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useRoom } from '#core/navigation/room.ts';
+import { takesText } from '#core/settings/keybinds.ts';
 import { findOpeners } from '#ui/layers/layerStack.ts';
 import { createLoungeScene } from '../scene/createLoungeScene.ts';
 import { denServices } from './denInRoom.ts';
@@ -75,11 +76,15 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
   }, [roomTheme]);
 
   const isBehind = useIsRoomBehind();
+  /** Somebody was writing to the room when something came over it. */
+  const hasText = useRef(false);
   useLayoutEffect(() => {
+    if (!isBehind) return;
     // What lies over the room may have the focus already. The room itself is inert by now.
     const focused = findOpeners().find(one => one.closest('[inert]'));
-    if (!isBehind || !(focused instanceof HTMLElement)) return;
-    // After a call that came while the user wrote to the room, they go on writing.
+    hasText.current = focused !== undefined && takesText(focused);
+    if (!(focused instanceof HTMLElement)) return;
+    // After a call that came while the user wrote to the room, or a look at the tablet, they go on writing.
     return () => {
       requestAnimationFrame(() => {
         if (document.activeElement === document.body) focused.focus();
@@ -94,6 +99,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
     return () => {
       const { session, scene } = view.getState();
       void session?.setTablet(false);
+      if (hasText.current) return;
       tablet.current?.focus();
       // The focus comes first: the mouse is captured by what has it.
       setTimeout(() => scene?.resumeMouseLook());
