@@ -1,11 +1,10 @@
-import { Gamepad2, X } from 'lucide-react';
+import { Gamepad2 } from 'lucide-react';
 import { create } from 'zustand';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { gameApi } from '#core/games/gameApi.ts';
 import { setSteamRegion, steamRegion } from '#core/games/steamStore.ts';
 import { SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
-import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
@@ -56,18 +55,9 @@ function SearchBar({ search, isFiltered, onChange }: SearchBarProps) {
         <SearchField
           label="Search Steam games"
           placeholder="Search Steam games…"
-          // The browser's own cross would be a second one.
-          type="text"
           maxLength={60}
           value={words}
           onChange={text => onChange({ words: text })}
-          end={
-            words && (
-              <IconButton label="Clear search" onClick={() => onChange({ words: '' })}>
-                <X className="icon-small" />
-              </IconButton>
-            )
-          }
         />
         <fieldset className={styles.filters} aria-label="Steam filters">
           <Select

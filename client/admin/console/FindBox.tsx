@@ -94,6 +94,7 @@ export function FindBox({ run, input, onUser, onServer, onIp }: FindBoxProps) {
           setPosition(0);
           setIsOpen(true);
         }}
+        onClear={empty}
         onKeyDown={onKeyDown}
       />
       {isListed && (

@@ -43,7 +43,7 @@ export function Field({
         {icon}
         <input {...texts.aria} {...input} />
         {onClear && input.value && (
-          <IconButton label="Clear" onClick={clear}>
+          <IconButton label="Clear search" onClick={clear}>
             <X className="icon-small" />
           </IconButton>
         )}

@@ -18,6 +18,7 @@ export const SearchField = ({ label, onChange, ...field }: SearchFieldProps) => 
     aria-label={label}
     placeholder={label}
     onChange={event => onChange(event.target.value)}
+    onClear={() => onChange('')}
     {...field}
   />
 );

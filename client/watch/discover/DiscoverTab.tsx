@@ -63,7 +63,6 @@ export function DiscoverTab({ library }: { readonly library: WatchLibrary }) {
             maxLength={100}
             value={text}
             onChange={typed => change({ text: typed })}
-            onClear={() => change({ text: '' })}
           />
         }
       >

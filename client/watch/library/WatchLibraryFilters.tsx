@@ -69,7 +69,6 @@ export function WatchLibraryFilters(props: WatchLibraryFiltersProps) {
       placeholder="Find a movie or show..."
       value={value.query}
       onChange={query => change({ query })}
-      onClear={() => change({ query: '' })}
     />
   );
   const choices = (
