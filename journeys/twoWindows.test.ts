@@ -146,6 +146,7 @@ test('what one does in one window is done in the other, and what ends on the pho
   await other.getByRole('button', { name: 'Close announcement' }).click();
   for (const page of windows)
     await page.getByText('The oven is warm.').waitFor({ state: 'detached', timeout: 5_000 });
+  await look(other);
 
   // A new password ends both windows, which keep what is half written there. Signing in to one opens the other.
   await goToPorch(other);
