@@ -104,10 +104,12 @@ test('a conversation opens again at what is new now', async () => {
   await sam.getByRole('button', { name: 'Accept' }).click();
   await goTo(sam, 'Maya');
   await isInView('Line 1.');
+  const toPresent = sam.getByRole('button', { name: 'Jump to Present' });
+  await toPresent.click();
   await leave();
   await comeBack();
   await message(sam, 'Line 40.').waitFor();
-  await expect.poll(() => sam.getByRole('button', { name: 'Jump to Present' }).count()).toBe(0);
+  await expect.poll(() => toPresent.count()).toBe(0);
   await leave();
   await tell(41, 80);
   await comeBack();

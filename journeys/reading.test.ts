@@ -121,6 +121,51 @@ test('whoever sees the end of a channel has read it, also after a jump in a shor
   await phone.hub.stop();
 });
 
+test('a channel that opens further up stays unread until its end is seen', async () => {
+  const [theo, phone] = await Promise.all([signIn(app.server, 'theo'), signIn(app.server, 'maya')]);
+  const { body: servers } = await theo.ask('GET', '/api/servers');
+  const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
+  const attic = { name: 'attic', type: 'Text', categoryId: null };
+  const { id } = (await phone.ask('POST', `/api/servers/${porch}/channels`, attic)).body;
+  const tell = (text: string) => theo.hub.invoke('SendMessage', id, text, null, null);
+  const onServer = async () => (await phone.ask('GET', '/api/me/unread')).body.channels[id] ?? 0;
+  await tell('The zither is up there');
+  for (let number = 1; number <= 40; number += 1) await tell(`Box ${number}`);
+
+  const maya = await app.enterAs('maya');
+  const row = maya.getByRole('button', { name: /^attic/ });
+  const sofa = maya.getByRole('button', { name: /^the-sofa/ });
+  const toPresent = maya.getByRole('button', { name: 'Jump to Present' });
+  await row.click();
+  await expect.poll(onServer).toBe(0);
+  await sofa.click();
+
+  // At the first unread message, with more of them than there is room for.
+  for (let number = 41; number <= 80; number += 1) await tell(`Box ${number}`);
+  await row.click();
+  await toPresent.waitFor();
+  await sofa.click();
+  await maya.getByRole('log', { name: /the-sofa/ }).waitFor();
+  expect([await row.innerText(), await onServer()]).toEqual([expect.stringContaining('9+'), 40]);
+  await row.click();
+  await toPresent.click();
+  await expect.poll(onServer).toBe(0);
+  expect(await row.innerText()).toBe('attic');
+  await sofa.click();
+
+  // At an old message that was looked for.
+  await tell('The roof leaks');
+  await maya.getByRole('button', { name: 'Search messages' }).click();
+  const search = maya.getByPlaceholder('Search messages…');
+  await search.fill('zither');
+  await search.press('Enter');
+  await maya.getByRole('button', { name: 'Jump' }).click();
+  await toPresent.waitFor();
+  expect([await row.innerText(), await onServer()]).toEqual([expect.stringContaining('1'), 1]);
+  await theo.hub.stop();
+  await phone.hub.stop();
+});
+
 test('a jump to a deal of another kind than the chosen one shows all kinds again', async () => {
   const maya = await app.visit();
   await maya.route(/\/messages$/, async route => {

@@ -51,7 +51,10 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const { id: conversationId } = conversation;
   const list = useRef<MessageListHandle>(null);
   const composer = useRef<ComposerHandle>(null);
+  const [isOpened, setOpened] = useState(false);
   const [follows, setFollows] = useState(true);
+  /** How many jumps are on their way. */
+  const [jumps, setJumps] = useState(0);
   const editingId = useDrafts(drafts => drafts[conversationId]?.edit?.messageId ?? null);
   const visit = useDrafts(drafts => visitOf(drafts[conversationId]?.edit));
   const notice = useChatNotice(notices => notices[conversationId]);
@@ -64,7 +67,9 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
     edit: message => beginEdit(conversationId, message),
     write: () => composer.current?.focus(),
     async jumpTo(messageId) {
+      setJumps(count => count + 1);
       const problem = await list.current?.jumpTo(messageId);
+      setJumps(count => count - 1);
       if (problem) tellInChat(conversation, problem);
     },
     remove: ({ id }) =>
@@ -87,7 +92,6 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
     hold(isHeld);
     return () => hold(false);
   }, [hold, isHeld]);
-  useEffect(() => conversation.follow(follows), [conversation, follows]);
 
   useEffect(() => {
     if (editingId !== null && visit !== null) void list.current?.reveal(editingId);
@@ -103,7 +107,10 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
 
   const follow = useCallback(() => list.current?.follow(), []);
 
-  useJumpRequests(on.jumpTo);
+  const isJumpDue = useJumpRequests(on.jumpTo);
+  // On the way to another message, the end is only passed.
+  const showsEnd = isOpened && follows && !isJumpDue && jumps === 0;
+  useEffect(() => (showsEnd ? conversation.follow() : undefined), [conversation, showsEnd]);
 
   const { id, userName, displayName } = currentUser;
   const reader = useMemo(() => ({ id, userName, displayName }), [id, userName, displayName]);
@@ -124,6 +131,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
         reader={reader}
         editingId={editingId}
         on={on}
+        onOpened={setOpened}
         onFollow={setFollows}
       />
       <TypingLine people={people} readerId={id} />
@@ -159,8 +167,10 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   );
 }
 
-/** Follows requests from elsewhere, such as the pinned messages, to show a message of this conversation. */
-function useJumpRequests(jumpTo: (messageId: number) => void): void {
+/**
+ * Follows requests from elsewhere, such as the pinned messages, to show a message of this conversation. Gives whether one waits.
+ */
+function useJumpRequests(jumpTo: (messageId: number) => void): boolean {
   const { endJump } = useConversation();
   // A jump that was not carried out must not happen at the next visit.
   useEffect(() => endJump, [endJump]);
@@ -174,6 +184,7 @@ function useJumpRequests(jumpTo: (messageId: number) => void): void {
     }, JUMP_WAIT_MS);
     return () => clearTimeout(timer);
   }, [messageId, loaded, jumpTo, endJump]);
+  return messageId !== null;
 }
 
 type TypingLineProps = {

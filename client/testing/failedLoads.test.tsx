@@ -142,7 +142,15 @@ test.each([500, 403])(
     const reader = { id: 'sam', userName: 'sam', displayName: 'Sam' };
     const nothing = () => undefined;
     const on = { reply: nothing, edit: nothing, write: nothing, jumpTo: nothing, remove: nothing };
-    const list = { ref: null, people: new Map(), reader, editingId: null, on, onFollow: nothing };
+    const list = {
+      ref: null,
+      people: new Map(),
+      reader,
+      editingId: null,
+      on,
+      onOpened: nothing,
+      onFollow: nothing,
+    };
     show(() => (
       <ConversationContext value={value}>
         <MessageList {...list} />

@@ -76,11 +76,12 @@ async function newChannel(): Promise<string> {
   const given = { name: 'talk', type: 'Text', categoryId: null };
   return (await page.theo.ask('POST', `/api/servers/${page.porch}/channels`, given)).body.id;
 }
-/** A text channel that she has open. */
+/** A text channel that she has open, at its end. */
 async function openChannel() {
   const id = await newChannel();
   void chat.getState().join(id);
   chat.getState().setActiveChannel(id);
+  chat.getState().followChat(id);
   await until(() => expect(chat.getState().messages[id]).toEqual([]));
   return id;
 }

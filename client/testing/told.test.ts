@@ -153,6 +153,8 @@ test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
   const unreadNow = () => (useChat.getState().unread[sofa] ?? 0) + (useSocial.getState().unread[convo] ?? 0);
   window.dispatchEvent(new Event('focus'));
   setShownConversation(convo);
+  const goToEnd = () => [useChat.getState().followChat(sofa), useSocial.getState().followChat(convo)];
+  const leaveEnds = goToEnd();
   await Promise.all([useChat.getState().markChannelAsRead(sofa), useSocial.getState().markConvoSeen(convo)]);
   useSettings.getState().update({ notifyMentionsOnly: false, mutedChannels: [] });
   await SETTINGS[setting]();
@@ -160,11 +162,7 @@ test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
   const isOpen = place === 'reading' || place === 'above';
   useChat.getState().setActiveChannel(isOpen ? sofa : null);
   if (!isOpen) setShownConversation(null);
-  const follow = (follows: boolean) => [
-    useChat.getState().followChat(sofa, follows),
-    useSocial.getState().followChat(convo, follows),
-  ];
-  const endings = follow(place !== 'above');
+  if (place === 'above') for (const leave of leaveEnds) leave();
   const shown = desktopNotifications();
   if (place !== 'away') window.dispatchEvent(new Event('focus'));
   heard = [];
@@ -172,8 +170,7 @@ test.each<[event: keyof typeof EVENTS, Place, keyof typeof SETTINGS, Told]>([
   await pingHub();
   expect({ heard: heard.join(), shown: shown.join() }).toEqual({ heard: sounds, shown: notice });
   await vi.waitFor(() => expect(unreadNow()).toBe(unread));
-  for (const end of endings) end();
   // Back at the end, she has seen it.
-  follow(true);
+  goToEnd();
   expect(unreadNow()).toBe(isOpen ? 0 : unread);
 });

@@ -1,7 +1,8 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react';
-import { useLayoutEffect, useMemo, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import type { ChannelTable, TableRow } from '#contract/chat/channelTables.ts';
 import { useAction } from '#core/asking/useAction.ts';
+import { useChat } from '#core/messages/chat.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
@@ -50,6 +51,9 @@ export default function ChannelTableView(props: ChannelTableViewProps) {
     useTableMeta.setState({ [channel.id]: { kind, count } });
     return () => useTableMeta.setState({ [channel.id]: undefined });
   }, [channel.id, kind, count]);
+
+  // Whoever sees the table has read the channel: no messages stand here.
+  useEffect(() => useChat.getState().followChat(channel.id), [channel.id]);
 
   const shown = useMemo(() => {
     const authorOf = ({ authorId }: TableRow) => authorName(authorId, { currentUser, usersById });

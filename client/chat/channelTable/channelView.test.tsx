@@ -54,6 +54,21 @@ test('a chat says nothing of a table that it could not ask for, and asks again',
   await vi.waitFor(() => expect(useNews.getState().news?.title).toBe('That channel is a table by now'));
 });
 
+test('what turns out to be a table is read with it, though one was led to a message there', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { useChat } = await import('#core/messages/chat.ts');
+  const { ChannelView } = await import('./ChannelView.tsx');
+  const currentUser = await api.me();
+  await becomeTable();
+  const { setActiveChannel, setJumpTarget } = useChat.getState();
+  useChat.setState({ unread: { [channel.id]: 1 } });
+  setJumpTarget({ channelId: channel.id, messageId: 1 });
+  show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
+  setActiveChannel(channel.id);
+  await see('0 / 9 entries');
+  await vi.waitFor(() => expect(useChat.getState().unread[channel.id]).toBe(0));
+});
+
 test('columns that were not saved wait for the next opening, unless others have changed them since', async () => {
   const { default: ChannelTypeDialog } = await import('./type/ChannelTypeDialog.tsx');
   const open = () => show(() => <ChannelTypeDialog channel={channel} onClose={leave} />);

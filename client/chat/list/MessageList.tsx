@@ -33,13 +33,15 @@ type MessageListProps = {
   readonly reader: Reader;
   readonly editingId: number | null;
   readonly on: MessageHandlers;
+  /** Whether the list has gone to the first unread message, or to its end. */
+  onOpened(isOpened: boolean): void;
   /** Whether new messages come into view by themselves. */
   onFollow(follows: boolean): void;
 };
 
 /** The messages of a conversation. */
 export const MessageList = memo(function MessageList(props: MessageListProps) {
-  const { ref, reader, editingId, on, onFollow } = props;
+  const { ref, reader, editingId, on, onOpened, onFollow } = props;
   const conversation = useConversation();
   const look = useLook();
   const list = useRef<HTMLDivElement>(null);
@@ -71,6 +73,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       keeper,
       list,
       content,
+      onOpened,
       onFollow,
       onNearTop: () => {
         if (history.state === 'ready' && !isComplete) showOlder();

@@ -52,6 +52,7 @@ async function open(messages: readonly ChannelMessage[]): Promise<() => void> {
           reader={{ id: 'sam', userName: 'sam', displayName: 'Sam' }}
           editingId={null}
           on={{ reply: vi.fn(), edit: vi.fn(), write: vi.fn(), jumpTo: vi.fn(), remove: vi.fn() }}
+          onOpened={vi.fn()}
           onFollow={vi.fn()}
         />
       </ConversationContext>,

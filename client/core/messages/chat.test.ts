@@ -65,9 +65,10 @@ async function start() {
   await vi.waitFor(() => expect(state().ready).toBe(true), 5_000);
 }
 
-/** Opens a channel as the workspace does. */
+/** Opens a channel as the workspace does, at its end. */
 async function open(channelId: string) {
   state().setActiveChannel(channelId);
+  state().followChat(channelId);
   await Promise.all([state().loadHistory(channelId), state().join(channelId)]);
 }
 
@@ -432,16 +433,36 @@ test('messages that come while the server counts, or while a channel is joined, 
 test('what is said below the eyes counts as unread, also while the channel is not joined yet', async () => {
   await start();
   state().setActiveChannel(general);
+  const leaveEnd = state().followChat(general);
   await state().loadHistory(general);
   await vi.waitFor(() => expect(state().unread[general]).toBe(0));
-  state().followChat(general, false);
+  leaveEnd();
   await say('one more');
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
   await state().join(general);
   expect(state().unread[general]).toBe(1);
 });
 
-test('what is said while a channel opens counts as unread until all of it is there', async () => {
+test('a channel is read once its end is in view, though nothing was counted here, and the server is told once', async () => {
+  const { api } = await import('../requests/api.ts');
+  const onServer = async () => (await api.getUnread()).channels[general];
+  const told = intercept(`/api/channels/${general}/read`, send => send());
+  await start();
+  await say('one more');
+  state().setActiveChannel(general);
+  await state().loadHistory(general);
+  expect(await onServer()).toBe(2);
+  // As in a muted channel.
+  chat.setState({ unread: {} });
+  for (let times = 0; times < 3; times += 1) {
+    const leaveEnd = state().followChat(general);
+    await vi.waitFor(async () => expect(await onServer()).toBeUndefined());
+    leaveEnd();
+  }
+  expect(told).toHaveBeenCalledTimes(1);
+});
+
+test('what is said while a channel opens counts as unread until its end is in view', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
   const { channelConversation } = await import('./channelConversation.ts');
@@ -459,6 +480,7 @@ test('what is said while a channel opens counts as unread until all of it is the
   await say('two');
   await opening;
   expect([onServer, conversation.unreadAtOpening()]).toEqual([3, 3]);
+  conversation.follow();
   await vi.waitFor(async () => expect((await api.getUnread()).channels[general]).toBeUndefined());
   expect(state().unread[general]).toBe(0);
 });
@@ -475,6 +497,7 @@ test('the first message in an empty channel is unread for a user who had looked 
     return page;
   });
   state().setActiveChannel(empty);
+  state().followChat(empty);
   await state().loadHistory(empty);
   state().setActiveChannel(null);
   await happyDOM.waitUntilComplete();

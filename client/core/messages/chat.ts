@@ -180,6 +180,7 @@ export const useChat = create<ChatState>()((set, get) => {
       if (channelId === null) return;
       joined.insist(channelId);
       dropGroups(channelId);
+      unread.comeTo(channelId);
       // A jump that was never carried out must not happen at a later visit.
       if (get().jumpTarget?.channelId !== channelId) set({ jumpTarget: null });
       if (showsNewest(channelId)) void markSeen(channelId);

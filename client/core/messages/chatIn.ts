@@ -40,7 +40,7 @@ export function chatIn(
     },
     isCurrent: () => chats().isCurrent(id),
     hold: isHeld => chats().holdHistory(id, isHeld),
-    follow: follows => chats().followChat(id, follows),
+    follow: () => chats().followChat(id),
     loadOlder: () => chats().loadOlder(id),
     loadPins: () => chats().loadPins(id),
 

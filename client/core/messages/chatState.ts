@@ -28,7 +28,7 @@ type ChatActions = ChatsActions<ChannelMessage> & {
   join(channelId: string): Promise<void>;
   leave(channelId: string): Promise<void>;
 
-  /** Tells what the user is looking at, and that it is read. Null while they look elsewhere. */
+  /** Tells what the user is looking at: that is read as soon as its end is in view. Null while they look elsewhere. */
   setActiveChannel(channelId: string | null): void;
   setJumpTarget(target: JumpTarget | null): void;
   markChannelAsRead(channelId: string): Promise<void>;

@@ -38,11 +38,8 @@ type ReadingChats<Message> = {
   isCurrent(chatId: string): boolean;
   /** While the user reads older messages there, none are dropped. */
   holdHistory(chatId: string, isHeld: boolean): void;
-  /**
-   * Whether the end of the chat that is on screen is in view. While it is not, what arrives stays unread. Gives the function
-   * that ends this, also when the view has gone.
-   */
-  followChat(chatId: string, follows: boolean): () => void;
+  /** The end of the chat is in view: only then does it become read. Gives the function to call when that is over. */
+  followChat(chatId: string): () => void;
   /** Loads the newest page, unless it is there. Gives false when that fails, and null when the server refuses it. */
   loadHistory(chatId: string): Promise<boolean | null>;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
@@ -91,18 +88,18 @@ const TYPING_SHOWN_MS = 4_000;
 /** The messages, pins, unread counts and signs of writing of a store: the same for channels and direct conversations. */
 export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
   const { get, set, request, requestPins, tellRead, readNews, onNewest, changes, hasThreads } = source;
-  /** Chats that are on screen with their end out of view. */
-  const readAbove = new Set<string>();
+  /** Chats with their end in view. */
+  const followed = new Set<string>();
   const histories = messageHistories({
     read: () => ({ lists: get().messages, complete: get().historyComplete }),
     write: ({ lists, complete }) => set({ messages: lists, historyComplete: complete }),
     request: async (chatId, before) => validPage(await request(chatId, before)),
     untilAnswered,
-    onNewest: chatId => !readAbove.has(chatId) && onNewest(chatId),
+    onNewest: chatId => followed.has(chatId) && onNewest(chatId),
     changes,
     hasThreads,
   });
-  const showsNewest = (chatId: string) => histories.hasNewest(chatId) && !readAbove.has(chatId);
+  const showsNewest = (chatId: string) => histories.hasNewest(chatId) && followed.has(chatId);
   const pins = pinnedLists({
     read: () => get().pinned,
     write: pinned => set({ pinned }),
@@ -130,10 +127,10 @@ export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
   const reading: ReadingChats<Message> = {
     isCurrent: histories.isCurrent,
     holdHistory: histories.hold,
-    followChat(chatId, follows) {
-      if (!follows) readAbove.add(chatId);
-      else if (get().unread[chatId] && histories.hasNewest(chatId)) onNewest(chatId);
-      return () => void readAbove.delete(chatId);
+    followChat(chatId) {
+      followed.add(chatId);
+      if (histories.hasNewest(chatId)) onNewest(chatId);
+      return () => void followed.delete(chatId);
     },
     loadHistory: histories.open,
     loadOlder: histories.loadOlder,
@@ -145,7 +142,7 @@ export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
     histories,
     pins,
     unread,
-    /** The newest messages are there, and their end is in view if the chat is on screen. */
+    /** The newest messages are there, and their end is in view. */
     showsNewest,
     newestIn: (chatId: string) => get().messages[chatId]?.at(-1)?.id ?? 0,
     /** The part that becomes the store's own actions. */

@@ -51,11 +51,8 @@ export type ReadableConversation = {
   open(): Promise<boolean | null>;
   /** While the user reads older messages, none are dropped, however many new ones have been missed. */
   hold(isHeld: boolean): void;
-  /**
-   * Whether what arrives comes into view by itself. While it does not, it stays unread. Gives the function that ends this, also
-   * when the view has gone.
-   */
-  follow(follows: boolean): () => void;
+  /** The end is in view: only then does the conversation become read. Gives the function to call when that is over. */
+  follow(): () => void;
   /** Loads the page before the oldest loaded message and gives the number of messages added. Can fail. */
   loadOlder(): Promise<number>;
 };

@@ -93,14 +93,13 @@ test.each(SEEDS)(
   async seed => {
     const chats = [...channels, convo];
     const mayaId = (await sam.ask('GET', '/api/dms')).body[0].user.id;
-    /** Where the end is out of view, and how that ends. */
-    const readAbove = new Map<string, () => void>();
+    /** Where the end is in view while the chat is on screen, and how that is over. */
+    const followed = new Map(chats.map(id => [id, chatsWith(id).followChat(id)]));
     /** Up to where each chat has been on screen. */
     const seen = new Map<string, number>();
     const see = () => {
       for (const id of [chat.getState().activeId, focus.isUserHere() && social.getState().activeId]) {
-        if (id && !readAbove.has(id))
-          seen.set(id, Math.max(seen.get(id) ?? 0, loadedIn(id)?.at(-1)?.id ?? 0));
+        if (id && followed.has(id)) seen.set(id, Math.max(seen.get(id) ?? 0, loadedIn(id)?.at(-1)?.id ?? 0));
       }
     };
     stops = [...stops, chat.subscribe(see), social.subscribe(see), focus.onUserHere(see)];
@@ -247,18 +246,16 @@ test.each(SEEDS)(
         scrollUp(random) {
           const chatId = randomItem(chats as [string], random());
           chatsWith(chatId).holdHistory(chatId, true);
-          readAbove.set(chatId, chatsWith(chatId).followChat(chatId, false));
+          followed.get(chatId)?.();
+          followed.delete(chatId);
           return chatsWith(chatId).loadOlder(chatId);
         },
         goToEnd() {
-          for (const id of chats) chatsWith(id).holdHistory(id, false);
-          const ended = [...readAbove];
-          readAbove.clear();
-          see();
-          for (const [id, end] of ended) {
-            end();
-            chatsWith(id).followChat(id, true);
+          for (const id of chats) {
+            chatsWith(id).holdHistory(id, false);
+            if (!followed.has(id)) followed.set(id, chatsWith(id).followChat(id));
           }
+          see();
         },
         async deleteOwn() {
           const own = chat.getState().messages[channels[0] ?? '']?.findLast(one => one.authorId === mayaId);
@@ -310,6 +307,8 @@ test.each(SEEDS)(
                 ({ id, authorId }) => authorId !== mayaId && id > (seen.get(chatId) ?? 0),
               );
               expect(onServer, 'read without having been seen').toBeGreaterThanOrEqual(unseen.length);
+              const isSeen = chatId === chat.getState().activeId && followed.has(chatId);
+              if (isSeen) expect(onServer, 'seen, and unread for ever').toBe(0);
             }
           },
           { timeout: 15_000, interval: 100 },

@@ -14,6 +14,8 @@ let all: typeof import('./conversations.ts');
 let hub: typeof import('../hub/chatHub.ts');
 let focus: typeof import('../notifications/focus.ts');
 let convo: string;
+/** The end of the conversation is in view while it is on screen, until this is called. */
+let leaveEnd: () => void;
 /** What the desktop showed, as "title: body". */
 let shown: readonly string[];
 
@@ -33,6 +35,7 @@ beforeEach(async () => {
   all.conversations.start();
   state().start();
   await all.conversations.reload();
+  leaveEnd = state().followChat(convo);
   shown = desktopNotifications();
 });
 afterEach(() => closePage(server));
@@ -230,7 +233,7 @@ test('marking a message unread counts what the other person wrote from there on,
   expect(state().unread[convo]).toBe(0);
 
   // She reads further up, and something that she planned is posted meanwhile.
-  state().followChat(convo, false);
+  leaveEnd();
   await say('four');
   await arrived('four');
   await api.schedule({ conversationId: convo }, 'Happy birthday!', new Date(Date.now() + 500).toISOString());

@@ -43,6 +43,7 @@ export const useSocial = create<SocialState>()((set, get) => {
 
   /** What is not on screen yet is read once it is. */
   async function look(conversationId: string): Promise<void> {
+    unread.comeTo(conversationId);
     const isLoaded = await histories.open(conversationId);
     // A user who has gone elsewhere meanwhile reads it when they come back.
     if (!isLoaded || !isSeen(conversationId)) return;

@@ -37,16 +37,19 @@ type Opening = {
   findMark(): number | null;
 };
 
-/** The first unread message of the channel when it was opened, or null. It stays the same while the channel is open. */
-function useUnreadMark({ isEmpty, hasNewest, findMark }: Opening): number | null {
+/**
+ * The first unread message of the channel when it was opened, or null; undefined until that is known. It stays the same while
+ * the channel is open.
+ */
+function useUnreadMark({ hasNewest, findMark }: Opening): number | null | undefined {
   const [mark, setMark] = useState<number | null | undefined>();
   // The server may have counted messages that are still on their way.
-  if (mark === undefined && !isEmpty && hasNewest) {
+  if (mark === undefined && hasNewest) {
     const found = findMark();
     setMark(found);
     return found;
   }
-  return mark ?? null;
+  return mark;
 }
 
 type Parts = {
@@ -55,6 +58,8 @@ type Parts = {
   readonly list: RefObject<HTMLElement | null>;
   /** The only child of the list. */
   readonly content: RefObject<HTMLElement | null>;
+  /** Whether the list has gone to where it opens. */
+  onOpened(isOpened: boolean): void;
   onFollow(follows: boolean): void;
   onNearTop(): void;
   /** The rows leave nothing to scroll to. */
@@ -66,13 +71,16 @@ type Parts = {
  * message.
  */
 export function useScroll(
-  { keeper, list, content, onFollow, onNearTop, onShort }: Parts,
+  { keeper, list, content, onOpened, onFollow, onNearTop, onShort }: Parts,
   opening: Opening,
 ): number | null {
+  const tellOpened = useEffectEvent(onOpened);
   const tellFollow = useEffectEvent(onFollow);
   const tellNearTop = useEffectEvent(onNearTop);
   const tellShort = useEffectEvent(onShort);
-  const mark = useUnreadMark(opening);
+  const found = useUnreadMark(opening);
+  const isOpened = found !== undefined;
+  const mark = found ?? null;
   const { isEmpty } = opening;
 
   useLayoutEffect(() => {
@@ -92,6 +100,8 @@ export function useScroll(
     else keeper.current?.restore();
     if (!isEmpty && list.current) return revealWhenSized(list.current);
   }, [mark, isEmpty, keeper, list]);
+
+  useLayoutEffect(() => tellOpened(isOpened), [isOpened]);
 
   return mark;
 }

@@ -37,6 +37,8 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
    * since nobody puts that back.
    */
   const changedAt = new Map<string, number>();
+  /** Up to where the server has been told that a chat is read, since the user came to it. */
+  const told = new Map<string, number>();
   /** Chats that were marked unread, until the user has left them. */
   const keptUnread = new Set<string>();
 
@@ -62,24 +64,28 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
 
   function tell(chatId: string, mark: ReadMark): Promise<void> {
     marks.set(chatId, mark);
+    told.set(chatId, mark.isUnread ? 0 : mark.messageId);
     tellOtherWindows(news, { chatId, count: get()[chatId] ?? 0, isUnread: mark.isUnread === true });
     return report(chatId);
   }
 
   const raise = (chatId: string) => show(chatId, (get()[chatId] ?? 0) + 1);
 
-  /** The user has opened the chat. It is read up to this message; 0 stands for everything. */
+  /** The user has seen the end of the chat. It is read up to this message; 0 stands for everything. */
   async function markSeen(chatId: string, messageId: number): Promise<void> {
     const isUnread = get()[chatId];
     keptUnread.delete(chatId);
     show(chatId, 0);
     // In an empty chat, a late "everything" would include messages that come meanwhile.
-    if (messageId > 0 || isUnread) await tell(chatId, { messageId });
+    if (messageId > (told.get(chatId) ?? 0) || isUnread) await tell(chatId, { messageId });
   }
 
   return {
     raise,
     markSeen,
+
+    /** The user comes to the chat. It may be unread on the server only, as when it is muted: that is told anew. */
+    comeTo: (chatId: string) => void told.delete(chatId),
 
     /** The user has opened something else: what they have marked unread is read when they come back to it. */
     leaveMarked: () => keptUnread.clear(),
