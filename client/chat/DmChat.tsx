@@ -1,9 +1,8 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { PublicUser, User } from '#contract/people/session.ts';
 import { namesWithYou } from '#core/format.ts';
 import { conversations, setDmBackground } from '#core/messages/conversations.ts';
 import { directConversation } from '#core/messages/directConversation.ts';
-import { useSocial } from '#core/messages/social.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { entryAt } from '#rules/keys.ts';
 import { CallElsewhere } from '#voice/Elsewhere.tsx';
@@ -72,7 +71,6 @@ export default function DmChat(props: DmHeaderProps) {
 function DmChatOf({ currentUser, ...props }: DmHeaderProps & { readonly currentUser: User }) {
   const { conversationId, other } = props;
   const [conversation] = useState(() => directConversation(conversationId));
-  useEffect(() => () => useSocial.getState().leaveConvo(conversationId), [conversationId]);
   const backgroundUrl = conversations.store(
     ({ data }) => data?.find(({ id }) => id === conversationId)?.backgroundUrl ?? null,
   );

@@ -48,8 +48,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const content = useRef<HTMLDivElement>(null);
   const [filter, setFilter] = useState<DealFilter>('all');
   const keeper = useRef<ScrollKeeper>(null);
-  const markIn = (loaded: readonly Message[]) =>
-    unreadMark(loaded, conversation.unreadAtOpening(), countsAsUnread);
+  const markIn = (loaded: readonly Message[]) => unreadMark(loaded, conversation.unread(), countsAsUnread);
   // Rows far above go while the end is read, but not while one is being edited or plays.
   const history = useHistory(conversation, {
     isAtEnd: () =>

@@ -1,16 +1,13 @@
 import { useChat } from './chat.ts';
 import { chatIn } from './chatIn.ts';
 import type { Conversation } from './conversation.ts';
-import { unreadAtOpening } from './unread/unreadAtOpening.ts';
 
 /** While somebody writes, others are told at most this often. */
 const TYPING_NOTICE_MS = 2_500;
 
-/** A text channel as a conversation. Make it before the channel is marked as read: it remembers what was unread. */
+/** A text channel as a conversation. */
 export function channelConversation(channelId: string): Conversation {
   const chat = useChat.getState;
-  const unreadIn = () => chat().unread[channelId] ?? 0;
-  const unread = unreadAtOpening(unreadIn(), unreadIn, useChat.subscribe);
   let toldTypingAt = Number.NEGATIVE_INFINITY;
   const common = chatIn({ kind: 'channel', id: channelId }, () => {
     const { sendNotice, jumpTarget } = chat();
@@ -22,10 +19,9 @@ export function channelConversation(channelId: string): Conversation {
   return {
     ...common,
     subscribe: onChange => useChat.subscribe(onChange),
-    unreadAtOpening: unread.count,
     open() {
       void chat().join(channelId);
-      return unread.until(chat().loadHistory(channelId));
+      return chat().loadHistory(channelId);
     },
     markUnread: null,
     tellTyping() {

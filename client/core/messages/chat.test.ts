@@ -479,7 +479,7 @@ test('what is said while a channel opens counts as unread until its end is in vi
   await say('one');
   await say('two');
   await opening;
-  expect([onServer, conversation.unreadAtOpening()]).toEqual([3, 3]);
+  expect([onServer, conversation.unread()]).toEqual([3, 3]);
   conversation.follow();
   await vi.waitFor(async () => expect((await api.getUnread()).channels[general]).toBeUndefined());
   expect(state().unread[general]).toBe(0);

@@ -16,7 +16,7 @@ type Chats = ChatsData<Message> & ChatsActions<Message> & { readonly activeId: s
 export const chatsOfKind = (kind: ChatRef['kind']): Chats =>
   (kind === 'channel' ? useChat : useSocial).getState();
 
-type Own = 'subscribe' | 'unreadAtOpening' | 'open' | 'markUnread' | 'tellTyping' | 'show' | 'endJump';
+type Own = 'subscribe' | 'open' | 'markUnread' | 'tellTyping' | 'show' | 'endJump';
 
 /** What conversations of both kinds do alike. `own` is what else their state tells. */
 export function chatIn(
@@ -38,6 +38,7 @@ export function chatIn(
         ...own(),
       };
     },
+    unread: () => chats().unread[id] ?? 0,
     isCurrent: () => chats().isCurrent(id),
     hold: isHeld => chats().holdHistory(id, isHeld),
     follow: () => chats().followChat(id),

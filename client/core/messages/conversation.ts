@@ -40,8 +40,8 @@ export type ReadableConversation = {
   state(): ConversationState;
   /** Calls back after every change, of this or another conversation. Returns the end. */
   subscribe(onChange: () => void): () => void;
-  /** How many messages were unread when the newest ones came on screen. */
-  unreadAtOpening(): number;
+  /** How many messages are unread. */
+  unread(): number;
   /** The newest messages are there. */
   isCurrent(): boolean;
   /**

@@ -134,7 +134,7 @@ test('a message counts and notifies until the conversation is before her eyes', 
 
   window.dispatchEvent(new Event('focus'));
   await state().markConvoSeen(convo);
-  expect([state().unread[convo], state().openUnread[convo]]).toEqual([0, 1]);
+  expect(state().unread[convo]).toBe(0);
   window.dispatchEvent(new Event('blur'));
   // On screen, but the window is in the background.
   await say('two');

@@ -13,12 +13,10 @@ import { groupOfConversation, hearDirectMessages } from './hubEvents/directMessa
 import { directChanges } from './messageChanges.ts';
 import type { SocialData, SocialParts, SocialState } from './socialState.ts';
 import { countsAsUnread } from './unread/countsAsUnread.ts';
-import { withUnread } from './unread/unreadCounts.ts';
 
 const NOTHING_YET: SocialData = {
   ...NO_CHATS,
   activeId: null,
-  openUnread: {},
 };
 
 /** What is said in the user's direct conversations. */
@@ -71,17 +69,12 @@ export const useSocial = create<SocialState>()((set, get) => {
 
     async selectConvo(conversationId) {
       histories.trimAllBut(conversationId);
-      if (conversationId !== null) {
-        const { openUnread, unread: counts } = get();
-        set({ openUnread: withUnread(openUnread, conversationId, counts[conversationId] ?? 0) });
-      }
       set({ activeId: conversationId });
       if (conversationId === null) return;
       // The conversation may be new: somebody can call before they write.
       if (!conversationsNow().some(({ id }) => id === conversationId)) void conversations.reload();
       await look(conversationId);
     },
-    leaveConvo: conversationId => set({ openUnread: withUnread(get().openUnread, conversationId, 0) }),
     ...chats.reading,
 
     setUnread(counts, askedAt) {

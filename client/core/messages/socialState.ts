@@ -5,16 +5,12 @@ import type { UnreadByChat } from './unread/unreadCounts.ts';
 export type SocialData = ChatsData<DirectMessage> & {
   /** The conversation that is open, also while the user looks elsewhere. */
   readonly activeId: string | null;
-  /** What `unread` said when the conversation was last opened: there the new messages begin. */
-  readonly openUnread: UnreadByChat;
 };
 
 type SocialActions = ChatsActions<DirectMessage> & {
   /** Hears the hub. Gives the function that ends it. */
   start(): () => void;
   selectConvo(conversationId: string | null): Promise<void>;
-  /** It is no longer on screen. Should it come back without being chosen again, it begins at what is new then. */
-  leaveConvo(conversationId: string): void;
 
   /** Takes over the server's unread counts, asked for at `askedAt`. Gives false when they must be asked for again. */
   setUnread(counts: UnreadByChat, askedAt: number): boolean;
