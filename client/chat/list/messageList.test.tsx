@@ -29,12 +29,15 @@ const said = (id: number) =>
 
 const nextFrame = () => act(() => new Promise(requestAnimationFrame));
 
-/** Shows these messages. Gives the function that ends it. */
-async function open(messages: readonly ChannelMessage[]): Promise<() => void> {
+/** Shows these messages, and then those that are loaded. Gives the function that ends it. */
+async function open(messages: readonly ChannelMessage[], loaded = messages): Promise<() => void> {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   useChat.setState({
     messages: { sofa: messages },
-    loadHistory: async () => true,
+    async loadHistory() {
+      useChat.setState({ messages: { sofa: loaded } });
+      return true;
+    },
     join: async () => undefined,
   });
   const root = createRoot(document.body.appendChild(document.createElement('div')));
@@ -79,6 +82,16 @@ it('renders one row for a new message, and a quiet line for one that cannot be d
   expect(document.querySelectorAll('article')).toHaveLength(21);
   expect(MessageBody).toHaveBeenCalledTimes(1);
   close();
+});
+
+it('tells where the unread messages begin, though many of them came live before the others were loaded', async () => {
+  const messages = Array.from({ length: 50 }, (_, index) => said(index + 1));
+  useChat.setState({ unread: { sofa: 45 } });
+  const close = await open(messages.slice(5), messages);
+  await nextFrame();
+  expect(document.querySelector('[data-mid="6"]')?.textContent).toMatch(/^NEW/);
+  close();
+  useChat.setState({ unread: {} });
 });
 
 it('keeps what plays far above, until it ends', async () => {

@@ -18,12 +18,14 @@ type Events = {
  * long the evening, there are never too many.
  */
 export function followMessages(
-  { state, subscribe }: ReadableConversation,
+  { state, subscribe, isCurrent }: ReadableConversation,
   shown: Shown,
   { isAtEnd, markIn, onChange }: Events,
 ) {
   const loadedNow = () => state().messages;
   let { part, loaded: seen } = shown;
+  /** Before the newest page is there, the first unread message may stand above what has come live. */
+  let isOpened = isCurrent();
   let frame = 0;
 
   function show(next: typeof part): void {
@@ -34,7 +36,10 @@ export function followMessages(
   function catchUp(most?: number): void {
     const loaded = loadedNow();
     const isNew = shownOf(loaded, part).length === 0;
-    show(isNew ? newest(loaded, markIn(loaded)) : withNewer(loaded, part, isAtEnd(), most));
+    const next = isNew ? newest(loaded, markIn(loaded)) : withNewer(loaded, part, isAtEnd(), most);
+    const first = isOpened ? next.first : Math.min(next.first, newest(loaded, markIn(loaded)).first);
+    isOpened ||= isCurrent();
+    show({ ...next, first });
   }
   function look(): void {
     const loaded = loadedNow();
