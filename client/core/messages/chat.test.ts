@@ -462,6 +462,20 @@ test('a channel is read once its end is in view, though nothing was counted here
   expect(told).toHaveBeenCalledTimes(1);
 });
 
+test('a channel whose history one may not load is read when one looks there, with what comes live', async () => {
+  const { api } = await import('../requests/api.ts');
+  const onServer = async () => (await api.getUnread()).channels[general];
+  await start();
+  await vi.waitFor(() => expect(state().unread[general]).toBe(1));
+  intercept(`/api/channels/${general}/messages`, async () => new Response('{}', { status: 403 }));
+  await open(general);
+  state().followChat(general);
+  await vi.waitFor(async () => expect([state().unread[general], await onServer()]).toEqual([0, undefined]));
+  await say('live');
+  await vi.waitFor(() => expect(texts()).toEqual(['live']));
+  await vi.waitFor(async () => expect([state().unread[general], await onServer()]).toEqual([0, undefined]));
+});
+
 test('what is said while a channel opens counts as unread until its end is in view', async () => {
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));

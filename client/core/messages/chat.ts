@@ -69,7 +69,8 @@ export const useChat = create<ChatState>()((set, get) => {
   /** Marks the channel on screen as read, up to the newest loaded message. */
   async function markSeen(channelId: string): Promise<void> {
     const newest = newestIn(channelId);
-    if (newest > 0 || !get().unread[channelId]) return unread.markSeen(channelId, newest);
+    if (newest > 0 || !get().unread[channelId] || histories.isBarred(channelId))
+      return unread.markSeen(channelId, newest);
     // If no message is loaded, the unread ones are entries of a table, or messages that are still being loaded.
     const held = await untilAnswered(() => api.history(channelId), { isWanted: beginLook() }).catch(
       () => null,

@@ -1,6 +1,6 @@
 import { ignoreFailure, latestOnly } from '../async.ts';
 import type { Tries } from '../hub/untilAnswered.ts';
-import { isRefused } from '../requests/failure.ts';
+import { Failure, isRefused } from '../requests/failure.ts';
 import type { MessageChanges } from './messageChanges.ts';
 import {
   appendMessage,
@@ -48,6 +48,8 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
   /** Chats whose newest page has been loaded, and those where it is on its way. */
   const opened = new Set<string>();
   const opening = new Map<string, Promise<number | null>>();
+  /** Chats whose history the user may not read: what comes live there is all that they can see. */
+  const barred = new Set<string>();
   /**
    * Where something may have been missed, the newest message that came before, and whether the newest page has been loaded
    * since. Every further doubt is a new object.
@@ -123,6 +125,7 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
     put(chatId, withPage(kept, page), page.from === 0 || (!isCut && read().complete[chatId] === true));
     if (before === undefined) {
       opened.add(chatId);
+      barred.delete(chatId);
       // Something has been missed meanwhile, and is about to be loaded.
       if (page.isOutdated) return page.from;
       const doubted = doubts.get(chatId);
@@ -173,26 +176,30 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
   }
 
   const isCurrent = (chatId: string) => opened.has(chatId) && !doubts.has(chatId);
-  const hasNewest = (chatId: string) => opened.has(chatId) && doubts.get(chatId)?.hasNewest !== false;
+  const isLoaded = (chatId: string) => opened.has(chatId) && doubts.get(chatId)?.hasNewest !== false;
 
   return {
     /** All that is loaded is as the server has it, the newest messages among it. */
     isCurrent,
 
     /** The newest messages are there. Older ones may still be loaded again after a cut. */
-    hasNewest,
+    hasNewest: (chatId: string) => isLoaded(chatId) || barred.has(chatId),
+
+    isBarred: (chatId: string) => barred.has(chatId),
 
     /**
      * Ends when the newest messages of a chat are there, with those of a cut. Gives whether they could be loaded: what
      * failed is asked for again next time. Null where the server refuses them.
      */
-    open: (chatId: string): Promise<boolean | null> =>
-      hasNewest(chatId)
-        ? Promise.resolve(true)
-        : loadNewest(chatId).then(
-            () => true,
-            failure => (isRefused(failure) ? null : false),
-          ),
+    async open(chatId: string): Promise<boolean | null> {
+      try {
+        if (!isLoaded(chatId)) await loadNewest(chatId);
+        return true;
+      } catch (failure) {
+        if (failure instanceof Failure && failure.status === 403) barred.add(chatId);
+        return isRefused(failure) ? null : false;
+      }
+    },
 
     /** Loads the page before the oldest loaded message. Gives the number of messages added. */
     async loadOlder(chatId: string): Promise<number> {

@@ -98,8 +98,8 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
     messages,
     isComplete: isComplete && messages[0]?.id === now().messages[0]?.id,
     isOpened,
-    /** The newest messages have rows. */
-    hasNewest: hasLoaded === true && messages.at(-1)?.id === now().messages.at(-1)?.id,
+    /** The newest messages have rows, or those that one may read. */
+    hasNewest: isOpened && hasLoaded !== false && messages.at(-1)?.id === now().messages.at(-1)?.id,
     /** Messages that arrive live may stand below a gap. */
     state: isMissing ? 'error' : state,
     open,
