@@ -1,3 +1,6 @@
+// Before the styles of the parts, which build upon these.
+import '#ui/chat/message.css';
+import '#ui/chat/composer.css';
 import { ChevronDown } from 'lucide-react';
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { User } from '#contract/people/session.ts';

@@ -1,5 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import '../kit.css';
+import '../chat/message.css';
+import '../chat/composer.css';
 import './kitPage.css';
 import { Brand } from '../Logo.tsx';
 import { Tooltips } from '../layers/Tooltips.tsx';
