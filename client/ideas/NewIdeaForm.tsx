@@ -2,7 +2,7 @@ import { Plus, X } from 'lucide-react';
 import { type ChangeEvent, type FormEvent, useRef } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
-import { createIdea } from '#core/suggestions/suggestions.ts';
+import { createIdea } from '#core/suggestions/ideaChanges.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { SUGGESTION_BODY_MAX, SUGGESTION_MAX_IMAGES, SUGGESTION_TITLE_MAX } from '#rules/suggestionLimits.ts';
 import { Button } from '#ui/controls/Button.tsx';

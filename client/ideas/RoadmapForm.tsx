@@ -1,6 +1,7 @@
 import { useAction } from '#core/asking/useAction.ts';
+import { roadmapOf, setRoadmap } from '#core/suggestions/ideaChanges.ts';
 import { SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
-import { type Idea, roadmapOf, setRoadmap } from '#core/suggestions/suggestions.ts';
+import type { Idea } from '#core/suggestions/suggestions.ts';
 import { quoteOutdated } from '#parts/forms/quoteOutdated.tsx';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { STATUS_NOTE_MAX } from '#rules/suggestionLimits.ts';

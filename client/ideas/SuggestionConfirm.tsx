@@ -1,6 +1,7 @@
 import { useId } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
-import { deleteIdea, type Idea } from '#core/suggestions/suggestions.ts';
+import { deleteIdea } from '#core/suggestions/ideaChanges.ts';
+import type { Idea } from '#core/suggestions/suggestions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';

@@ -7,15 +7,9 @@ import { mediaUrl } from '#core/platform/origins.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
+import { deleteIdeas, moveIdea } from '#core/suggestions/ideaChanges.ts';
 import { type StatusRow, SUGGESTION_STATUSES, statusOf } from '#core/suggestions/suggestionRules.ts';
-import {
-  deleteIdeas,
-  type Idea,
-  ideas,
-  moveIdea,
-  setBoardOpen,
-  useSuggestions,
-} from '#core/suggestions/suggestions.ts';
+import { type Idea, ideas, setBoardOpen, useSuggestions } from '#core/suggestions/suggestions.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';

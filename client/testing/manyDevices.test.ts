@@ -45,6 +45,7 @@ async function openDesk() {
     ...(await import('#core/people/presence.ts')),
     ...(await import('#core/settings/settings.ts')),
     ...(await import('#core/settings/mutedSync.ts')),
+    ...(await import('#core/suggestions/ideaChanges.ts')),
     ...(await import('#core/suggestions/suggestions.ts')),
     ...(await import('#settings/server/roles/roleFields.ts')),
     ...(await import('#settings/profile/profileEdit.ts')),

@@ -36,7 +36,10 @@ const stores = async () => ({
   servers: (await import('../servers/servers.ts')).useServers.getState(),
   lists: await import('../servers/serverLists.ts'),
   events: await import('../servers/events.ts'),
-  ideas: await import('../suggestions/suggestions.ts'),
+  ideas: {
+    ...(await import('../suggestions/suggestions.ts')),
+    ...(await import('../suggestions/ideaChanges.ts')),
+  },
 });
 
 const PICNIC: ServerEventInput = {

@@ -9,7 +9,7 @@ import { closePage, intercept, openPage, signUp } from '../testing/page.ts';
 let server: LocalServer;
 /** She moderates the board. The page is Sam's. */
 let maya: Person;
-let board: typeof import('./suggestions.ts');
+let board: typeof import('./suggestions.ts') & typeof import('./ideaChanges.ts');
 let settings: typeof import('../settings/settings.ts')['useSettings'];
 /** What the desktop showed, as "title: body". */
 let shown: readonly string[];
@@ -19,7 +19,7 @@ beforeEach(async () => {
   openPage(server);
   maya = await inviteFriend(server, 'maya', '');
   await signUp(server, 'sam', (await maya.ask('POST', '/api/invites')).body.code);
-  board = await import('./suggestions.ts');
+  board = { ...(await import('./suggestions.ts')), ...(await import('./ideaChanges.ts')) };
   ({ useSettings: settings } = await import('../settings/settings.ts'));
   const { startHub } = await import('../hub/chatHub.ts');
   await startHub();

@@ -1,7 +1,6 @@
 import { create } from 'zustand';
-import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
+import type { Suggestion } from '#contract/installation/suggestions.ts';
 import { kept } from '../asking/kept.ts';
-import { ignoreFailure } from '../async.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { together } from '../listeners.ts';
 import { isUserHere, onUserHere } from '../notifications/focus.ts';
@@ -10,12 +9,9 @@ import { notify } from '../notifications/notify.ts';
 import { mayCallUser } from '../people/blocks.ts';
 import { personalKey } from '../personalKey.ts';
 import { foreignHost } from '../platform/origins.ts';
-import { changedFields } from '../records/changedFields.ts';
 import { keepSame } from '../records/sameRecords.ts';
 import { api } from '../requests/api.ts';
 import { failureText } from '../requests/failure.ts';
-import { makeOnce, type Writing } from '../requests/makeOnce.ts';
-import { savesOver } from '../requests/savesOver.ts';
 import { useAuth } from '../session/auth.ts';
 import { useSettings } from '../settings/settings.ts';
 import { readStored, writeStored } from '../storage.ts';
@@ -29,23 +25,6 @@ import {
 
 /** An idea as the board shows it. */
 export type Idea = Suggestion & { readonly images: readonly string[] };
-
-/** The status of an idea, and a moderator's comment for everyone. */
-export type Roadmap = { readonly status: SuggestionStatus; readonly note: string };
-
-export const roadmapOf = ({ status, statusNote }: Suggestion): Roadmap => ({
-  status,
-  note: statusNote ?? '',
-});
-
-const saveRoadmap = savesOver(
-  async (ideaId: string) => {
-    const idea = (await api.suggestions()).items.find(({ id }) => id === ideaId);
-    if (!idea) throw new Error('That idea was removed.');
-    return roadmapOf(idea);
-  },
-  ({ status, note }, ideaId) => api.setSuggestionStatus(ideaId, status, note),
-);
 
 /** They are uploaded first. What lies elsewhere would tell its site who looks. */
 const ownImages = ({ images }: Suggestion) => (images ?? []).filter(path => !foreignHost(path));
@@ -67,7 +46,6 @@ export const ideas = kept<Ideas>({
       DirectoryChanged: () => isBoardOpen && reload(),
     }),
 });
-const find = (id: string) => ideas.now()?.items.find(item => item.id === id);
 
 type Board = {
   /** The ideas with news since the user last saw the board. */
@@ -112,105 +90,6 @@ ideas.store.subscribe(countUnseen);
 function followWindows(): () => void {
   window.addEventListener('storage', countUnseen);
   return () => window.removeEventListener('storage', countUnseen);
-}
-
-const show = (id: string, change: Partial<Idea>) =>
-  ideas.change(({ items, ...others }) => ({
-    ...others,
-    items: items.map(item => (item.id === id ? { ...item, ...change } : item)),
-  }));
-
-/** Shows a change at once, and takes it back when it fails, unless only the answer got lost. */
-async function showEarly(
-  before: Idea,
-  change: Partial<Idea>,
-  { request, otherwise }: { request(): Promise<void>; otherwise: string },
-): Promise<void> {
-  void show(before.id, change);
-  useSuggestions.setState({ changeError: null });
-  try {
-    await request();
-  } catch (error) {
-    void show(before.id, before);
-    useSuggestions.setState({ changeError: { id: before.id, text: failureText(error, otherwise) } });
-    await ideas.reload();
-    const isMade = Object.keys(changedFields(change, find(before.id) ?? {})).length === 0;
-    if (!isMade) throw error;
-    useSuggestions.setState({ changeError: null });
-  }
-}
-
-const makeIdea = makeOnce((title: string, body: string, images: readonly string[]) => ({
-  known: ideas.now()?.items,
-  list: async () => (await api.suggestions()).items,
-  isIt: item => item.authorId === userId() && item.title === title,
-  send: () => api.createSuggestion(title, body, images),
-}));
-
-/** The changes pass a failure on, except `vote`: that one only shows it. */
-export async function createIdea(
-  ...idea: [written: Writing, title: string, body: string, images: readonly string[]]
-): Promise<void> {
-  await makeIdea(...idea);
-  await ideas.reload();
-}
-
-/** One request both votes and takes the vote back: it is made only where the vote is not yet as wanted. */
-async function setVote(id: string, isWanted: boolean): Promise<void> {
-  const { items } = await api.suggestions();
-  if (items.some(item => item.id === id && item.voted !== isWanted)) await api.voteSuggestion(id);
-}
-
-export async function vote(id: string): Promise<void> {
-  const item = find(id);
-  if (!item) return;
-  const voted = !item.voted;
-  void show(id, { votes: item.votes + (voted ? 1 : -1) });
-  const voting = showEarly(
-    item,
-    { voted },
-    { request: () => setVote(id, voted), otherwise: 'Could not save your vote. Please try again.' },
-  );
-  await ignoreFailure(voting, 'the board shows the error');
-}
-
-/** Shows the idea in its new column at once. */
-export async function moveIdea(id: string, status: SuggestionStatus): Promise<void> {
-  const item = find(id);
-  if (!item || item.status === status) return;
-  await showEarly(
-    item,
-    { status },
-    {
-      request: () => saveRoadmap(() => ({ status }), id),
-      otherwise: 'Could not move the idea. Please try again.',
-    },
-  );
-  await ideas.reload();
-}
-
-/** Saves what was changed of its status and comment. */
-export async function setRoadmap(id: string, changes: Partial<Roadmap>): Promise<void> {
-  await saveRoadmap(() => changes, id);
-  await ideas.reload();
-}
-
-export async function deleteIdea(id: string): Promise<void> {
-  await api.deleteSuggestion(id);
-  await ideas.reload();
-}
-
-/** Those of them that are still in this column: one after the other, up to the first failure. */
-export async function deleteIdeas(ids: readonly string[], status: SuggestionStatus): Promise<void> {
-  try {
-    for (const id of ids) {
-      // Somebody may have moved one to another column meanwhile.
-      const { items } = await api.suggestions();
-      if (items.some(item => item.id === id && item.status === status)) await api.deleteSuggestion(id);
-    }
-  } finally {
-    await ideas.reload();
-  }
 }
 
 const tellUnlessOff = (notification: AppNotification) => {

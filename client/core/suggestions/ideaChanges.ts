@@ -1,0 +1,127 @@
+import type { Suggestion, SuggestionStatus } from '#contract/installation/suggestions.ts';
+import { ignoreFailure } from '../async.ts';
+import { changedFields } from '../records/changedFields.ts';
+import { api } from '../requests/api.ts';
+import { failureText } from '../requests/failure.ts';
+import { makeOnce, type Writing } from '../requests/makeOnce.ts';
+import { savesOver } from '../requests/savesOver.ts';
+import { useAuth } from '../session/auth.ts';
+import { type Idea, ideas, useSuggestions } from './suggestions.ts';
+
+/** The status of an idea, and a moderator's comment for everyone. */
+export type Roadmap = { readonly status: SuggestionStatus; readonly note: string };
+
+export const roadmapOf = ({ status, statusNote }: Suggestion): Roadmap => ({
+  status,
+  note: statusNote ?? '',
+});
+
+const saveRoadmap = savesOver(
+  async (ideaId: string) => {
+    const idea = (await api.suggestions()).items.find(({ id }) => id === ideaId);
+    if (!idea) throw new Error('That idea was removed.');
+    return roadmapOf(idea);
+  },
+  ({ status, note }, ideaId) => api.setSuggestionStatus(ideaId, status, note),
+);
+
+const find = (id: string) => ideas.now()?.items.find(item => item.id === id);
+
+const show = (id: string, change: Partial<Idea>) =>
+  ideas.change(({ items, ...others }) => ({
+    ...others,
+    items: items.map(item => (item.id === id ? { ...item, ...change } : item)),
+  }));
+
+/** Shows a change at once, and takes it back when it fails, unless only the answer got lost. */
+async function showEarly(
+  before: Idea,
+  change: Partial<Idea>,
+  { request, otherwise }: { request(): Promise<void>; otherwise: string },
+): Promise<void> {
+  void show(before.id, change);
+  useSuggestions.setState({ changeError: null });
+  try {
+    await request();
+  } catch (error) {
+    void show(before.id, before);
+    useSuggestions.setState({ changeError: { id: before.id, text: failureText(error, otherwise) } });
+    await ideas.reload();
+    const isMade = Object.keys(changedFields(change, find(before.id) ?? {})).length === 0;
+    if (!isMade) throw error;
+    useSuggestions.setState({ changeError: null });
+  }
+}
+
+const makeIdea = makeOnce((title: string, body: string, images: readonly string[]) => ({
+  known: ideas.now()?.items,
+  list: async () => (await api.suggestions()).items,
+  isIt: item => item.authorId === useAuth.getState().user?.id && item.title === title,
+  send: () => api.createSuggestion(title, body, images),
+}));
+
+/** The changes pass a failure on, except `vote`: that one only shows it. */
+export async function createIdea(
+  ...idea: [written: Writing, title: string, body: string, images: readonly string[]]
+): Promise<void> {
+  await makeIdea(...idea);
+  await ideas.reload();
+}
+
+/** One request both votes and takes the vote back: it is made only where the vote is not yet as wanted. */
+async function setVote(id: string, isWanted: boolean): Promise<void> {
+  const { items } = await api.suggestions();
+  if (items.some(item => item.id === id && item.voted !== isWanted)) await api.voteSuggestion(id);
+}
+
+export async function vote(id: string): Promise<void> {
+  const item = find(id);
+  if (!item) return;
+  const voted = !item.voted;
+  void show(id, { votes: item.votes + (voted ? 1 : -1) });
+  const voting = showEarly(
+    item,
+    { voted },
+    { request: () => setVote(id, voted), otherwise: 'Could not save your vote. Please try again.' },
+  );
+  await ignoreFailure(voting, 'the board shows the error');
+}
+
+/** Shows the idea in its new column at once. */
+export async function moveIdea(id: string, status: SuggestionStatus): Promise<void> {
+  const item = find(id);
+  if (!item || item.status === status) return;
+  await showEarly(
+    item,
+    { status },
+    {
+      request: () => saveRoadmap(() => ({ status }), id),
+      otherwise: 'Could not move the idea. Please try again.',
+    },
+  );
+  await ideas.reload();
+}
+
+/** Saves what was changed of its status and comment. */
+export async function setRoadmap(id: string, changes: Partial<Roadmap>): Promise<void> {
+  await saveRoadmap(() => changes, id);
+  await ideas.reload();
+}
+
+export async function deleteIdea(id: string): Promise<void> {
+  await api.deleteSuggestion(id);
+  await ideas.reload();
+}
+
+/** Those of them that are still in this column: one after the other, up to the first failure. */
+export async function deleteIdeas(ids: readonly string[], status: SuggestionStatus): Promise<void> {
+  try {
+    for (const id of ids) {
+      // Somebody may have moved one to another column meanwhile.
+      const { items } = await api.suggestions();
+      if (items.some(item => item.id === id && item.status === status)) await api.deleteSuggestion(id);
+    }
+  } finally {
+    await ideas.reload();
+  }
+}
