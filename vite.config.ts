@@ -38,12 +38,16 @@ export default defineConfig({
       output: {
         codeSplitting: {
           // What every evening begins with comes in three files, each with all it needs: the page, the workspace with
-          // Home in it, and what one opens from there.
+          // Home in it, and what one opens from there. Home's 3D figure waits for that, so that its models hold up nobody.
           groups: [
             { name: 'page', test: /\/client\/main\.tsx$/, priority: 3 },
-            // The tour shows its progress, and must not wait for what follows later.
-            { name: 'workspace', test: /\/(Workspace|Progress)\.tsx$/, priority: 2 },
-            { name: 'next', test: /\/(DmChat|Sidebar|MainColumn|MembersPanel|FollowUp)\.tsx$/, priority: 1 },
+            // The tour shows its progress and a camera, and must not wait for what follows later.
+            { name: 'workspace', test: /\/(Workspace\.tsx|Progress\.tsx|icons\/video\.mjs)$/, priority: 2 },
+            {
+              name: 'next',
+              test: /\/(DmChat|Sidebar|MainColumn|MembersPanel|FollowUp|LiveFigure)\.tsx$/,
+              priority: 1,
+            },
             // An icon that only later screens use would be a file of its own, and named wherever one of them is opened.
             { name: 'icons', test: /\/lucide-react\// },
           ],

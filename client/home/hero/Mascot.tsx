@@ -3,6 +3,8 @@ import { type RefObject, useEffect, useEffectEvent, useMemo, useRef, useState } 
 import type { CharacterPreview } from '#characters/preview/characterPreview.ts';
 import type { EmoteId } from '#contract/loungeHub.ts';
 import type { User } from '#contract/people/session.ts';
+import { lazyComponent } from '#core/lazyComponent.ts';
+import { conversations } from '#core/messages/conversations.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -12,7 +14,8 @@ import { type HeroContext, homeBubbleLines } from './bubbleLines.ts';
 import { emoteBurst } from './emoteBurst.ts';
 import styles from './hero.module.css';
 import { quickClicks } from './quickClicks.ts';
-import { useLiveFigure } from './useLiveFigure.ts';
+
+const LiveFigure = lazyComponent(() => import('./LiveFigure.tsx'), 'next');
 
 const LINE_MS = 6_000;
 const REACTION_MS = 5_000;
@@ -37,9 +40,9 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
   const stage = useRef<HTMLDivElement>(null);
   const [isPointed, setIsPointed] = useState(false);
   const { said, announced, say } = useSaid();
-  const host = useRef<HTMLSpanElement>(null);
-  const figure = useLiveFigure(host);
-  useGaze(host, figure);
+  const [figure, setFigure] = useState<CharacterPreview | null>(null);
+  // Its models are large: on a slow line everybody would wait for them to see who wrote.
+  const isHomeThere = conversations.store(({ data }) => data !== undefined);
   const emote = (name: EmoteId) => {
     if (isReducedMotion()) return;
     figure?.emote(name);
@@ -112,7 +115,7 @@ export function Mascot({ user, context, hour, onOpenCharacter, ...ways }: Mascot
         >
           {!figure && <Avatar {...faceOf(user)} />}
         </button>
-        <span ref={host} className={styles.live} />
+        {isHomeThere && <LiveFigure figure={figure} onChange={setFigure} />}
       </div>
       {onOpenCharacter && (
         <Button
@@ -145,30 +148,6 @@ function useSaid() {
     timer.current = setTimeout(setSaid, ms, null);
   };
   return { said, announced, say };
-}
-
-/** The figure looks at the pointer while it is over the hero. */
-function useGaze(host: RefObject<HTMLElement | null>, figure: CharacterPreview | null): void {
-  useEffect(() => {
-    const hero = host.current?.closest('section');
-    const stage = host.current;
-    if (!hero || !stage || !figure) return;
-    const follow = ({ clientX, clientY }: PointerEvent) => {
-      if (isReducedMotion()) return;
-      const around = hero.getBoundingClientRect();
-      const own = stage.getBoundingClientRect();
-      const x = (clientX - own.left - own.width / 2) / (around.width / 2);
-      const y = (own.top + own.height / 3 - clientY) / around.height;
-      figure.lookAt(Math.max(-1, Math.min(1, x)), Math.max(-1, Math.min(1, y)));
-    };
-    const leave = () => figure.lookAt(0, 0);
-    hero.addEventListener('pointermove', follow);
-    hero.addEventListener('pointerleave', leave);
-    return () => {
-      hero.removeEventListener('pointermove', follow);
-      hero.removeEventListener('pointerleave', leave);
-    };
-  }, [host, figure]);
 }
 
 function bounce(stage: RefObject<HTMLElement | null>): void {

@@ -1,30 +1,34 @@
-import { type RefObject, useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import type { CharacterPreview } from '#characters/preview/characterPreview.ts';
 import { openPreview } from '#characters/preview/openPreview.ts';
 import { ignoreFailure, latestOnly } from '#core/async.ts';
 import { together } from '#core/listeners.ts';
-import { conversations } from '#core/messages/conversations.ts';
 import { api } from '#core/requests/api.ts';
 import { isReducedMotion, subscribeMotion } from '#core/settings/motion.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { useIsVisible } from '#core/useIsVisible.ts';
 import { hear } from '#core/windowEvents.ts';
+import styles from './hero.module.css';
 
 const MAX_FPS = 30;
 
-/** The user's own character, alive in `host` as soon as it is here. Null before that, and wherever it cannot be. */
-export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPreview | null {
+type LiveFigureProps = {
+  figure: CharacterPreview | null;
+  /** Told the figure as soon as it is here, and null when it goes. */
+  onChange(figure: CharacterPreview | null): void;
+};
+
+/** The user's own character, alive and looking at the pointer. Nothing wherever it cannot be. */
+export default function LiveFigure({ figure, onChange }: LiveFigureProps) {
+  const host = useRef<HTMLSpanElement>(null);
   const isWanted = useSettings(state => state.show3dCharacters);
   const isCalm = useSyncExternalStore(subscribeMotion, isReducedMotion);
-  // Its models are large: on a slow line everybody would wait for them to see who wrote.
-  const isHomeThere = conversations.store(({ data }) => data !== undefined);
-  const [figure, setFigure] = useState<CharacterPreview | null>(null);
   const isSeen = useIsVisible(host);
   const [attempt, setAttempt] = useState(0);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt begins anew
   useEffect(() => {
-    if (!isWanted || !isHomeThere || !host.current) return;
+    if (!isWanted || !host.current) return;
     let preview: CharacterPreview | null = null;
     let changed: unknown = null;
     const show = (look: unknown) => {
@@ -42,7 +46,7 @@ export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPre
       onReady(opened) {
         preview = opened;
         if (changed) opened.setAppearance(changed);
-        setFigure(opened);
+        onChange(opened);
       },
     });
     return together([
@@ -54,12 +58,33 @@ export function useLiveFigure(host: RefObject<HTMLElement | null>): CharacterPre
       }),
       begin,
       close,
-      () => setFigure(null),
+      () => onChange(null),
     ]);
-  }, [host, isWanted, isHomeThere, attempt]);
+  }, [isWanted, attempt, onChange]);
 
   useEffect(() => figure?.setAutoRotate(!isCalm), [figure, isCalm]);
 
   useEffect(() => figure?.setPaused(!isSeen), [figure, isSeen]);
-  return figure;
+
+  useEffect(() => {
+    const hero = host.current?.closest('section');
+    const stage = host.current;
+    if (!hero || !stage || !figure) return;
+    const follow = ({ clientX, clientY }: PointerEvent) => {
+      if (isReducedMotion()) return;
+      const around = hero.getBoundingClientRect();
+      const own = stage.getBoundingClientRect();
+      const x = (clientX - own.left - own.width / 2) / (around.width / 2);
+      const y = (own.top + own.height / 3 - clientY) / around.height;
+      figure.lookAt(Math.max(-1, Math.min(1, x)), Math.max(-1, Math.min(1, y)));
+    };
+    const leave = () => figure.lookAt(0, 0);
+    hero.addEventListener('pointermove', follow);
+    hero.addEventListener('pointerleave', leave);
+    return () => {
+      hero.removeEventListener('pointermove', follow);
+      hero.removeEventListener('pointerleave', leave);
+    };
+  }, [figure]);
+  return <span ref={host} className={styles.live} />;
 }
