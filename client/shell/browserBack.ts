@@ -12,20 +12,26 @@ const STUCK_MS = 1_000;
  * app, and leaves it only where there is no step back. Gives the function that ends it.
  */
 export function hearBrowserBack(): () => void {
+  /** Set while the way forward is being taken. */
+  let again: ReturnType<typeof setTimeout> | undefined;
   // Only at somebody's own press or key: browsers pass over what a page adds to its history by itself.
   const addSpare = ({ isTrusted }: Event) => {
-    if (isTrusted && history.state !== SPARE) history.pushState(SPARE, '');
+    // The key for "Back" is one, too. Pressed again in a hurry, it would take away the way forward.
+    if (isTrusted && !again && history.state !== SPARE) history.pushState(SPARE, '');
   };
-  let again: ReturnType<typeof setTimeout>;
   const onBack = () => {
     clearTimeout(again);
+    again = undefined;
     // That was the way forward again.
     if (history.state === SPARE) return;
     if (raise('quorvel:back')) return history.back();
     // A new entry would be passed over, and the next press would lead out.
     history.forward();
     // A second press that came before this has undone it.
-    again = setTimeout(() => history.forward(), STUCK_MS);
+    again = setTimeout(() => {
+      again = undefined;
+      history.forward();
+    }, STUCK_MS);
   };
   window.addEventListener('popstate', onBack);
   document.addEventListener('click', addSpare, true);

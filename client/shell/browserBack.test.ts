@@ -1,0 +1,31 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { hear } from '#core/windowEvents.ts';
+import { hearBrowserBack } from './browserBack.ts';
+
+test('the key for Back, pressed again while the page is at the first press, does not block the way forward', () => {
+  const forward = vi.spyOn(history, 'forward').mockReturnValue();
+  const stopHolding = hear('quorvel:back', event => event.preventDefault());
+  const stop = hearBrowserBack();
+  const pressKey = () => {
+    const press = new KeyboardEvent('keydown', { key: 'Alt' });
+    Object.defineProperty(press, 'isTrusted', { value: true });
+    document.dispatchEvent(press);
+    return history.state;
+  };
+  const spare = pressKey();
+  expect(spare).not.toBeNull();
+  const arriveAt = (state: unknown) => {
+    history.replaceState(state, '');
+    window.dispatchEvent(new PopStateEvent('popstate'));
+  };
+  arriveAt(null);
+  expect([forward.mock.calls.length, pressKey()]).toEqual([1, null]);
+
+  // Whatever takes it away later, the next press has one again.
+  arriveAt(spare);
+  history.replaceState(null, '');
+  expect(pressKey()).toBe(spare);
+  stop();
+  stopHolding();
+});
