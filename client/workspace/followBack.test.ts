@@ -5,6 +5,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { type ServerRoomRequest, useRoom } from '#core/navigation/room.ts';
 import { raise } from '#core/windowEvents.ts';
 import { addLayer } from '#ui/layers/layerStack.ts';
+import { useVoice } from '#voice/stores/voice.ts';
 import { followBack } from './followBack.ts';
 
 const pressBack = () => !raise('quorvel:back');
@@ -52,5 +53,17 @@ test('it leads out of a 3D room, but never out of a den, whose talk would end, n
   expect(useDenVisit.getState().open).toBe(den);
   expect(useNavigation.getState().homeView).toBe(false);
   expect(onBehind).not.toHaveBeenCalled();
+  end();
+});
+
+test('on a computer, the browser asks before a talk ends only where a hurried press of Back leads out', () => {
+  const end = followBack();
+  const isAsked = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(isAsked()).toBe(false);
+  useVoice.setState({ channelId: 'fire' });
+  expect(isAsked()).toBe(true);
+  // The window is closed, or its page loaded anew.
+  history.pushState('spare', '');
+  expect(isAsked()).toBe(false);
   end();
 });

@@ -42,10 +42,12 @@ function stepBack(): boolean {
 
 /** Lets the back button leave what is open before it leaves the app. Gives the function that ends it. */
 export function followBack(): () => void {
-  // Where a browser's page goes, a talk ends: then nothing leads out, and on phones the browser asks.
+  // Where a browser's page goes, a talk ends: then nothing leads out, and the browser asks where that may be a slip.
   const isHeld = () => hasBackButton() && isTalking();
+  // Pressed again and again, "Back" is faster than the way forward. Only there does the page stand at an entry without a state.
+  const isSlip = () => isHeld() && (isEndedBySlips() || history.state === null);
   const stop = hear('quorvel:back', event => {
     if (stepBack() || isHeld()) event.preventDefault();
   });
-  return together([stop, isEndedBySlips() ? askBeforeUnload(isTalking) : undefined]);
+  return together([stop, askBeforeUnload(isSlip)]);
 }
