@@ -1,5 +1,7 @@
 import { Phone, PhoneOff, Video } from 'lucide-react';
+import { useState } from 'react';
 import { useNavigation } from '#core/navigation/navigation.ts';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { faceOf } from '#parts/face.ts';
 import { classes } from '#ui/classes.ts';
@@ -12,7 +14,7 @@ import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
 import { useCall } from '../stores/call.ts';
 import { muteBeforeCall } from '../stores/own/ownSound.ts';
-import { useVoice } from '../stores/voice.ts';
+import { channelsElsewhere, useVoice } from '../stores/voice.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
 import styles from './callRing.module.css';
 
@@ -26,12 +28,29 @@ function answer(withVideo?: boolean) {
   return useCall.getState().acceptIncoming(withVideo);
 }
 
+/** The user sits in a voice channel in another window or on another device. Only there can they mute themselves in it. */
+function useIsInChannelElsewhere(): boolean {
+  const isHere = useVoice(({ channelId }) => channelId !== null);
+  const leaving = useVoice(state => state.leaving);
+  const users = useVoicePresence(state => state.users);
+  return !isHere && channelsElsewhere({ leaving, users }).length > 0;
+}
+
+/** Whether that has been so since the call rings. What was said keeps its room: the answers stay where they are. */
+function useHasBeen(isSo: boolean): boolean {
+  const [hasBeen, setHasBeen] = useState(isSo);
+  if (isSo && !hasBeen) setHasBeen(true);
+  return hasBeen;
+}
+
 /** A call that rings, here or with the person who is called. */
 export default function CallRing() {
   const status = useCall(state => state.status);
   const other = useCall(state => state.other);
   const video = useCall(state => state.video);
-  const isInChannel = useVoice(({ channelId }) => channelId !== null);
+  const hasBeenInChannel = useHasBeen(useVoice(({ channelId }) => channelId !== null));
+  const isElsewhere = useIsInChannelElsewhere();
+  const hasBeenElsewhere = useHasBeen(isElsewhere);
   const isIncoming = status === 'incoming';
   // The microphone may have to be allowed first.
   const [isAccepting, accept] = useBusy(() => answer());
@@ -108,11 +127,15 @@ export default function CallRing() {
       }
     >
       <p className={styles.kind}>{isIncoming ? `Incoming ${kind} call` : 'Waiting for them to answer…'}</p>
-      {/* Keeps its room when it is muted: the answers stay where they are. */}
-      {isInChannel && (
+      {hasBeenInChannel && (
         <div className={styles.also} inert={isSurprise}>
           <AlsoHeard onMute={muteBeforeCall} />
         </div>
+      )}
+      {hasBeenElsewhere && (
+        <p role="status" className={classes(styles.elsewhere, !isElsewhere && styles.over)}>
+          A voice channel may hear you, too. You are there in another window or on another device.
+        </p>
       )}
     </Dialog>
   );

@@ -2,7 +2,11 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, expect, test, vi } from 'vitest';
+import { useVoicePresence } from '#core/people/voicePresence.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { leave, onScreen, see, show } from '#core/testing/screen.ts';
 import { useCall } from '../stores/call.ts';
+import { useVoice } from '../stores/voice.ts';
 import CallRing from './CallRing.tsx';
 
 afterEach(() => {
@@ -51,6 +55,20 @@ test('a call that is accepted while a film fills the screen is in sight', async 
   expect([exitFullscreen, acceptIncoming].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
   await act(() => root.unmount());
   Reflect.deleteProperty(document, 'fullscreenElement');
+});
+
+test('who sits in a voice channel on another device reads that it may hear them, but not who has just left it here', async () => {
+  useAuth.setState({ user: { id: 'maya' } as never });
+  useVoicePresence.setState({ users: { fire: ['sam', 'maya'] } });
+  useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
+  const words = 'A voice channel may hear you, too.';
+  show(CallRing);
+  await see(words);
+  useVoice.setState({ leaving: ['fire'] });
+  show(CallRing);
+  await see('Sam is calling');
+  expect(onScreen()).not.toContain(words);
+  leave();
 });
 
 test('a call leaves the keyboard to whoever writes, until the Tab key leads to its answers', async () => {
