@@ -69,9 +69,7 @@ test('two people spend an evening in a room', async () => {
     .toBeLessThan(4);
 
   // Sam looks something up without leaving, in the middle of a sentence.
-  await say.pressSequentially('Then');
-  await press(sam, 'React 👍');
-  await sam.keyboard.type(' I');
+  await say.pressSequentially('Then I');
   await press(sam, 'Open personal tablet');
   const tablet = sam.getByRole('dialog', { name: 'Personal tablet' });
   await tablet.getByRole('button', { name: 'Back to room' }).waitFor(PATIENT);

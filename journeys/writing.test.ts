@@ -55,16 +55,17 @@ test('Sam writes, corrects, picks an emoji and takes it all back', async () => {
   await says('😃');
 });
 
-test('who looks something up in the middle of a sentence writes on', async () => {
+test('who looks something up before a sentence, or in the middle of it, writes on', async () => {
   const sam = await app.enterAs('sam');
   const field = sam.getByRole('textbox', { name: /^Message #/ });
   const answers = sam.getByRole('textbox', { name: 'Reply in thread' });
-  await sam.keyboard.type('Who');
-  await sam.getByRole('button', { name: '🧵 1 reply' }).click();
-  await answers.waitFor();
-  await sam.keyboard.press('Escape');
-  await answers.waitFor({ state: 'detached' });
-  await sam.keyboard.type(' brings');
+  for (const words of ['Who', ' brings']) {
+    await sam.getByRole('button', { name: '🧵 1 reply' }).click();
+    await answers.waitFor();
+    await sam.keyboard.press('Escape');
+    await answers.waitFor({ state: 'detached' });
+    await sam.keyboard.type(words);
+  }
   await sam.getByTitle('Jump to replied message').last().click();
   await sam.keyboard.type(' the');
   // It opens beside the app.

@@ -9,6 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { leavesFocus } from '#core/mouseFocus.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -61,6 +62,8 @@ export function SidePanel(props: SidePanelProps) {
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
+    // Who answers in a thread, and mutes themselves meanwhile, goes on there.
+    if (leavesFocus(target)) return;
     if (!id || !target.closest(`[aria-controls="${id}"]`)) onClose();
   });
   useEffect(() => {

@@ -1,4 +1,4 @@
-import { lastFocused } from './focus/focusNear.ts';
+import { lastFocused, leftText } from './focus/focusNear.ts';
 import { keepTabInside } from './focus/keepTabInside.ts';
 
 export type Layer = {
@@ -51,14 +51,14 @@ export function stepBackInLayer(): boolean {
   return newest !== undefined;
 }
 
-/** What has the focus, and what opened the layer around it. */
+/** What has the focus, and what opened the layer around it. A text comes before what was only pressed by mouse. */
 export function findOpeners(): readonly Element[] {
   // A button that its own press has switched off loses the focus, maybe before the code of its dialog is here.
   const last = lastFocused();
   const focused = last?.matches(':disabled') ? last : document.activeElement;
   if (!focused) return [];
   const around = layers.find(layer => layer.panel.contains(focused));
-  return [focused, ...(around?.openers ?? [])];
+  return [leftText(), focused, ...(around?.openers ?? [])].filter(one => one !== undefined);
 }
 
 function onKeyDown(event: KeyboardEvent) {

@@ -5,10 +5,14 @@ import { writesOutside } from './writesOutside.ts';
 const SENTENCE_MS = 2_000;
 
 let last: Element | null = null;
+let left: Element | undefined;
 let written: Event | undefined;
 if (typeof document !== 'undefined') {
-  document.addEventListener('focusin', ({ target }) => {
+  document.addEventListener('focusin', ({ target, relatedTarget }) => {
     last = target instanceof Element ? target : null;
+    // On phones, the keyboard would come up with the text.
+    const isByMouse = !last?.matches(':focus-visible') && matchMedia('(hover: hover)').matches;
+    left = isByMouse && relatedTarget instanceof HTMLTextAreaElement ? relatedTarget : undefined;
   });
   document.addEventListener('input', event => {
     written = event;
@@ -17,6 +21,9 @@ if (typeof document !== 'undefined') {
 
 /** What has the focus, or had it before it was taken away or switched off. */
 export const lastFocused = () => last;
+
+/** The text that the last press by mouse has taken the focus from. */
+export const leftText = () => left;
 
 /** Whether somebody is in the middle of a sentence, in the field that has the focus. */
 export const isWriting = () =>
