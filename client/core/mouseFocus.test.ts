@@ -62,3 +62,17 @@ test.each([
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   expect(press(html, HALF_SAID)).toEqual({ isTaken: true, hasFocus: false });
 });
+
+test('whoever writes and scrolls by the bar writes on', () => {
+  document.body.innerHTML = `${PAGE}<div tabindex="0"></div>`;
+  document.querySelector('textarea')?.focus();
+  const list = document.querySelector('div');
+  Object.defineProperty(list, 'clientWidth', { value: 285 });
+  const isTaken = (offsetX: number) =>
+    list?.dispatchEvent(
+      Object.defineProperty(new MouseEvent('mousedown', { cancelable: true, bubbles: true }), 'offsetX', {
+        value: offsetX,
+      }),
+    );
+  expect([isTaken(100), isTaken(290)]).toEqual([true, false]);
+});

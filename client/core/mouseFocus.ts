@@ -7,7 +7,7 @@ import { takesText } from './settings/keybinds.ts';
 const MESSAGE = '[enterkeyhint="send"]';
 
 /** What one presses, besides text fields. */
-const CONTROLS = 'a, button, input, summary, video, [role="button"]';
+const CONTROLS = 'a, button, input, summary, video, [role="button"], [role="separator"]';
 
 /** What can be dragged needs the browser's own answer to the press, which takes the focus: it comes back at the release. */
 const DRAGGED = 'a[href], img:not([draggable="false"]), [draggable="true"], [type="range"]';
@@ -43,13 +43,20 @@ export function leavesFocus(pressed: EventTarget | null): boolean {
   return isBusy || toggle.closest(IN_TALK) !== null;
 }
 
+/** One scrolls there, and comes back to the text. What takes the Tab key would have the focus by then. */
+const isOnScrollbar = ({ target, offsetX }: MouseEvent): boolean =>
+  target instanceof HTMLElement &&
+  target.clientWidth > 0 &&
+  offsetX >= target.clientWidth &&
+  !takesText(target);
+
 let held: { readonly by: HTMLElement; readonly pressed: Element } | undefined;
 
 function onMouseDown(event: MouseEvent): void {
   const { target, button } = event;
   held = undefined;
-  if (!leavesFocus(target)) return;
   const { activeElement: by } = document;
+  if (!leavesFocus(target) && !(takesText(by) && isOnScrollbar(event))) return;
   const isDragged = button === 0 && target instanceof Element && target.closest(DRAGGED);
   if (isDragged && by instanceof HTMLElement) held = { by, pressed: target };
   else event.preventDefault();
