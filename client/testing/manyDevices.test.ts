@@ -6,6 +6,7 @@ import type { ServerEventInput } from '#contract/places/events.ts';
 import { Permission, type ServerRole } from '#contract/places/roles.ts';
 import type { Channel, Server } from '#contract/places/servers.ts';
 import { inTurn, wait } from '#core/async.ts';
+import { together } from '#core/listeners.ts';
 import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 import { SUGGESTION_STATUSES } from '#core/suggestions/suggestionRules.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
@@ -33,9 +34,10 @@ async function openDesk() {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().login('maya', 'porch-light');
   const { startClient } = await import('../workspace/startClient.ts');
+  const { startEvents } = await import('#core/servers/events.ts');
   return {
     useAuth,
-    end: startClient(),
+    end: together([startClient(), startEvents()]),
     ...(await import('#core/requests/api.ts')),
     ...(await import('#core/messages/chat.ts')),
     ...(await import('#core/servers/servers.ts')),

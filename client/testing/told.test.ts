@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DEN_INVITE_MIME } from '#contract/chat/direct.ts';
+import { together } from '#core/listeners.ts';
 import { desktopNotifications } from '#core/testing/desktopNotifications.ts';
 import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
 import type { LocalServer } from '../../localserver/server.ts';
@@ -21,8 +22,9 @@ let heard: string[];
 
 async function startPage() {
   const { startClient } = await import('../workspace/startClient.ts');
+  const { startEvents } = await import('#core/servers/events.ts');
   return {
-    end: startClient(),
+    end: together([startClient(), startEvents()]),
     ...(await import('#core/hub/chatHub.ts')),
     ...(await import('#core/messages/chat.ts')),
     ...(await import('#core/messages/social.ts')),

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { startScheduled } from '#chat/later/scheduled.ts';
 import { together } from '#core/listeners.ts';
 import { startActivitySharing } from '#core/people/activity/activitySharing.ts';
+import { startEvents } from '#core/servers/events.ts';
 import { DenHost } from '#den/entry/DenHost.tsx';
 import { RoomSwitchDialog } from '#rooms/host/RoomSwitchDialog.tsx';
 import { ServerRoomHost } from '#rooms/host/ServerRoomHost.tsx';
@@ -32,6 +33,6 @@ const views = {
  * What begins here must find out by itself what has happened before.
  */
 export default function FollowUp() {
-  useEffect(() => together([startScheduled(), startActivitySharing(), publishBadge()]), []);
+  useEffect(() => together([startScheduled(), startActivitySharing(), startEvents(), publishBadge()]), []);
   return <Overlays views={views} />;
 }

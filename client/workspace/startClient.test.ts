@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import { together } from '#core/listeners.ts';
 import { addNeighbour, closePage, openPageOf } from '#core/testing/page.ts';
 
 test('after signing out and in again on the same page, everything is live as before, and nothing comes twice', async () => {
@@ -11,9 +12,10 @@ test('after signing out and in again on the same page, everything is live as bef
   const { usePresence } = await import('#core/people/presence.ts');
   const { serverOfChannel } = await import('#core/servers/serverLists.ts');
   const { startClient } = await import('./startClient.ts');
+  const { events, startEvents } = await import('#core/servers/events.ts');
   const all = [
     (await import('#core/servers/servers.ts')).serverList,
-    (await import('#core/servers/events.ts')).events,
+    events,
     (await import('#core/servers/bots.ts')).bots,
     (await import('#core/people/friends.ts')).friends,
     (await import('#core/people/friends.ts')).friendRequests,
@@ -32,7 +34,7 @@ test('after signing out and in again on the same page, everything is live as bef
   // The first one tells that Sam has joined.
   let unread = 1;
   for (const text of ['first', 'second']) {
-    const end = startClient();
+    const end = together([startClient(), startEvents()]);
     await vi.waitFor(() => expect(usePresence.getState().online).toContain(sam.id), 5_000);
     await vi.waitFor(() => expect(serverOfChannel(channel)).toBe(house), 5_000);
     await vi.waitFor(() => expect(useChat.getState().unread[channel]).toBe(unread), 5_000);

@@ -15,7 +15,6 @@ import { usePresence } from '#core/people/presence.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { joinOtherWindows } from '#core/platform/otherWindows.ts';
 import { bots } from '#core/servers/bots.ts';
-import { startEvents } from '#core/servers/events.ts';
 import { useServerLists } from '#core/servers/serverLists.ts';
 import { serverList } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
@@ -55,7 +54,6 @@ const STARTS: readonly (() => () => void)[] = [
   conversations.start,
   () => useSocial.getState().start(),
   startFriends,
-  startEvents,
   keepDrafts,
   blocks.start,
   bots.start,
