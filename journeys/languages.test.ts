@@ -56,7 +56,7 @@ test('whatever friends send, no foreign host is asked for anything before one wa
   const show = maya.getByRole('button', { name: 'Show picture from evil.example' });
   await show.waitFor();
   await maya.getByRole('complementary').getByText('Kofi', { exact: true }).last().hover();
-  await maya.getByText('Listening to Spotify').waitFor();
+  await maya.getByRole('heading', { name: 'Listening to Spotify' }).waitFor();
   expect(asked).toEqual([]);
 
   await show.click();
