@@ -36,9 +36,11 @@ export function startVoice(): () => void {
   registerVoice({
     joinedChannelId: () => useVoice.getState().channelId,
     channelControls() {
-      const { channelId, leave, ...controls } = useVoice.getState();
+      const { channelId, leave } = useVoice.getState();
       if (channelId === null) return null;
-      return { ...controls, ...soundControls, opens: opensBy('voice'), disconnect: () => void leave() };
+      // Who sees nothing but a call shows themselves there.
+      const seen = isCallCovering(useCall.getState()) ? 'direct' : 'voice';
+      return { ...talkOf(seen), ...soundControls, opens: opensBy(seen), disconnect: () => void leave() };
     },
     callControls() {
       const { status, endCall, ...controls } = useCall.getState();
