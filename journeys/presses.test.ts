@@ -215,6 +215,7 @@ test('a press does nothing on a row that others have only just moved there', asy
     await sam.waitForTimeout(1_000);
     expect([what, await pressWhere(row, by)]).toEqual([what, [false, true]]);
   }
+  announce(database, null);
 }, 120_000);
 
 test('a key that is held presses once', async () => {

@@ -59,9 +59,13 @@ export function watchShifts(scroller: Element, elements: () => readonly Element[
 
 const due = new Set<() => void>();
 
+/** A busy page may hear of a banner only after the press on what that has moved. */
+let measureScreen: () => void = () => undefined;
+
 function measureDue(): void {
   for (const measure of due) measure();
   due.clear();
+  measureScreen();
 }
 
 /** The same for a list whose changes nobody tells: it is measured after each one in its scroller, once that is drawn. */
@@ -91,10 +95,12 @@ export const watchPage = (page: Element | null) => (page ? watchList(page, page,
 export function watchScreen(screen: Element | null): (() => void) | undefined {
   if (!screen) return;
   const shifts = watchShifts(document.documentElement, () => [screen]);
-  const sizes = new ResizeObserver(() => shifts.measure(!spots.has(screen)));
+  measureScreen = () => shifts.measure(!spots.has(screen));
+  const sizes = new ResizeObserver(measureScreen);
   sizes.observe(screen);
   return () => {
     sizes.disconnect();
+    measureScreen = () => undefined;
     shifts.stop();
   };
 }
