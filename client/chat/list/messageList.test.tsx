@@ -33,6 +33,7 @@ const nextFrame = () => act(() => new Promise(requestAnimationFrame));
 async function open(messages: readonly ChannelMessage[], loaded = messages): Promise<() => void> {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   useChat.setState({
+    isCounted: true,
     messages: { sofa: messages },
     async loadHistory() {
       useChat.setState({ messages: { sofa: loaded } });

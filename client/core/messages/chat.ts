@@ -35,6 +35,7 @@ const NOTHING_YET: ChatData = {
   ...NO_CHATS,
   connected: false,
   ready: false,
+  isCounted: false,
   activeId: null,
   jumpTarget: null,
   sendNotice: null,
@@ -216,6 +217,8 @@ export const useChat = create<ChatState>()((set, get) => {
         return useSocial.getState().setUnread(counted.conversations, askedAt) && areChannelsRight;
       };
       takeOver();
+      // Also when it was refused: otherwise nothing would ever be read.
+      if (isLatest() && !get().isCounted) set({ isCounted: true });
       // The answer may arrive before the messages that it counts. After a ping they have all arrived.
       await pingHub();
       if (takeOver()) return countTries.reset();

@@ -29,8 +29,10 @@ export function chatIn(
     id,
     state() {
       const { messages, historyComplete, typing, pinned } = chats();
+      const { connected, isCounted } = useChat.getState();
       return {
-        connected: useChat.getState().connected,
+        connected,
+        isCounted,
         messages: messages[id] ?? NO_MESSAGES,
         isComplete: historyComplete[id] === true,
         typing: typing[id] ?? NOBODY,

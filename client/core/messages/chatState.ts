@@ -13,6 +13,8 @@ export type ChatData = ChatsData<ChannelMessage> & {
   readonly connected: boolean;
   /** The hub has been up at least once. */
   readonly ready: boolean;
+  /** The server has told once what is unread. */
+  readonly isCounted: boolean;
   /** The channel the user is looking at; null while the window is in the background. */
   readonly activeId: string | null;
   readonly jumpTarget: JumpTarget | null;

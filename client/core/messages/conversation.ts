@@ -20,6 +20,8 @@ export type Answered = Pick<Message, 'id' | 'authorId' | 'authorDisplayName'>;
 export type ConversationState = {
   /** The hub is usable. */
   readonly connected: boolean;
+  /** How many messages are unread is known. */
+  readonly isCounted: boolean;
   /** The loaded messages, ascending by id. */
   readonly messages: readonly Message[];
   /** The oldest message is loaded. */

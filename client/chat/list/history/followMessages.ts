@@ -24,8 +24,9 @@ export function followMessages(
 ) {
   const loadedNow = () => state().messages;
   let { part, loaded: seen } = shown;
+  let { isCounted } = state();
   /** Before the newest page is there, the first unread message may stand above what has come live. */
-  let isOpened = isCurrent();
+  let isOpened = isCounted && isCurrent();
   let frame = 0;
 
   function show(next: typeof part): void {
@@ -38,7 +39,7 @@ export function followMessages(
     const isNew = shownOf(loaded, part).length === 0;
     const next = isNew ? newest(loaded, markIn(loaded)) : withNewer(loaded, part, isAtEnd(), most);
     const first = isOpened ? next.first : Math.min(next.first, newest(loaded, markIn(loaded)).first);
-    isOpened ||= isCurrent();
+    isOpened ||= isCounted && isCurrent();
     show({ ...next, first });
   }
   function look(): void {
@@ -52,8 +53,15 @@ export function followMessages(
       });
     }
   }
-  // A page in the background has no frames, and would fall behind.
-  const onNews = () => (document.hidden && loadedNow() !== seen ? catchUp(Infinity) : look());
+  function onNews(): void {
+    // The list opens at the first unread message as soon as that is known, so it has its row by then.
+    const isFirstCount = !isCounted && state().isCounted;
+    isCounted ||= isFirstCount;
+    // A page in the background has no frames, and would fall behind.
+    if (document.hidden && (isFirstCount || loadedNow() !== seen)) catchUp(Infinity);
+    else if (isFirstCount) catchUp();
+    look();
+  }
   look();
   const unsubscribe = subscribe(onNews);
 

@@ -34,6 +34,7 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
   const [messages, setMessages] = useState(() => shownOf(opening.loaded, opening.part));
   const isComplete = useSyncExternalStore(subscribe, () => now().isComplete);
   const connected = useSyncExternalStore(subscribe, () => now().connected);
+  const isCounted = useSyncExternalStore(subscribe, () => now().isCounted);
   const isCurrent = useSyncExternalStore(subscribe, conversation.isCurrent);
   /** What opening the conversation has given, once that is known. */
   const [hasLoaded, setLoaded] = useState<boolean | null | undefined>(
@@ -98,8 +99,9 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
     messages,
     isComplete: isComplete && messages[0]?.id === now().messages[0]?.id,
     isOpened,
-    /** The newest messages have rows, or those that one may read. */
-    hasNewest: isOpened && hasLoaded !== false && messages.at(-1)?.id === now().messages.at(-1)?.id,
+    /** The newest messages have rows, or those that one may read, and it is known which are unread. */
+    hasNewest:
+      isOpened && hasLoaded !== false && isCounted && messages.at(-1)?.id === now().messages.at(-1)?.id,
     /** Messages that arrive live may stand below a gap. */
     state: isMissing ? 'error' : state,
     open,
