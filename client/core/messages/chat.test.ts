@@ -467,13 +467,21 @@ test('a channel whose history one may not load is read when one looks there, wit
   const onServer = async () => (await api.getUnread()).channels[general];
   await start();
   await vi.waitFor(() => expect(state().unread[general]).toBe(1));
-  intercept(`/api/channels/${general}/messages`, async () => new Response('{}', { status: 403 }));
+  let mayRead = false;
+  intercept(`/api/channels/${general}/messages`, async send =>
+    mayRead ? send() : new Response('{}', { status: 403 }),
+  );
   await open(general);
   state().followChat(general);
   await vi.waitFor(async () => expect([state().unread[general], await onServer()]).toEqual([0, undefined]));
   await say('live');
   await vi.waitFor(() => expect(texts()).toEqual(['live']));
   await vi.waitFor(async () => expect([state().unread[general], await onServer()]).toEqual([0, undefined]));
+
+  mayRead = true;
+  state().setActiveChannel(null);
+  state().setActiveChannel(general);
+  await vi.waitFor(() => expect(texts().length).toBeGreaterThan(1));
 });
 
 test('what is said while a channel opens counts as unread until its end is in view', async () => {

@@ -186,7 +186,8 @@ export const useChat = create<ChatState>()((set, get) => {
       // A jump that was never carried out must not happen at a later visit.
       if (get().jumpTarget?.channelId !== channelId) set({ jumpTarget: null });
       if (showsNewest(channelId)) void markSeen(channelId);
-      else void histories.open(channelId);
+      // Unless they are there. Who could not read the history may be allowed to by now.
+      void histories.open(channelId);
     },
     setJumpTarget: jumpTarget => set({ jumpTarget }),
 
