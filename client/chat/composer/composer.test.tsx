@@ -509,13 +509,26 @@ it.each([
   expect(alert()).toBeUndefined();
 });
 
-it('a text that failed before a photo was chosen does not become the photo’s comment', async () => {
-  await type('first');
-  await press('Enter');
-  await choose('photo.txt');
-  await answer(0, 'Slow mode is on.');
-  expect([tray(), field().value, above()]).toEqual([['photo.txt'], '', [expect.stringContaining('first')]]);
-});
+it.each([
+  ['nothing else', []],
+  ['another file', ['slow.txt']],
+])(
+  'a text that failed before a photo was chosen does not become its comment while %s uploads',
+  async (_, slow) => {
+    vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
+    await choose(...slow);
+    await press('Enter');
+    await type('first');
+    await press('Enter');
+    await choose('photo.txt');
+    await answer(0, 'Slow mode is on.');
+    expect([tray(), field().value, above()]).toEqual([
+      [...slow, 'photo.txt'],
+      '',
+      [expect.stringContaining('first')],
+    ]);
+  },
+);
 
 it('sends no file that was taken out, whatever else is on its way, and gives the comment back', async () => {
   const uploads: (() => void)[] = [];

@@ -10,6 +10,7 @@ import {
   useDrafts,
   type Words,
   type WordsState,
+  waitingIn,
 } from './drafts.ts';
 import { tellUnsent } from './tellUnsent.ts';
 
@@ -52,7 +53,7 @@ const canGoBack = (draft: Draft, one: Words) =>
   !draft.text &&
   !draft.replyTo &&
   // Files that were chosen since would take it for their comment.
-  (draft.files.length === 0 || draft.uploads.length > 0 || one.file) &&
+  (waitingIn(draft).length === 0 || one.file) &&
   isNewest(draft, one) &&
   !one.scheduledId &&
   (one.file || !one.attachment);
