@@ -359,6 +359,13 @@ test('after a first start that failed, everything begins as soon as anybody brin
   await vi.waitFor(() => expect(state().unread[general]).toBe(2));
 });
 
+test('what is unread is known before the connection is there', async () => {
+  vi.spyOn(hub.getHub(), 'start').mockReturnValue(new Promise(() => undefined));
+  state().start();
+  await vi.waitFor(() => expect(state().unread).toEqual({ [general]: 1, [garden]: 1 }));
+  expect(state().connected).toBe(false);
+});
+
 test('messages elsewhere are counted and told, those in the open channel are read', async () => {
   const mention = vi.spyOn(sounds, 'mention');
   const { useSettings } = await import('../settings/settings.ts');

@@ -143,7 +143,11 @@ export const useChat = create<ChatState>()((set, get) => {
         superviseHub(connected => set({ connected })),
       ]);
       if (getHub().state === 'Connected') void catchUp('start');
-      else void ignoreFailure(startHub(), 'the hub goes on trying by itself');
+      else {
+        void ignoreFailure(startHub(), 'the hub goes on trying by itself');
+        // A notification may lead on before the connection is there: what is opened begins where the unread messages do.
+        void get().seedUnread();
+      }
       return () => {
         stop();
         set({ connected: false, ready: false });
