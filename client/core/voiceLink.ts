@@ -13,7 +13,7 @@ export type VoiceControls = Readonly<Record<KeybindActionId, () => void>> & {
 type VoiceSide = {
   /** The voice channel the user is in on this device. */
   readonly joinedChannelId: () => string | null;
-  /** Of the joined voice channel; null while in none. */
+  /** Of the joined voice channel; null while in none, or while a call covers it. */
   readonly channelControls: () => VoiceControls | null;
   /** Of the direct call; null unless one is active. */
   readonly callControls: () => VoiceControls | null;

@@ -21,15 +21,22 @@ test('a microphone that is chosen in another window is heard in this one, too', 
   stop();
 });
 
-test('the key for the camera shows nobody to a channel while a call covers everything', () => {
-  const [toChannel, toCaller] = [vi.fn(), vi.fn()];
-  useVoice.setState({ channelId: 'fire', toggleCamera: toChannel });
-  useCall.setState({ status: 'active', conversationId: 'theo', docked: false, toggleCamera: toCaller });
+test('while a call covers everything, the keys for the camera and for leaving are about the call, not a channel behind it', () => {
+  const inChannel = { toggleCamera: vi.fn(), leave: vi.fn() };
+  const inCall = { toggleCamera: vi.fn(), endCall: vi.fn() };
+  useVoice.setState({ channelId: 'fire', ...inChannel });
+  useCall.setState({ status: 'active', conversationId: 'theo', docked: false, ...inCall });
   const stop = startVoice();
-  expect(voice().channelControls()?.opens('toggleCamera')).toBe('theo');
-  voice().channelControls()?.toggleCamera();
+  const steered = () => voice().channelControls() ?? voice().callControls();
+  const press = () => {
+    steered()?.toggleCamera();
+    steered()?.disconnect();
+    return [inCall.toggleCamera, inCall.endCall, inChannel.toggleCamera, inChannel.leave].map(
+      ({ mock }) => mock.calls.length,
+    );
+  };
+  expect([steered()?.opens('toggleCamera'), press()]).toEqual(['theo', [1, 1, 0, 0]]);
   useCall.setState({ docked: true });
-  voice().channelControls()?.toggleCamera();
-  expect([toCaller, toChannel].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  expect([steered()?.opens('toggleCamera'), press()]).toEqual(['fire', [1, 1, 1, 1]]);
   stop();
 });

@@ -36,11 +36,10 @@ export function startVoice(): () => void {
   registerVoice({
     joinedChannelId: () => useVoice.getState().channelId,
     channelControls() {
-      const { channelId, leave } = useVoice.getState();
-      if (channelId === null) return null;
-      // Who sees nothing but a call shows themselves there.
-      const seen = isCallCovering(useCall.getState()) ? 'direct' : 'voice';
-      return { ...talkOf(seen), ...soundControls, opens: opensBy(seen), disconnect: () => void leave() };
+      const { channelId, leave, ...controls } = useVoice.getState();
+      // Who sees nothing but a call steers that.
+      if (channelId === null || isCallCovering(useCall.getState())) return null;
+      return { ...controls, ...soundControls, opens: opensBy('voice'), disconnect: () => void leave() };
     },
     callControls() {
       const { status, endCall, ...controls } = useCall.getState();
