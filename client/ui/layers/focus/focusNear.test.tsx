@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
-import { act, useRef } from 'react';
+import { act, type ReactNode, useRef } from 'react';
 import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
-import { useCoveredText, useFocusHandover } from './focusNear.ts';
+import { Dialog } from '../Dialog.tsx';
+import { useFocusHandover } from './focusNear.ts';
+import { useCoveredText } from './useCoveredText.ts';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 
@@ -55,20 +57,43 @@ function Film({ isLarge }: { isLarge: boolean }) {
   return <section ref={screen} aria-label="Film" />;
 }
 
+async function watch(isLarge: boolean, dialog?: ReactNode) {
+  await act(async () =>
+    root.render(
+      <>
+        <textarea aria-label="Message" />
+        <Film isLarge={isLarge} />
+        {dialog}
+      </>,
+    ),
+  );
+  await new Promise(resolve => setTimeout(resolve));
+  return focused();
+}
+
 test('a film that covers a half-written text has the keyboard for so long', async () => {
-  const watch = async (isLarge: boolean) => {
-    await act(async () =>
-      root.render(
-        <>
-          <textarea aria-label="Message" />
-          <Film isLarge={isLarge} />
-        </>,
-      ),
-    );
-    await new Promise(resolve => setTimeout(resolve));
-    return focused();
-  };
   await watch(false);
   document.querySelector('textarea')?.focus();
   expect([await watch(false), await watch(true), await watch(false)]).toEqual(['Message', 'Film', 'Message']);
 });
+
+test.each([
+  ['Send', <button key="send" type="button" aria-label="Send" />],
+  ['Reason', <input key="reason" aria-label="Reason" />],
+])(
+  'a dialog that lies over a film keeps the keyboard when that comes and goes: %s',
+  async (name, control) => {
+    const dialog = (
+      <Dialog title="Report" onClose={() => undefined}>
+        {control}
+      </Dialog>
+    );
+    await watch(false);
+    document.querySelector('textarea')?.focus();
+    await watch(true);
+    await watch(true, dialog);
+    document.querySelector<HTMLElement>(`[aria-label=${name}]`)?.focus();
+    expect([await watch(false, dialog), await watch(true, dialog)]).toEqual([name, name]);
+    await watch(false);
+  },
+);

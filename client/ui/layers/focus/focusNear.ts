@@ -1,5 +1,4 @@
 import { type RefObject, useLayoutEffect } from 'react';
-import { writesOutside } from './writesOutside.ts';
 
 /** Who pauses longer than this has finished a sentence, or reads. */
 const SENTENCE_MS = 2_000;
@@ -74,14 +73,4 @@ export function useFocusHandover(part: RefObject<HTMLElement | null>, takesFree 
       });
     };
   }, [part, takesFree]);
-}
-
-/** For what covers the text that somebody writes: for so long it has the keyboard, and then they write on. */
-export function useCoveredText(part: RefObject<HTMLElement | null>, covers: boolean): void {
-  useLayoutEffect(() => {
-    const { activeElement: text } = document;
-    if (!covers || !(text instanceof HTMLElement) || !writesOutside(part.current)) return;
-    focusNear(part.current);
-    return () => void setTimeout(() => writesOutside() || text.focus({ preventScroll: true }));
-  }, [part, covers]);
 }

@@ -1,0 +1,19 @@
+import { type RefObject, useLayoutEffect } from 'react';
+import { isLayerOpen } from '../layerStack.ts';
+import { focusNear } from './focusNear.ts';
+import { writesOutside } from './writesOutside.ts';
+
+/** For what covers the text that somebody writes: for so long it has the keyboard, and then they write on. */
+export function useCoveredText(part: RefObject<HTMLElement | null>, covers: boolean): void {
+  useLayoutEffect(() => {
+    const { activeElement: text } = document;
+    if (!covers || !(text instanceof HTMLElement) || !writesOutside(part.current)) return;
+    // A dialog lies over it.
+    if (text.closest('.overlay')) return;
+    focusNear(part.current);
+    return () => {
+      // Somebody else may have ended the call while a dialog lay over it: its keys are not for the text below.
+      setTimeout(() => isLayerOpen() || writesOutside() || text.focus({ preventScroll: true }));
+    };
+  }, [part, covers]);
+}
