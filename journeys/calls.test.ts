@@ -100,5 +100,9 @@ test('who is called in a voice channel reads that it hears them, too, and answer
   await expect.poll(() => voicesHeard(sam)).toBe(1);
   await press(maya, 'Mute there');
   await isHeard.waitFor({ state: 'detached' });
+  // She coughs.
+  const chip = maya.getByTitle('Edit profile').locator('..');
+  await chip.getByRole('button', { name: 'Mute', exact: true }).click();
+  await chip.getByRole('button', { name: 'Unmute', exact: true }).click();
   expect([await voicesHeard(sam), await voicesHeard(theo)]).toEqual([0, 1]);
 }, 240_000);
