@@ -103,8 +103,12 @@ function watchPage() {
   const unasked = new Set<string>();
   let isPressing = false;
   let shown = sound.ownSound();
+  /** Taken over from elsewhere and still opening: that it is muted is no choice of hers, and another talk begins without. */
+  const isMutedUnseen = () =>
+    (unasked.has('the channel') && voice.getState().connecting) ||
+    (unasked.has('the call') && calls.getState().connecting);
   function look(talk: string, id: string | null, idBefore: string | null, now: Sound, before: Sound) {
-    const wasMuted = idBefore === null ? shown.muted : before.muted;
+    const wasMuted = idBefore === null ? shown.muted && !isMutedUnseen() : before.muted;
     // A talk that was muted without a press may end before it has begun. Then so does the muting.
     if (id !== null && !wasMuted && now.muted && !isPressing) unasked.add(talk);
     if (id !== null && wasMuted && !now.muted && !isPressing && !unasked.delete(talk)) faults.push(talk);
