@@ -61,6 +61,8 @@ const due = new Set<() => void>();
 
 /** A busy page may hear of a banner only after the press on what that has moved. */
 let measureScreen: () => void = () => undefined;
+/** What banners push down. */
+let pushed: HTMLElement | null = null;
 
 function measureDue(): void {
   for (const measure of due) measure();
@@ -91,16 +93,30 @@ export function watchList(list: Element, scroller: Element, row = 'li'): () => v
 /** The same for all that can be pressed on a page that scrolls. To be used as a `ref`. */
 export const watchPage = (page: Element | null) => (page ? watchList(page, page, 'a, button') : undefined);
 
+/**
+ * Whether a banner has moved what is pressed there. What stands at the lower edge, such as the buttons of a talk, stays: it
+ * shows when the screen is pushed once more, which nobody sees.
+ */
+function goesWithPush(screen: HTMLElement, pressed: Element): boolean {
+  const { top } = pressed.getBoundingClientRect();
+  screen.style.marginTop = '1px';
+  const moved = pressed.getBoundingClientRect().top - top;
+  screen.style.marginTop = '';
+  return moved > 0;
+}
+
 /** The same for all that stands below the banners, which push it. To be used as a `ref`. */
-export function watchScreen(screen: Element | null): (() => void) | undefined {
+export function watchScreen(screen: HTMLElement | null): (() => void) | undefined {
   if (!screen) return;
   const shifts = watchShifts(document.documentElement, () => [screen]);
   measureScreen = () => shifts.measure(!spots.has(screen));
+  pushed = screen;
   const sizes = new ResizeObserver(measureScreen);
   sizes.observe(screen);
   return () => {
     sizes.disconnect();
     measureScreen = () => undefined;
+    pushed = null;
     shifts.stop();
   };
 }
@@ -121,7 +137,8 @@ export function hasJustShifted({ target, clientX, clientY, timeStamp }: Press): 
   while (element) {
     const spot = spots.get(element);
     if (spot) pressed ??= element;
-    if (spot && timeStamp - spot.since < UNSEEN_MS) {
+    const isRecent = spot && timeStamp - spot.since < UNSEEN_MS;
+    if (isRecent && (element !== pushed || goesWithPush(pushed, pressed ?? element))) {
       if (!spot.seen) return true;
       x += spot.place.x - spot.seen.x;
       y += spot.place.y - spot.seen.y;
