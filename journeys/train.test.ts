@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { arrive, enter, message, say, startApp } from './app.ts';
+import { arrive, enter, look, message, say, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
 
 const app = startApp();
@@ -71,6 +71,8 @@ test('a portal in the place of the server takes nothing away, and the page resta
   await sam.getByRole('button', { name: 'Open channels' }).click();
   await sam.getByText('Offline', { exact: true }).waitFor();
   const restart = sam.getByRole('button', { name: 'Restart app' });
+  await restart.waitFor();
+  await look(sam);
   await restart.click();
   await sam.getByText(/^Quorvel cannot be reached/).waitFor();
 

@@ -143,6 +143,7 @@ test('what one does in one window is done in the other, and what ends on the pho
 
   announce(database, { level: 'info', text: 'The oven is warm.', until: null });
   for (const page of windows) await page.getByText('The oven is warm.').waitFor();
+  await look(other);
   await other.getByRole('button', { name: 'Close announcement' }).click();
   for (const page of windows)
     await page.getByText('The oven is warm.').waitFor({ state: 'detached', timeout: 5_000 });

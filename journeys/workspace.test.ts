@@ -54,6 +54,7 @@ test('an evening from signing in to signing out tells what has to be told, and n
   await arrive(maya, 'maya');
 
   await sam.getByText('The lamp is changed at nine.').waitFor();
+  await look(sam);
   await sam.getByRole('button', { name: 'Close announcement' }).click();
   await sam.getByText('The lamp is changed at nine.').waitFor({ state: 'detached' });
 
