@@ -15,8 +15,9 @@ beforeEach(async () => {
   list = document.querySelector('ul') as HTMLElement;
   // Everything stands below each other, and what is above the list is as high as it says.
   vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
-    if (this === scroller) return new DOMRect(0, 0, 200, 400);
-    const above = Number(scroller.firstElementChild?.textContent);
+    const isNarrow = scroller.hasAttribute('data-narrow');
+    if (this === scroller) return new DOMRect(0, 0, isNarrow ? 150 : 200, 400);
+    const above = Number(scroller.firstElementChild?.textContent) + (isNarrow ? ROW : 0);
     return new DOMRect(0, above + ROW * [...list.children].indexOf(this) - scroller.scrollTop, 200, ROW);
   });
   stop = watchList(list, scroller);
@@ -97,6 +98,15 @@ test.each<[string, () => unknown, number, string | null]>([
     'Noor',
   ],
   ['something has come over it by itself', () => noteSurprise(list.children[1] ?? null), 50, null],
+  [
+    'something else is new, long after the column was made narrower',
+    () => {
+      scroller.setAttribute('data-narrow', '');
+      return show('Sam Noor Kofi Theo Ines');
+    },
+    50,
+    'Sam',
+  ],
   ['another list has just opened', () => show('Ada Wren Otis'), 50, 'Wren'],
   [
     'another list has just opened, in two steps',

@@ -35,13 +35,16 @@ export function watchShifts(scroller: Element, elements: () => readonly Element[
   scroller.addEventListener('scroll', onScroll, { passive: true });
 
   let openedAt = Number.NEGATIVE_INFINITY;
+  let width = 0;
   const measure = (opens: boolean): void => {
     const view = scroller.getBoundingClientRect();
     // Nothing stands anywhere while it is hidden.
     if (view.height === 0) return;
     top = scroller.scrollTop;
     const now = performance.now();
-    if (opens) openedAt = now;
+    // Another width has moved everything, maybe long ago.
+    if (opens || (width && view.width !== width)) openedAt = now;
+    width = view.width;
     const isOpening = now - openedAt < OPENING_MS;
     for (const element of elements()) {
       const box = element.getBoundingClientRect();
