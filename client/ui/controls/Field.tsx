@@ -43,7 +43,8 @@ export function Field({
         {icon}
         <input {...texts.aria} {...input} />
         {onClear && input.value && (
-          <IconButton label="Clear search" onClick={clear}>
+          // The Tab key goes on to what was found. Who has a keyboard deletes the words by that.
+          <IconButton label="Clear search" tabIndex={-1} onClick={clear}>
             <X className="icon-small" />
           </IconButton>
         )}
