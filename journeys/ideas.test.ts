@@ -44,7 +44,8 @@ test('Sam wishes for something with a picture, Maya wants it too, and it goes it
   await expect.poll(() => column(sam, 'Suggested').innerText()).toContain(`2\n${title}`);
   await sam.getByRole('button', { name: `Delete ${title}` }).waitFor();
 
-  // The keeper of the installation takes the card over to another column.
+  // The keeper of the installation takes the card over to another column. Her vote may have moved it.
+  await look(maya);
   await maya.getByRole('button', { name: `Open ${title}` }).dragTo(column(maya, 'Planned'));
   await column(sam, 'Planned').getByText(title).waitFor();
   await sam.getByRole('button', { name: `Delete ${title}` }).waitFor({ state: 'detached' });

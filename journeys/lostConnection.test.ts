@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { choose, enter, message, say, startApp } from './app.ts';
+import { choose, enter, look, message, say, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
 
 const app = startApp();
@@ -60,6 +60,7 @@ test('somebody who has gone elsewhere is told that their message was not sent, a
   cable.plugIn();
   const toast = sam.getByText('Your message was not sent');
   await toast.waitFor();
+  await look(sam);
   await sam.getByRole('button', { name: 'Open', exact: true }).click();
   await expect.poll(() => sam.getByLabel('Message #the-sofa').inputValue()).toBe('Come at seven!');
   await expect.poll(() => toast.count()).toBe(0);
@@ -77,6 +78,7 @@ test('somebody who has gone elsewhere is told that their message was not sent, a
   await cable.pull();
   cable.plugIn();
   await toast.waitFor();
+  await look(sam);
   await sam.getByRole('button', { name: 'Open', exact: true }).click();
   await expect.poll(() => reply.inputValue()).toBe('And bring a chair');
 });
