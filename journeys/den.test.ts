@@ -11,6 +11,8 @@ async function comeHome(userName: string): Promise<Page> {
   const page = await app.visit(drawnSmall(app, { width: 940, height: 560 }));
   await arrive(page, userName);
   await page.getByRole('heading', { name: 'Home' }).waitFor();
+  // Until all of it is there, friends move down.
+  await page.waitForLoadState('networkidle', PATIENT);
   return page;
 }
 
