@@ -1,19 +1,11 @@
 import { devices, type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ServerMember } from '#contract/places/servers.ts';
-import type { Database } from '../localserver/database.ts';
-import { announce } from '../localserver/installation/announcement.ts';
 import { signIn } from '../localserver/testPerson.ts';
 import { arrive, choose, goToPorch, look, message, pressWhere, startApp } from './app.ts';
 import { liveDevices, sitDown, watchDevices } from './devices.ts';
 
-let database: Database;
-const app = startApp({
-  devices: true,
-  more(all) {
-    database = all;
-  },
-});
+const app = startApp({ devices: true });
 
 type Second = {
   /** In milliseconds. */
@@ -165,10 +157,6 @@ test('a press does nothing on a row that others have only just moved there', asy
     ({ name }: { name: string }) => name === 'The Back Porch',
   );
 
-  const write = async (to: typeof first) => {
-    const { hub } = await signIn(app.server, to?.user.userName ?? '');
-    await hub.invoke('SendDirectMessage', to?.id ?? '', 'Are you up?', null, null);
-  };
   const friends = async () => {
     await sam.getByRole('button', { name: /^Friends,/ }).press('Enter');
     await sam.getByRole('radio', { name: /^All/ }).click();
@@ -179,11 +167,13 @@ test('a press does nothing on a row that others have only just moved there', asy
   const channels = sam.getByRole('complementary', { name: 'Channels' });
   const rowIn = (list: Locator, text = '') => list.getByRole('listitem').filter({ hasText: text });
   const moves: readonly [what: string, row: Locator, by: () => Promise<unknown>, open?: typeof friends][] = [
-    ['a conversation, by a message in another', rowIn(direct, first?.user.displayName), () => write(last)],
     [
-      'the same at Home',
-      rowIn(sam.getByRole('region', { name: 'Recent messages' }), last?.user.displayName),
-      () => write(first),
+      'a conversation, by a message in another',
+      rowIn(direct, first?.user.displayName),
+      async () => {
+        const { hub } = await signIn(app.server, last?.user.userName ?? '');
+        await hub.invoke('SendDirectMessage', last?.id ?? '', 'Are you up?', null, null);
+      },
     ],
     [
       'a friend, by one who comes online above',
@@ -202,11 +192,6 @@ test('a press does nothing on a row that others have only just moved there', asy
       rowIn(channels, 'Game table'),
       () => maya.ask('POST', `/api/servers/${porch}/channels`, { name: 'pantry', type: 'Text' }),
     ],
-    [
-      'a voice channel, by a banner above everything',
-      rowIn(channels, 'Game table'),
-      async () => announce(database, { level: 'info', text: 'The lamp is changed.', until: null }),
-    ],
   ];
   for (const [what, row, by, open] of moves) {
     await open?.();
@@ -215,7 +200,6 @@ test('a press does nothing on a row that others have only just moved there', asy
     await sam.waitForTimeout(1_000);
     expect([what, await pressWhere(row, by)]).toEqual([what, [false, true]]);
   }
-  announce(database, null);
 }, 120_000);
 
 test('a key that is held presses once', async () => {

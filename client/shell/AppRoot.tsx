@@ -6,7 +6,6 @@ import { readStored, writeStored } from '#core/storage.ts';
 import { AuthScreen } from '#signin/AuthScreen.tsx';
 import { EmailVerifyGate, OnboardingTour } from '#signin/gates/lateGates.ts';
 import { Tooltips } from '#ui/layers/Tooltips.tsx';
-import { watchScreen } from '#ui/layoutShifts.ts';
 import { BootSplash } from './BootSplash.tsx';
 import { hearBrowserBack } from './browserBack.ts';
 import { clearCrashCount } from './crashRestart.ts';
@@ -33,7 +32,7 @@ export function AppRoot() {
       {isNativeAndroid && <MobileUpdateBanner />}
       {/* The workspace fills it. */}
       <div id="banners" />
-      <div ref={watchScreen} className="screen">
+      <div className="screen">
         <Screen />
       </div>
       <Tooltips />

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { hasJustShifted, noteSurprise, watchList, watchScreen } from './layoutShifts.ts';
+import { hasJustShifted, noteSurprise, watchList } from './layoutShifts.ts';
 
 const ROW = 40;
 
@@ -117,25 +117,4 @@ test.each<[string, () => unknown, number, string | null]>([
 ])('a press where %s', async (_what, change, y, pressed) => {
   await change();
   expect(pressAt(y)).toBe(pressed);
-});
-
-test('a banner takes the press from what it has just pushed down, and not from what stands at the lower edge', async () => {
-  document.body.innerHTML = '<main><button>Threads</button><button>Mute</button></main>';
-  const screen = document.querySelector('main') as HTMLElement;
-  const [threads, mute] = document.querySelectorAll('button');
-  let banner = 0;
-  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
-    const top = banner + Number.parseInt(screen.style.marginTop || '0', 10);
-    if (this === screen) return new DOMRect(0, top, 200, 400 - top);
-    if (this === document.documentElement) return new DOMRect(0, 0, 200, 400);
-    return new DOMRect(0, this === mute ? 360 : top, 200, ROW);
-  });
-  const end = watchScreen(screen);
-  const isUnseen = (target: Element | undefined, clientY: number) =>
-    hasJustShifted({ target: target ?? null, clientX: 100, clientY, timeStamp: performance.now() });
-  isUnseen(mute, 380);
-  await vi.advanceTimersByTimeAsync(1_000);
-  banner = ROW;
-  expect([isUnseen(threads, 50), isUnseen(mute, 380)]).toEqual([true, false]);
-  end?.();
 });

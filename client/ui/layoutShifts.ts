@@ -11,8 +11,6 @@ type Spot = {
   readonly since: number;
   /** Where it could be seen last. Missing if it is new. */
   readonly seen?: Place;
-  /** Its place is one in there. Missing for what lies over the page. */
-  readonly scroller?: Element;
 };
 
 const spots = new WeakMap<Element, Spot>();
@@ -54,7 +52,7 @@ export function watchShifts(scroller: Element, elements: () => readonly Element[
       const seen = last && now - last.since < UNSEEN_MS ? last.seen : last?.place;
       // Long lists draw their rows only when the reader comes near.
       const isMeant = isOpening || (!last && now - scrolledAt < UNSEEN_MS);
-      spots.set(element, { place, seen, scroller, since: isMeant ? Number.NEGATIVE_INFINITY : now });
+      spots.set(element, { place, seen, since: isMeant ? Number.NEGATIVE_INFINITY : now });
     }
   };
   return { measure, stop: () => scroller.removeEventListener('scroll', onScroll) };
@@ -62,20 +60,14 @@ export function watchShifts(scroller: Element, elements: () => readonly Element[
 
 const due = new Set<() => void>();
 
-/** A busy page may hear of a banner only after the press on what that has moved. */
-let measureScreen: () => void = () => undefined;
-/** What banners push down. */
-let pushed: HTMLElement | null = null;
-
 function measureDue(): void {
   for (const measure of due) measure();
   due.clear();
-  measureScreen();
 }
 
 /** The same for a list whose changes nobody tells: it is measured after each one in its scroller, once that is drawn. */
-export function watchList(list: Element, scroller: Element, row = 'li'): () => void {
-  const rows = () => [...list.querySelectorAll(row)];
+export function watchList(list: Element, scroller: Element): () => void {
+  const rows = () => [...list.querySelectorAll('li')];
   const shifts = watchShifts(scroller, rows);
   const measure = () => shifts.measure(!rows().some(row => spots.has(row)));
   const measureSoon = () => {
@@ -93,37 +85,6 @@ export function watchList(list: Element, scroller: Element, row = 'li'): () => v
   };
 }
 
-/** The same for all that can be pressed on a page that scrolls. To be used as a `ref`. */
-export const watchPage = (page: Element | null) => (page ? watchList(page, page, 'a, button') : undefined);
-
-/**
- * Whether a banner has moved what is pressed there. What stands at the lower edge, such as the buttons of a talk, stays: it
- * shows when the screen is pushed once more, which nobody sees.
- */
-function goesWithPush(screen: HTMLElement, pressed: Element): boolean {
-  const { top } = pressed.getBoundingClientRect();
-  screen.style.marginTop = '1px';
-  const moved = pressed.getBoundingClientRect().top - top;
-  screen.style.marginTop = '';
-  return moved > 0;
-}
-
-/** The same for all that stands below the banners, which push it. To be used as a `ref`. */
-export function watchScreen(screen: HTMLElement | null): (() => void) | undefined {
-  if (!screen) return;
-  const shifts = watchShifts(document.documentElement, () => [screen]);
-  measureScreen = () => shifts.measure(!spots.has(screen));
-  pushed = screen;
-  const sizes = new ResizeObserver(measureScreen);
-  sizes.observe(screen);
-  return () => {
-    sizes.disconnect();
-    measureScreen = () => undefined;
-    pushed = null;
-    shifts.stop();
-  };
-}
-
 /** For what comes by itself, and lies over what one may be about to press. Can be used as a `ref`. */
 export function noteSurprise(notice: Element | null): void {
   if (notice) spots.set(notice, { place: { x: 0, y: 0 }, since: performance.now() });
@@ -135,21 +96,12 @@ type Press = Pick<MouseEvent, 'target' | 'clientX' | 'clientY' | 'timeStamp'>;
 export function hasJustShifted({ target, clientX, clientY, timeStamp }: Press): boolean {
   measureDue();
   let element = target instanceof Element ? target : null;
-  let pressed = element?.closest('a, button');
-  let [x, y] = [clientX, clientY];
-  while (element) {
-    const spot = spots.get(element);
-    if (spot) pressed ??= element;
-    const isRecent = spot && timeStamp - spot.since < UNSEEN_MS;
-    if (isRecent && (element !== pushed || goesWithPush(pushed, pressed ?? element))) {
-      if (!spot.seen) return true;
-      x += spot.place.x - spot.seen.x;
-      y += spot.place.y - spot.seen.y;
-    }
-    // The scroller may have moved as well, with all that is in it.
-    element = spot?.scroller ?? element.parentElement;
-  }
-  if (!pressed || (x === clientX && y === clientY)) return false;
-  const { left, top, right, bottom } = pressed.getBoundingClientRect();
+  while (element && !spots.has(element)) element = element.parentElement;
+  const spot = element && spots.get(element);
+  if (!element || !spot || timeStamp - spot.since >= UNSEEN_MS) return false;
+  if (!spot.seen) return true;
+  const { left, top, right, bottom } = element.getBoundingClientRect();
+  const x = clientX + spot.place.x - spot.seen.x;
+  const y = clientY + spot.place.y - spot.seen.y;
   return x < left || x > right || y < top || y > bottom;
 }

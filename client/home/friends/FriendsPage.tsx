@@ -7,7 +7,6 @@ import { presenceOf, usePresenceSets } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
-import { watchPage } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -59,7 +58,7 @@ export default function FriendsPage() {
           pending={requests.data && { incoming: incoming.length, outgoing: outgoing.length }}
         />
       </header>
-      <div ref={watchPage} className={`scroll ${styles.list}`}>
+      <div className={`scroll ${styles.list}`}>
         <AddFriend />
         {error && <OutcomeLine isError text={error} />}
         {incoming.map(({ user }) => (

@@ -9,7 +9,6 @@ import { FileButton } from '#ui/controls/files/FileButton.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { useLayer } from '#ui/layers/useLayer.ts';
-import { watchPage } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { NoteLine } from '#ui/notices/NoteLine.tsx';
@@ -103,7 +102,7 @@ export function MemoriesPanel(props: MemoriesPanelProps) {
           <X />
         </IconButton>
       </header>
-      <div ref={watchPage} className={styles.body}>
+      <div className={styles.body}>
         {draft.photo ? (
           <NewPhoto
             image={draft.photo}
