@@ -56,3 +56,22 @@ test('managers choose the columns, and cannot take one away that holds something
   expect(await configure(maya, { enabled: true })).toBe(409);
   expect((await maya.ask('GET', pathOf('Fireplace'))).status).toBe(404);
 });
+
+test('an entry can still be changed once a column means something else', async () => {
+  const path = pathOf('film-shelf');
+  const { columns, rows, ...table } = await tableOf('film-shelf');
+  const changed = columns.map((column, index) => (index === 3 ? { ...column, type: 'number' } : column));
+  await maya.ask('PUT', path, { ...table, columns: changed });
+  const { revision: schemaRevision } = await tableOf('film-shelf');
+  const change = async (cells: object) =>
+    (
+      await maya.ask('PUT', `${path}rows/${rows[0]?.id}`, {
+        schemaRevision,
+        revision: rows[0]?.revision,
+        cells,
+      })
+    ).status;
+  const [title = '', notes = ''] = [columns[0]?.id, columns[3]?.id];
+  expect(await change({ ...rows[0]?.cells, [notes]: 'Another fog' })).toBe(400);
+  expect(await change({ ...rows[0]?.cells, [title]: 'Lamp' })).toBe(200);
+});

@@ -109,14 +109,14 @@ const FORMS: Partial<Record<TableColumn['type'], RegExp>> = {
   rating: /^[1-5]$/,
 };
 
-/** The cells of the table's own columns. A choice that is no longer offered can stay where it was. */
+/** The cells of the table's own columns. What stood there before its column was changed can stay. */
 function cellsFor({ columns }: StoredTable, given: unknown, before: TableCells = {}): TableCells {
   const fields = typeof given === 'object' && given !== null ? given : {};
   const cells = new Map<string, unknown>(Object.entries(fields));
   const checked = columns.map(({ id, name, type, options }) => {
     const value = text(LONGEST_CELL)(cells.get(id) ?? '', name);
-    const isOffered = type !== 'select' || options.includes(value) || before[id] === value;
-    if (value && (!isOffered || FORMS[type]?.test(value) === false)) {
+    const fits = type === 'select' ? options.includes(value) : FORMS[type]?.test(value) !== false;
+    if (value && !fits && before[id] !== value) {
       throw new Refusal(400, `“${value}” does not fit into ${name}.`);
     }
     return [id, value] as const;

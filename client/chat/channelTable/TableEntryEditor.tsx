@@ -26,6 +26,9 @@ const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], 
   send: () => api.saveTableRow(channelId, revision ?? 0, cells),
 }));
 
+/** `12,5` is stored as `12.5`. Not `1,234`: nobody knows what that means, and the server says so. */
+const withPoint = (number: string) => number.trim().replace(/^(-?\d+),(\d\d?)$/, '$1.$2');
+
 const RATINGS = ['1', '2', '3', '4', '5'];
 
 type TableEntryEditorProps = {
@@ -54,7 +57,9 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
     texts.map(id => typed[id]),
   );
   // A column may have gone since something was typed there.
-  const cells = Object.fromEntries(columns.map(({ id }) => [id, fields[id] ?? '']));
+  const cells = Object.fromEntries(
+    columns.map(({ id, type }) => [id, type === 'number' ? withPoint(fields[id] ?? '') : (fields[id] ?? '')]),
+  );
   const current = table.rows.find(({ id }) => id === row?.id);
   // Stored by an earlier press whose answer was lost, and not changed by somebody else.
   const isStored = current !== undefined && holds(current, cells);
@@ -95,7 +100,7 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
               column={column}
               rows={index === 0 ? 1 : 3}
               hint={quoteOutdated(outdated[column.id], () => letGo(column.id))}
-              value={cells[column.id] ?? ''}
+              value={fields[column.id] ?? ''}
               disabled={isBusy}
               onChange={value => edit({ [column.id]: value })}
             />
@@ -158,12 +163,12 @@ function CellField({
       );
     case 'number':
       return (
+        // Not of the type `number`: many browsers leave a comma out, and `12,5` would become 125.
         <Field
           label={name}
-          type="number"
-          step="any"
+          inputMode="decimal"
           value={value}
-          disabled={disabled}
+          readOnly={disabled}
           onChange={({ currentTarget }) => onChange(currentTarget.value)}
         />
       );
@@ -176,7 +181,7 @@ function CellField({
           rows={rows}
           maxLength={LONGEST_TEXT}
           value={value}
-          disabled={disabled}
+          readOnly={disabled}
           onChange={({ currentTarget }) => onChange(currentTarget.value)}
         />
       );

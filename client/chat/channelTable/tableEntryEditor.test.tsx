@@ -37,3 +37,22 @@ test('an entry that was saved without an answer was changed by nobody else', asy
   await press('Save entry');
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled(), 10_000);
 });
+
+test('a number is saved with its comma', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
+  const price = newColumn('Price', 'number');
+  const cells = { [price.id]: '' };
+  const row = { id: 'soup', revision: 1, cells, authorId: '', createdAt: '', reactions: [] };
+  const rights = { canAdd: true, canModerate: true, canManage: true };
+  const table = { enabled: true, revision: 2, maxRows: 9, columns: [price], rows: [row], ...rights };
+  const nothing = async () => undefined;
+  const save = vi.spyOn(api, 'saveTableRow').mockResolvedValue(row);
+  show(() => (
+    <TableEntryEditor channelId="books" table={table} row={row} onSaved={nothing} onClose={nothing} />
+  ));
+  await fill('Price', '12,5');
+  await press('Save entry');
+  await vi.waitFor(() => expect(save).toHaveBeenCalled());
+  expect(save.mock.calls[0]?.[2]).toEqual({ [price.id]: '12.5' });
+});
