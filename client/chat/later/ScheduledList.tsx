@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type ComponentProps, type KeyboardEvent, useRef, useState } from 'react';
 import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
 import { inTurn } from '#core/async.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
@@ -9,13 +9,14 @@ import { takeAway } from '#core/requests/takeAway.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 import { cutText } from '#rules/text/cutText.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { Field } from '#ui/controls/Field.tsx';
+import { TextArea } from '#ui/controls/Field.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { targetOf } from '../drafts/arrivals.ts';
 import { draftIn, useDrafts } from '../drafts/drafts.ts';
 import { returnWords } from '../drafts/words.ts';
+import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './later.module.css';
 import { correctInDraft, type Planned, refreshScheduled } from './scheduled.ts';
 import { scheduleTimeLabel } from './scheduleTimes.ts';
@@ -144,10 +145,11 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
     );
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.nativeEvent.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
+    if (event.nativeEvent.isComposing) return;
+    if (event.key === 'Escape') leave();
+    else if (event.key === 'Enter' && !event.shiftKey) void save();
+    else return;
     event.preventDefault();
-    if (event.key === 'Enter') void save();
-    else leave();
   };
   return (
     <>
@@ -173,13 +175,10 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
           </>
         ) : (
           <>
-            <Field
+            <Clock className="icon-small" />
+            <Correction
               // Not for a change that was left open earlier: then the focus belongs to the composer.
               autoFocus={isBegun}
-              className="grow"
-              size="small"
-              icon={<Clock className="icon-small" />}
-              enterKeyHint="send"
               aria-label={`Edit scheduled message for ${time}`}
               maxLength={LONGEST_TEXT}
               error={error}
@@ -217,4 +216,11 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
       )}
     </>
   );
+}
+
+/** Not a field of one line: browsers would run the lines of the message together. */
+function Correction(props: ComponentProps<typeof TextArea> & { readonly value: string }) {
+  const field = useRef<HTMLTextAreaElement>(null);
+  useAutoGrow(field, props.value);
+  return <TextArea {...props} ref={field} className="grow" enterKeyHint="send" rows={1} />;
 }

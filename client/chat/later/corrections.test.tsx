@@ -57,6 +57,12 @@ test('of corrections that follow before the first one has its answer, the last o
   await vi.waitFor(async () => expect(await planned()).toEqual(['Stew']));
 });
 
+test('a correction keeps the lines of its message', async () => {
+  const { planned, save } = await correct();
+  await save('Stew\nand bread');
+  await vi.waitFor(async () => expect(await planned()).toEqual(['Stew\nand bread']));
+});
+
 test('a correction that was saved without an answer is no failure', async () => {
   const { path, save } = await correct();
   intercept(path, async send => {
