@@ -193,3 +193,27 @@ test('a voice message that is still being uploaded is not lost unasked', async (
   expect([wouldLose(), await wouldDeleteUnsent()]).toEqual([true, true]);
   end();
 });
+
+test.each(['fails', 'is still uploaded'])(
+  'a comment does not go alone with the next text after its photo %s and the page is dropped',
+  async what => {
+    const { leave, drop } = openOnPhone();
+    keepDrafts();
+    const porch = channelConversation('porch');
+    openDraft(porch);
+    let fail: (reason: Error) => void = () => undefined;
+    vi.mocked(uploadFile).mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+    addToDraft('porch', pendingFile(new File(['x'], 'soup.jpg')));
+    changeDraft('porch', draft => ({ ...draft, text: 'Look' }));
+    const sending = sendDraft(porch);
+    // Something else is answered meanwhile.
+    changeDraft('porch', draft => ({ ...draft, text: 'Yes', replyTo: { id: 2, authorId: 'sam' } }));
+    if (what === 'fails') {
+      fail(new Failure('unknown', UNREACHABLE));
+      await sending;
+    }
+    leave();
+    drop();
+    expect(draftIn('porch')).toMatchObject({ text: 'Yes', words: [{ text: 'Look', state: 'refused' }] });
+  },
+);

@@ -105,6 +105,12 @@ const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
 /** A file that the server does not have: it ends with the page. */
 const isFileOnly = ({ file, attachment }: Words) => file !== undefined && !attachment;
 
+/** A comment whose file ends with the page is not to go alone, along with the next text. */
+function withoutFile({ file, state, ...one }: Words) {
+  const isAlone = state === 'unsent' && isFileOnly({ ...one, state, file });
+  return isAlone ? { ...one, place: 'refused', error: NOT_SENT } : { ...one, place: state };
+}
+
 /** Stores all drafts, without their files, for this window's next page. */
 function leaveDrafts(userId: string): void {
   const drafts = Object.entries(useDrafts.getState())
@@ -117,9 +123,7 @@ function leaveDrafts(userId: string): void {
         unseen: isUploading(draft) || (hadFiles && unseen) ? FILES_LOST : unseen,
         hadFiles,
         ...draft,
-        words: words
-          .filter(one => one.text || !isFileOnly(one))
-          .map(({ file, state: place, ...one }) => ({ ...one, place })),
+        words: words.filter(one => one.text || !isFileOnly(one)).map(withoutFile),
       };
     })
     .filter(
@@ -153,7 +157,8 @@ function takeDrafts(userId: string): void {
     // Texts that were being sent by that page may have been posted.
     for (const { id, state } of all) {
       if (state === 'sending') moveWords(draftId, id, 'unknown', NOT_SENT);
-      if (state === 'waiting') moveWords(draftId, id, 'unsent', NOT_SENT);
+      // It may have waited for its file.
+      if (state === 'waiting') moveWords(draftId, id, hadFiles ? 'refused' : 'unsent', NOT_SENT);
     }
     if (hadFiles)
       changeDraft(draftId, draft => ({

@@ -201,9 +201,11 @@ async function sendFiles(
     // The server has it: from here on it is kept with its text.
     leaveTray(draftId, id);
     if (!(await post(to, wordsId)) && !(await hasArrived(to, wordsId, id))) {
+      // Nor do the others go on by themselves when it was refused.
+      const state = wordsIn(draftId, wordsId)?.state === 'refused' ? 'refused' : 'unsent';
       // If it is back in the tray, the others wait there with it.
       if (!fileInDraft(draftId, id) && files.some(one => fileInDraft(draftId, one.id)))
-        await returnFiles(draftId, files, { id: addWords(draftId, {}), state: 'unsent', error: 'Not sent.' });
+        await returnFiles(draftId, files, { id: addWords(draftId, {}), state, error: 'Not sent.' });
       return false;
     }
     wordsId = null;
