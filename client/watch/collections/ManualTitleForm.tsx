@@ -60,7 +60,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
         placeholder="A show, anime, documentary..."
         required
         maxLength={200}
-        disabled={busy}
+        readOnly={busy}
         value={title}
         onChange={({ currentTarget: { value } }) => edit({ title: value })}
       />
@@ -79,7 +79,7 @@ export function ManualTitleForm({ collectionId, onAdded, onClose }: ManualTitleF
           aria-labelledby={undefined}
           placeholder="Drama, Documentary..."
           maxLength={509}
-          disabled={busy}
+          readOnly={busy}
           value={genres}
           onChange={({ currentTarget: { value } }) => edit({ genres: value })}
         />

@@ -56,7 +56,7 @@ export function ProgressFields({ entry, disabled, notesHint, onEdit }: ProgressF
           aria-labelledby={undefined}
           hint="Up to 10 genres, 50 characters each. Leave empty for Uncategorized."
           maxLength={509}
-          disabled={disabled}
+          readOnly={disabled}
           value={typedGenres ?? (genres ?? []).join(', ')}
           onChange={({ currentTarget: { value } }) => {
             setTypedGenres(value);
@@ -120,7 +120,7 @@ function CountField({ label, most, value, onChange, disabled }: CountFieldProps)
       min={0}
       max={most}
       step={1}
-      disabled={disabled}
+      readOnly={disabled}
       value={typed ?? `${value}`}
       onChange={({ currentTarget }) => {
         setTyped(currentTarget.value);

@@ -189,7 +189,7 @@ function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemov
         aria-label={`Column ${place} name`}
         required
         maxLength={40}
-        disabled={disabled}
+        readOnly={disabled}
         value={name}
         onChange={({ currentTarget }) => onChange({ ...column, name: currentTarget.value })}
       />
