@@ -158,9 +158,9 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
               label="Enter the 6-digit code from the app"
               autoComplete="one-time-code"
               inputMode="numeric"
-              maxLength={CODE_LENGTH}
               value={typed}
-              onChange={event => setTyped(event.target.value)}
+              // Apps show it in two halves.
+              onChange={event => setTyped(event.target.value.replace(/\D/g, '').slice(0, CODE_LENGTH))}
             />
             <div className="row">
               <Button

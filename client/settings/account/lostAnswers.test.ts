@@ -88,7 +88,9 @@ test('recovery codes that come after the settings were closed are told of', asyn
   await open();
   await press('Set up authenticator');
   await see('Scan this QR code');
-  await fill('Enter the 6-digit code from the app', authenticatorCode(secret()));
+  // As apps show it.
+  const halves = authenticatorCode(secret()).replace(/^.../, '$& ');
+  await fill('Enter the 6-digit code from the app', halves);
   line.hang();
   await press('Verify and enable');
   await see('Verifying…');
