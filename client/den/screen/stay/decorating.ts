@@ -3,6 +3,7 @@ import { isSame } from '#core/records/sameRecords.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { raise } from '#core/windowEvents.ts';
 import { validateDen } from '#rules/den/validateDen.ts';
+import { isBlank } from '#rules/text/cleanName.ts';
 import type { SaveDen } from './denSaves.ts';
 import { mergeDen } from './mergeDen.ts';
 
@@ -67,7 +68,12 @@ export function createDecorating(
       // What is odd in the stored den a newer version may have put there: about that the server decides.
       const known = validateDen(from);
       if (validateDen(draft).some(part => !known.includes(part))) {
-        set({ saveError: 'Some items are outside the room or not allowed.' });
+        const isUnwritten = draft.items.some(({ text }) => typeof text === 'string' && isBlank(text));
+        set({
+          saveError: isUnwritten
+            ? 'A wall label has no text. Write some, or delete the label.'
+            : 'Some items are outside the room or not allowed.',
+        });
         return;
       }
       set({ isSaving: true, saveError: '' });

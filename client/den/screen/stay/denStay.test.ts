@@ -69,6 +69,8 @@ test('a load that gets no answer is tried again', async () => {
 test('what is saved is shown, and what cannot be saved stays with its reason', async () => {
   await decorate({ ...defaultDen(), items: [{ type: 'sofa', x: 40, z: 0, rot: 0 }] });
   expect(now()).toMatchObject({ saveError: 'Some items are outside the room or not allowed.' });
+  await decorate({ ...defaultDen(), items: [{ type: 'wallLabel', x: 0, z: -2, rot: 0, text: ' ' }] });
+  expect(now().saveError).toMatch('A wall label has no text.');
 
   intercept('/api/dens/me', async () => Response.json({ error: 'Not now.' }, { status: 409 }));
   await decorate(painted('#111111'));
