@@ -22,6 +22,7 @@ test.each([
     '',
     ['cellar', 'green-night', 'agenda', 'off-general', 'general'],
   ],
+  ['a blank stands for what joins two words', 'green night', ['green-night']],
   ['what fits nowhere is left out', 'attic', []],
 ])('%s', (_, query, expected) => {
   const items = [

@@ -69,7 +69,9 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
 
   const search = (event: FormEvent) => {
     event.preventDefault();
-    const filters = { ...words, q: q.trim(), from: from.trim() };
+    // As names stand in profiles and mentions.
+    const author = from.trim().replace(/^@/, '');
+    const filters = { ...words, q: q.trim(), from: author };
     change({ ask: () => api.searchMessages(serverId, filters), scrolled: 0 });
   };
   return (
