@@ -13,7 +13,7 @@ import { byUserName, type People, type Reader } from '../people.ts';
 import styles from './message.module.css';
 import { fullTime } from './times.ts';
 
-const PollBlock = lazyComponent(() => import('../polls/PollBlock.tsx'), 'soon');
+const PollBlock = lazyComponent(() => import('../polls/PollBlock.tsx'), 'next');
 
 type MessageBodyProps = {
   readonly message: Message;
