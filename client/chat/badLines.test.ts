@@ -430,6 +430,29 @@ test('of several options that are pressed on a cut line, the last one counts', a
   expect(options).toEqual([0, 0, 0, 0, 1]);
 }, 30_000);
 
+test('a vote right after a sleep waits for a connection that lives', async () => {
+  const [channel] = page.chats;
+  await channel.open();
+  await channel.polls.create('Soup?', ['Yes', 'No'], false, null);
+  const poll = await vi.waitFor(
+    () => channel.state().messages.at(-1)?.poll ?? expect.fail('There is no poll.'),
+  );
+  const hub = page.getHub();
+  const [dead, invoke, now] = [hub.connectionId, hub.invoke, Date.now];
+  const silence = new Promise<never>(() => undefined);
+  vi.spyOn(hub, 'invoke').mockImplementation((...call) =>
+    hub.connectionId === dead ? silence : Reflect.apply(invoke, hub, call),
+  );
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 60_000);
+  window.dispatchEvent(new Event('focus'));
+  await page.setVote(channel, poll, {
+    optionId: poll.options[0]?.id ?? '',
+    voterId: mayaId,
+    isWanted: true,
+  });
+  expect((await saidIn(channel)).at(-1)?.poll?.totalVotes).toBe(1);
+}, 30_000);
+
 test('after a long absence a vote that stands already is not taken back, and none waits for a channel that is gone', async () => {
   const [channel] = page.chats;
   await channel.open();

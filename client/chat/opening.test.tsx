@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
+import { stall } from '#core/testing/hubEvents.ts';
 import { addNeighbour, holdBack } from '#core/testing/page.ts';
-import { eachOnPageOf, see, show } from '#core/testing/screen.ts';
+import { eachOnPageOf, leave, see, show } from '#core/testing/screen.ts';
 
 const server = eachOnPageOf('maya');
 
@@ -15,7 +16,8 @@ function haveHeight(): void {
   });
 }
 
-test('a page that has just begun reads nothing before it knows what is unread, and opens there', async () => {
+/** Maya has read what Sam said in a channel long ago. */
+async function enterChannel() {
   const sam = await addNeighbour(server(), 'sam');
   const { api } = await import('#core/requests/api.ts');
   const { useChat } = await import('#core/messages/chat.ts');
@@ -26,25 +28,57 @@ test('a page that has just begun reads nothing before it knows what is unread, a
   if (!channel) throw new Error('There is no channel.');
   const { id } = channel;
   const say = (text: string) => sam.hub.invoke('SendMessage', id, text, null, null);
-  const onServer = async () => (await api.getUnread()).channels[id];
   await say('Read long ago.');
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
-  for (let number = 1; number <= 30; number += 1) await say(`Line ${number}.`);
-  expect(await onServer()).toBe(30);
-
   haveHeight();
+  return {
+    chat: useChat.getState,
+    async sayMuch() {
+      for (let number = 1; number <= 30; number += 1) await say(`Line ${number}.`);
+    },
+    open() {
+      useChat.getState().setActiveChannel(id);
+      show(() => <ChannelChat channel={channel} currentUser={currentUser} usersById={new Map()} />);
+    },
+    async expectUnread() {
+      await see('NEW');
+      const rows = [...document.querySelectorAll('[data-mid]')].map(({ textContent }) => textContent);
+      expect(rows.find(text => text.startsWith('NEW'))).toContain('Line 1.');
+      await wait(100);
+      expect([useChat.getState().unread[id], (await api.getUnread()).channels[id]]).toEqual([30, 30]);
+    },
+  };
+}
+
+test('a page that has just begun reads nothing before it knows what is unread, and opens there', async () => {
+  const { chat, sayMuch, open, expectUnread } = await enterChannel();
+  await sayMuch();
+
   const counts = holdBack('/api/me/unread');
-  useChat.getState().start();
-  useChat.getState().setActiveChannel(id);
-  show(() => <ChannelChat channel={channel} currentUser={currentUser} usersById={new Map()} />);
+  chat().start();
+  open();
   await see('Line 30.');
   await vi.waitFor(() => expect(counts.sent).toHaveBeenCalled());
   // Long enough to open the list.
   await wait(100);
   counts.letGo();
-  await see('NEW');
-  const rows = [...document.querySelectorAll('[data-mid]')].map(({ textContent }) => textContent);
-  expect(rows.find(text => text.startsWith('NEW'))).toContain('Line 1.');
-  await wait(100);
-  expect([useChat.getState().unread[id], await onServer()]).toEqual([30, 30]);
+  await expectUnread();
+});
+
+test('after a sleep a channel opens where the missed messages begin, though nobody knows yet that the connection has died', async () => {
+  const { chat, sayMuch, open, expectUnread } = await enterChannel();
+  chat().start();
+  open();
+  await see('Read long ago.');
+  await vi.waitFor(() => expect(chat().ready).toBe(true));
+  leave();
+  chat().setActiveChannel(null);
+
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  stall(getHub());
+  await sayMuch();
+  vi.setSystemTime(Date.now() + 60_000);
+  window.dispatchEvent(new Event('focus'));
+  open();
+  await expectUnread();
 });

@@ -32,10 +32,13 @@ const nextFrame = () => act(() => new Promise(requestAnimationFrame));
 /** Shows these messages, and then those that are loaded. Gives the function that ends it. */
 async function open(messages: readonly ChannelMessage[], loaded = messages): Promise<() => void> {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  let isLoaded = false;
   useChat.setState({
     isCounted: true,
     messages: { sofa: messages },
+    hasNewest: () => isLoaded,
     async loadHistory() {
+      isLoaded = true;
       useChat.setState({ messages: { sofa: loaded } });
       return true;
     },

@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LocalServer } from '../../../localserver/server.ts';
 import { wait } from '../async.ts';
+import { stall } from '../testing/hubEvents.ts';
 import { changeWaits, closePage, holdBack, intercept, openPageOf } from '../testing/page.ts';
 
 let server: LocalServer;
@@ -150,6 +151,27 @@ test('after a sleep, a connection that still answers stays and a dead one is rep
   expect(setConnected).toHaveBeenLastCalledWith(false);
   expect(hub.getHub().connectionId).not.toBe(connectionId);
 });
+
+test.each(['with the user', 'before the user comes'])(
+  'what one asks for after a sleep does not go into a connection that has died: the page wakes %s',
+  async when => {
+    await hub.startHub();
+    supervision.superviseHub(vi.fn());
+    const { connectionId } = hub.getHub();
+    stall(hub.getHub());
+    vi.setSystemTime(Date.now() + 60_000);
+    if (when === 'before the user comes') {
+      const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+      await vi.advanceTimersByTimeAsync(10_000);
+      hidden.mockRestore();
+    }
+    window.dispatchEvent(new Event('focus'));
+    const reached = hub.reachHub().then(() => hub.getHub().connectionId);
+    await vi.advanceTimersByTimeAsync(6_000);
+    expect(await reached).toEqual(expect.any(String));
+    expect(await reached).not.toBe(connectionId);
+  },
+);
 
 test('a connection that leaves an answer out is replaced in seconds', async () => {
   await hub.startHub();

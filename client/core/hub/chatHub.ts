@@ -80,8 +80,18 @@ export const hurryHub = tries.hurry;
 
 const TRIED_WITHIN_MS = 5_000;
 
-/** For what a person has just asked for: a hub that is down gets one more attempt. Gives whether it is up. Never fails. */
+/** Ends once it is known whether the connection has outlasted the last sleep, and a dead one has been given up. */
+let checked: Promise<unknown> = Promise.resolve();
+export function holdUntil(check: Promise<unknown>): void {
+  checked = check;
+}
+
+/**
+ * For what a person has just asked for: it does not go into a connection that may have died in a sleep, and a hub that is
+ * down gets one more attempt. Gives whether it is up. Never fails.
+ */
 export async function reachHub(): Promise<boolean> {
+  await checked;
   const isTrying = pageHub && (lost || pageHub.state === 'Connecting');
   hurryHub();
   if (isTrying) await Promise.race([nextCall(attempted), wait(TRIED_WITHIN_MS)]);

@@ -12,3 +12,18 @@ const missed = listeners<[Missed]>();
  */
 export const subscribeMissed = missed.add;
 export const emitMissed = missed.call;
+
+const slept = listeners<[isAlive: Promise<boolean>]>();
+
+/**
+ * Calls back when the user is here after the device has slept. The connection may be dead: what came live holds again once
+ * it has answered. Gives the function that ends it.
+ */
+export const subscribeSlept = slept.add;
+export const emitSlept = slept.call;
+
+const longSleep = listeners();
+
+/** Calls back when the device wakes after so long that nobody expects to be still heard or seen. Gives the function that ends it. */
+export const subscribeLongSleep = longSleep.add;
+export const emitLongSleep = longSleep.call;

@@ -5,8 +5,8 @@ import { onServerAnswer } from '../requests/connections.ts';
 import { Failure, UNREACHABLE } from '../requests/failure.ts';
 import { onSilence } from '../requests/fetchAnswer.ts';
 import { msSince } from '../time/msSince.ts';
-import { emitWake, getHub, hardReconnect, hurryHub, pingHub } from './chatHub.ts';
-import { emitMissed } from './missed.ts';
+import { emitWake, getHub, hardReconnect, holdUntil, hurryHub, pingHub } from './chatHub.ts';
+import { emitLongSleep, emitMissed, emitSlept } from './missed.ts';
 
 /**
  * Replaces the connection if it is dead. Several calls at once share one check, since a second one would end the new
@@ -63,6 +63,9 @@ const DECIDED_WITHIN_MS = 20_000;
 export const decided = <Answer>(answer: Promise<Answer>, replace = hardReconnect): Promise<Answer> =>
   ended(DECIDED_WITHIN_MS, answered(answer), replace);
 
+/** Who closes the lid for longer has gone. */
+const LONG_SLEEP_MS = 10 * 60_000;
+
 /**
  * Watches over the hub: finds connections that died while the device slept, and follows the network. What has to be sent
  * again once the hub is back belongs into `subscribeHubReconnected`. `setConnected` tells the views whether the hub is
@@ -76,6 +79,8 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
   const hasSlept = () => {
     const gap = msSince(lastCheck);
     lastCheck = Date.now();
+    // A clock that was put back is no night.
+    if (gap > LONG_SLEEP_MS && Number.isFinite(gap)) emitLongSleep();
     return gap > 25_000;
   };
 
@@ -86,18 +91,32 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     return alive;
   };
 
-  const onWake = () => {
+  const wake = (isAsleep: boolean) => {
     emitWake();
-    if (hasSlept()) void probe();
+    if (isAsleep) {
+      const isAlive = probe();
+      holdUntil(isAlive);
+      emitSlept(isAlive);
+    }
     if (msSince(lastReload) < 8_000) return;
     lastReload = Date.now();
     emitMissed('sleep');
   };
-  const checking = setInterval(() => {
-    if (hasSlept()) void probe();
-  }, 10_000);
+  /** The page has woken before its user came to it, and the connection has not answered yet. */
+  let isUnsure = false;
+  const check = async () => {
+    if (!hasSlept()) return;
+    if (!document.hidden) return wake(true);
+    isUnsure = true;
+    await probe();
+    isUnsure = false;
+  };
+  const checking = setInterval(check, 10_000);
   const listening = new AbortController();
   const { signal } = listening;
+  // A laptop may wake without a word to the page, and its user be faster than the timer.
+  for (const press of ['pointerdown', 'keydown'])
+    window.addEventListener(press, check, { signal, capture: true, passive: true });
   window.addEventListener('offline', () => setConnected(false), { signal });
   const onOnline = async () => {
     emitWake();
@@ -113,6 +132,10 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     onSilence(() => {
       if (getHub().state === 'Connected') void doubt();
     }),
-    onWaking(onWake),
+    onWaking(() => {
+      const isAsleep = hasSlept() || isUnsure;
+      isUnsure = false;
+      wake(isAsleep);
+    }),
   ]);
 }

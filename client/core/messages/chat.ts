@@ -3,7 +3,7 @@ import { ignoreFailure, inTurn, latestOnly, within } from '../async.ts';
 import { backoff } from '../backoff.ts';
 import { getHub, pingHub, reachHub, startHub, subscribeHubLost } from '../hub/chatHub.ts';
 import { command, lastingCommand, quietCommand } from '../hub/commands.ts';
-import { type Missed, subscribeMissed } from '../hub/missed.ts';
+import { type Missed, subscribeMissed, subscribeSlept } from '../hub/missed.ts';
 import { decided, superviseHub } from '../hub/supervision.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { together } from '../listeners.ts';
@@ -117,7 +117,9 @@ export const useChat = create<ChatState>()((set, get) => {
     });
   };
 
-  const connectionLost = () => set({ connected: false });
+  /** What is said without a connection is not counted until the server tells anew. */
+  const showConnected = (connected: boolean) =>
+    set(connected ? { connected } : { connected, isCounted: false });
 
   async function catchUp(cause: Missed): Promise<void> {
     if (cause !== 'sleep') {
@@ -138,9 +140,12 @@ export const useChat = create<ChatState>()((set, get) => {
         joined.start(),
         chats.pins.start(),
         unread.followWindows(),
-        subscribeHubLost(connectionLost),
+        chats.followSleep(),
+        // The server is asked at once.
+        subscribeSlept(() => set({ isCounted: false })),
+        subscribeHubLost(() => showConnected(false)),
         subscribeMissed(cause => void catchUp(cause)),
-        superviseHub(connected => set({ connected })),
+        superviseHub(showConnected),
       ]);
       if (getHub().state === 'Connected') void catchUp('start');
       else {
@@ -211,7 +216,11 @@ export const useChat = create<ChatState>()((set, get) => {
     async seedUnread() {
       const isLatest = beginSeed();
       const askedAt = performance.now();
-      const counted = await untilAnswered(api.getUnread, { isWanted: isLatest }).catch(() => null);
+      let isRefusal = false;
+      const counted = await untilAnswered(api.getUnread, { isWanted: isLatest }).catch(failure => {
+        isRefusal = isRefused(failure);
+        return null;
+      });
       const takeOver = () => {
         if (!counted || !isLatest()) return true;
         const { activeId: id } = get();
@@ -222,8 +231,8 @@ export const useChat = create<ChatState>()((set, get) => {
         return useSocial.getState().setUnread(counted.conversations, askedAt) && areChannelsRight;
       };
       takeOver();
-      // Also when it was refused: otherwise nothing would ever be read.
-      if (isLatest() && !get().isCounted) set({ isCounted: true });
+      // Also when it was refused: otherwise nothing would ever be read. What got lost is asked for at the next connection.
+      if ((counted || isRefusal) && isLatest() && !get().isCounted) set({ isCounted: true });
       // The answer may arrive before the messages that it counts. After a ping they have all arrived.
       await pingHub();
       if (takeOver()) return countTries.reset();

@@ -29,10 +29,11 @@ export function chatIn(
     id,
     state() {
       const { messages, historyComplete, typing, pinned } = chats();
-      const { connected, isCounted } = useChat.getState();
+      const { connected, ready, isCounted } = useChat.getState();
       return {
         connected,
-        isCounted,
+        // While a connection is lost, what is loaded may lack what is counted.
+        isCounted: isCounted && (connected || !ready),
         messages: messages[id] ?? NO_MESSAGES,
         isComplete: historyComplete[id] === true,
         typing: typing[id] ?? NOBODY,
@@ -42,6 +43,7 @@ export function chatIn(
     },
     unread: () => chats().unread[id] ?? 0,
     isCurrent: () => chats().isCurrent(id),
+    hasNewest: () => chats().hasNewest(id),
     hold: isHeld => chats().holdHistory(id, isHeld),
     follow: () => chats().followChat(id),
     loadOlder: () => chats().loadOlder(id),

@@ -1,6 +1,7 @@
 import type { MessageBase } from '#contract/chat/messages.ts';
 import { messageBody } from '#rules/text/messagePreview.ts';
 import { slidingTimers } from '../async.ts';
+import { subscribeSlept } from '../hub/missed.ts';
 import { untilAnswered } from '../hub/untilAnswered.ts';
 import { mayCallUser } from '../people/blocks.ts';
 import type { Conversation, ConversationPolls } from './conversation.ts';
@@ -34,8 +35,10 @@ export const NO_CHATS: ChatsData<never> = {
 };
 
 type ReadingChats<Message> = {
-  /** The newest messages are there. */
+  /** All that is loaded is as the server has it, the newest messages among it. */
   isCurrent(chatId: string): boolean;
+  /** The newest messages are there, or those that the user may read. */
+  hasNewest(chatId: string): boolean;
   /** While the user reads older messages there, none are dropped. */
   holdHistory(chatId: string, isHeld: boolean): void;
   /** The end of the chat is in view: only then does it become read. Gives the function to call when that is over. */
@@ -126,6 +129,7 @@ export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
 
   const reading: ReadingChats<Message> = {
     isCurrent: histories.isCurrent,
+    hasNewest: histories.hasNewest,
     holdHistory: histories.hold,
     followChat(chatId) {
       followed.add(chatId);
@@ -144,6 +148,12 @@ export function chatsOf<Message extends MessageBase>(source: Source<Message>) {
     unread,
     /** The newest messages are there, and their end is in view. */
     showsNewest,
+    /** After a sleep, what is loaded holds once the connection has answered, or once it has been loaded again. */
+    followSleep: () =>
+      subscribeSlept(async isAlive => {
+        const nothingMissed = histories.mayHaveMissed();
+        if (await isAlive) nothingMissed();
+      }),
     newestIn: (chatId: string) => get().messages[chatId]?.at(-1)?.id ?? 0,
     /** The part that becomes the store's own actions. */
     reading,

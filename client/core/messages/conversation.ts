@@ -44,8 +44,10 @@ export type ReadableConversation = {
   subscribe(onChange: () => void): () => void;
   /** How many messages are unread. */
   unread(): number;
-  /** The newest messages are there. */
+  /** All that is loaded is as the server has it, the newest messages among it. */
   isCurrent(): boolean;
+  /** The newest messages are there, or those that the user may read. Older ones may still be loaded again. */
+  hasNewest(): boolean;
   /**
    * Loads the newest page, unless it is there, and lets messages arrive live. Gives false when that fails, and null when the
    * server refuses it.

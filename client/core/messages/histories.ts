@@ -129,7 +129,10 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
       // Something has been missed meanwhile, and is about to be loaded.
       if (page.isOutdated) return page.from;
       const doubted = doubts.get(chatId);
-      if (doubted) doubted.hasNewest = true;
+      if (doubted) {
+        doubted.hasNewest = true;
+        write(read());
+      }
       onNewest(chatId);
     }
     return page.from;
@@ -263,6 +266,19 @@ export function messageHistories<Message extends Numbered>(source: Source<Messag
       const underWay = [...pagesUnderWay].map(({ chatId }) => chatId);
       for (const chatId of new Set([...Object.keys(read().lists), ...underWay])) doubt(chatId);
       changes.tellMissed();
+    },
+
+    /** Live events may have been missed. Gives the function to call when it turns out that none were. */
+    mayHaveMissed(): () => void {
+      const sure = Object.keys(read().lists).filter(chatId => !doubts.has(chatId));
+      for (const chatId of sure) doubt(chatId);
+      const begun = sure.map(chatId => [chatId, doubts.get(chatId)] as const);
+      return () => {
+        // Where loading has begun to settle it, that goes on.
+        for (const [chatId, one] of begun)
+          if (!one?.hasNewest && doubts.get(chatId) === one) doubts.delete(chatId);
+        write(read());
+      };
     },
 
     /** While somebody reads older messages there, none are dropped. */

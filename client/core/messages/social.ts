@@ -61,6 +61,7 @@ export const useSocial = create<SocialState>()((set, get) => {
         hearDirectMessages(parts),
         chats.pins.start(),
         unread.followWindows(),
+        chats.followSleep(),
         subscribeMissed(cause => {
           if (cause !== 'sleep') histories.connectionIsBack();
           void histories.refreshAll(get().activeId);

@@ -94,8 +94,9 @@ function lookAtPackets(health: LinkHealth, { now, conn, packets }: HealthSample)
   const looked = {
     ...health,
     sampleAt: now,
-    packetsAt: health.packetsAt + slept,
-    badSince: health.badSince + (health.trouble ? slept : 0),
+    // What began only while the page slept is not older than now.
+    packetsAt: Math.min(now, health.packetsAt + slept),
+    badSince: health.trouble ? Math.min(now, health.badSince + slept) : health.badSince,
   };
   // A lower count is progress too: the peer answered with a new connection, whose packets count from nothing.
   const progressed = conn === 'connected' && Boolean(packets) && packets !== health.packets;

@@ -36,6 +36,7 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
   const connected = useSyncExternalStore(subscribe, () => now().connected);
   const isCounted = useSyncExternalStore(subscribe, () => now().isCounted);
   const isCurrent = useSyncExternalStore(subscribe, conversation.isCurrent);
+  const hasNewest = useSyncExternalStore(subscribe, conversation.hasNewest);
   /** What opening the conversation has given, once that is known. */
   const [hasLoaded, setLoaded] = useState<boolean | null | undefined>(
     () => conversation.isCurrent() || undefined,
@@ -101,7 +102,7 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
     isOpened,
     /** The newest messages have rows, or those that one may read, and it is known which are unread. */
     hasNewest:
-      isOpened && hasLoaded !== false && isCounted && messages.at(-1)?.id === now().messages.at(-1)?.id,
+      (hasLoaded === null || hasNewest) && isCounted && messages.at(-1)?.id === now().messages.at(-1)?.id,
     /** Messages that arrive live may stand below a gap. */
     state: isMissing ? 'error' : state,
     open,

@@ -4,10 +4,10 @@ import { keepScroll, type ScrollKeeper } from './keepScroll.ts';
 const PATIENCE_MS = 150;
 
 /**
- * Hides a list that has just been opened until the pictures in view have told their size: otherwise they would push
- * away what one has begun to read.
+ * Hides a list that has just been opened until it is known where it opens, and the pictures in view have told their size:
+ * otherwise what one has begun to read would be pushed away.
  */
-function revealWhenSized(list: HTMLElement): () => void {
+function revealWhenSteady(list: HTMLElement, isOpened: boolean): () => void {
   const giveUpAt = performance.now() + PATIENCE_MS;
   let frame = 0;
   const look = () => {
@@ -17,7 +17,8 @@ function revealWhenSized(list: HTMLElement): () => void {
       return bottom > view.top && top < view.bottom;
     };
     const waits =
-      performance.now() < giveUpAt && [...list.querySelectorAll('[data-unsized]')].some(isAwaited);
+      performance.now() < giveUpAt &&
+      (!isOpened || [...list.querySelectorAll('[data-unsized]')].some(isAwaited));
     list.style.visibility = waits ? 'hidden' : '';
     if (waits) frame = requestAnimationFrame(look);
   };
@@ -98,8 +99,8 @@ export function useScroll(
     // Not if the reader has scrolled elsewhere meanwhile.
     if (row && keeper.current?.isAtEnd()) keeper.current.goTo(row, MARK_TOP);
     else keeper.current?.restore();
-    if (!isEmpty && list.current) return revealWhenSized(list.current);
-  }, [mark, isEmpty, keeper, list]);
+    if (!isEmpty && list.current) return revealWhenSteady(list.current, isOpened);
+  }, [mark, isOpened, isEmpty, keeper, list]);
 
   useLayoutEffect(() => tellOpened(isOpened), [isOpened]);
 

@@ -37,6 +37,8 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
    * since nobody puts that back.
    */
   const changedAt = new Map<string, number>();
+  /** The same for a message that came: of what came before it, the server may know more. */
+  const raisedAt = new Map<string, number>();
   /** Up to where the server has been told that a chat is read, since the user came to it. */
   const told = new Map<string, number>();
   /** Chats that were marked unread, until the user has left them. */
@@ -69,7 +71,10 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
     return report(chatId);
   }
 
-  const raise = (chatId: string) => show(chatId, (get()[chatId] ?? 0) + 1);
+  function raise(chatId: string): void {
+    raisedAt.set(chatId, performance.now());
+    set(withUnread(get(), chatId, (get()[chatId] ?? 0) + 1));
+  }
 
   /** The user has seen the end of the chat. It is read up to this message; 0 stands for everything. */
   async function markSeen(chatId: string, messageId: number): Promise<void> {
@@ -128,10 +133,13 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
       seen: { readonly id: string; readonly newest: number } | null,
     ): boolean {
       const here = get();
-      const unsure = [...new Set([...marks.keys(), ...changedAt.keys()])].filter(
-        chatId => marks.has(chatId) || (changedAt.get(chatId) ?? 0) >= askedAt,
+      const isSince = (times: ReadonlyMap<string, number>, id: string) => (times.get(id) ?? 0) >= askedAt;
+      const isOwn = (id: string) => marks.has(id) || isSince(changedAt, id);
+      const unsure = [...new Set([...marks.keys(), ...changedAt.keys(), ...raisedAt.keys()])].filter(
+        id => isOwn(id) || isSince(raisedAt, id),
       );
-      const counts = { ...counted, ...Object.fromEntries(unsure.map(id => [id, here[id] ?? 0])) };
+      const known = unsure.map(id => [id, Math.max(here[id] ?? 0, isOwn(id) ? 0 : (counted[id] ?? 0))]);
+      const counts: Record<string, number> = { ...counted, ...Object.fromEntries(known) };
       // Read on another device.
       for (const chatId of keptUnread) if (!counts[chatId]) keptUnread.delete(chatId);
       const isUnseen = seen && counts[seen.id] && !keptUnread.has(seen.id);
