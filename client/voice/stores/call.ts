@@ -317,6 +317,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       together([
         slot.own(endWithStay, sayGone),
         store.subscribe((now, before) => {
+          if (!now.muted && now.endNotice === MUTED_HERE) showNotice(null);
           if (isAlone(now) === isAlone(before)) return;
           if (isAlone(now)) leaveAloneLater();
           else leaveAloneLater.cancel();

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { wait } from '#core/async.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { failAt, stall } from '#core/testing/hubEvents.ts';
 import { changeWaits, closePage } from '#core/testing/page.ts';
@@ -56,6 +57,26 @@ test('after hanging up while the line is away, one is gone for the others as soo
   await voice.getState().leave();
   line.mend();
   expect(await left).toMatchObject({ dropped: false });
+});
+
+test('after a night with the lid closed, nobody hears who opens it', async () => {
+  const { superviseHub } = await import('#core/hub/supervision.ts');
+  const end = superviseHub(vi.fn());
+  const wakeAfter = async (minutes: number, press?: () => void) => {
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000);
+    window.dispatchEvent(new Event('focus'));
+    clock.mockRestore();
+    press?.();
+    await wait(400);
+    return voice.getState();
+  };
+  expect(await wakeAfter(2)).toMatchObject({ channelId: fire, muted: false });
+  expect(await wakeAfter(600)).toMatchObject({ channelId: fire, muted: true, notice: expect.any(String) });
+  // The press that wakes the page does what its button says.
+  const press = () => voice.getState().toggleMute();
+  expect(await wakeAfter(600, press)).toMatchObject({ muted: false });
+  expect(await wakeAfter(600, press)).toMatchObject({ muted: true });
+  end();
 });
 
 test('whoever closes the page in a voice channel is gone for the others at once', async () => {

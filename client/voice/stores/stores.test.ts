@@ -292,6 +292,35 @@ test('muting oneself in one window says that one talks in another', async () => 
   expect(voice.getState().notice).toMatch(/^You are talking in another window/);
 });
 
+test('who goes on here from another device reads that they are muted until they unmute', async () => {
+  const phone = await signIn(server, 'maya', 'porch-light');
+  const { api } = await import('#core/requests/api.ts');
+  const { useVoicePresence } = await import('#core/people/voicePresence.ts');
+  onTestFinished(useVoicePresence.getState().start());
+  const porch = await api.createServer('Porch', '#ff8552');
+  const fire = (await api.createChannel(porch.id, 'Fire', 'Voice')).id;
+  await phone.hub.invoke('JoinVoice', fire);
+  await vi.waitFor(() => expect(useVoicePresence.getState().users[fire]).toHaveLength(1));
+  const joining = voice.getState().join({ channelId: fire });
+  (await microphone()).allow();
+  await joining;
+  expect(voice.getState().notice).toBe(sound.MUTED_HERE);
+  voice.getState().toggleMute();
+  expect([voice.getState().muted, voice.getState().notice]).toEqual([false, null]);
+  await voice.getState().leave();
+
+  await theo.hub.invoke('StartCall', convo.id, false);
+  await phone.hub.invoke('AcceptCall', convo.id);
+  await phone.hub.invoke('JoinCall', convo.id);
+  await vi.waitFor(() => expect(call().elsewhere).not.toBeNull());
+  const moving = call().transferHere();
+  (await microphone(1)).allow();
+  await moving;
+  expect(call().endNotice).toBe(sound.MUTED_HERE);
+  call().toggleMute();
+  expect([call().muted, call().endNotice]).toEqual([false, null]);
+});
+
 test('the late end of the call before does not end the new one', async () => {
   const [phone, laptop] = [
     await signIn(server, 'maya', 'porch-light'),

@@ -1,7 +1,8 @@
 import { create } from 'zustand';
-import { ignoreFailure } from '#core/async.ts';
+import { ignoreFailure, wait } from '#core/async.ts';
 import { getHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
+import { subscribeLongSleep } from '#core/hub/missed.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { together } from '#core/listeners.ts';
@@ -25,6 +26,9 @@ import { talkSlot } from './talkSlot.ts';
 import type { VoiceActions, VoiceState } from './voiceState.ts';
 
 const SOUND_FLASH_MS = 1_200;
+
+/** A press of a button or key is over by then. */
+const PRESSED_WITHIN_MS = 300;
 
 const STILL_ELSEWHERE = 'Could not join: you are talking in another window or on another device.';
 
@@ -173,6 +177,25 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     }
   }
 
+  /**
+   * The page goes back into the channel by itself, but nobody there hears or sees the user unasked. The press that has woken
+   * it comes first: it turns off what was still on, and must not turn that on again.
+   */
+  async function closeUp() {
+    const before = get();
+    if (before.channelId === null) return;
+    const isSame = slot.untilEnd();
+    // Nobody presses what is hidden, and its timers may come late.
+    if (!document.hidden) await wait(PRESSED_WITHIN_MS);
+    if (!isSame()) return;
+    const { cameraOn, screenOn, muted, toggleCamera, toggleScreen, toggleMute } = get();
+    if (before.cameraOn && cameraOn) void toggleCamera();
+    if (before.screenOn && screenOn) void toggleScreen();
+    if (before.muted || muted) return;
+    toggleMute();
+    showNotice(MUTED_HERE);
+  }
+
   function hearWake() {
     slot.talk?.mesh.wake();
     if (isNativeAndroid) void slot.talk?.reacquireMicrophone();
@@ -196,10 +219,12 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         ),
         subscribeHubReconnected(() => void hearReconnected()),
         subscribeWake(hearWake),
+        subscribeLongSleep(() => void closeUp()),
         useCall.subscribe((call, before) => {
           if (heardInCall(call) !== heardInCall(before)) slot.talk?.media.apply();
         }),
         store.subscribe((now, { channelId, muted }) => {
+          if (!now.muted && now.notice === MUTED_HERE) showNotice(null);
           if (now.channelId !== null && channelId === now.channelId && muted && !now.muted)
             void hearUnmuted();
           // A request to watch a screen ends with the stay in its channel.
