@@ -6,11 +6,11 @@ import { type GuestPage, openGuestPage } from '#voice/testing/guestPage.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 
 let server: LocalServer;
-let { maya, asked, voice } = {} as GuestPage;
+let { theo, maya, asked, voice } = {} as GuestPage;
 let stop: () => void;
 beforeEach(async () => {
   server = await startLocalServer();
-  ({ maya, asked, voice } = await openGuestPage(server));
+  ({ theo, maya, asked, voice } = await openGuestPage(server));
   stop = voice.getState().start();
 });
 afterEach(async () => {
@@ -19,9 +19,9 @@ afterEach(async () => {
 });
 
 /** Opens the den, and gives what shows whether she is heard there. */
-async function open() {
+async function open(ownerId = maya) {
   const { useDenVoice } = await import('./useDenVoice.ts');
-  return renderHook(() => useDenVoice(maya, 'My Room'));
+  return renderHook(() => useDenVoice(ownerId, 'My Room'));
 }
 /** The talk's code is loaded on first use. */
 const until = (look: () => void) => vi.waitFor(look, { timeout: 10_000 });
@@ -61,4 +61,24 @@ test('the question about leaving another room ends with the opening that asked i
   question()?.resolve(false);
   await until(() => expect(third.current().error).toBe('Could not connect voice.'));
   third.unmount();
+});
+
+test('a call is not heard in the den whose owner lets one in meanwhile', async () => {
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  const { useCall } = await import('#voice/stores/call.ts');
+  const { id } = await getHub().invoke('RequestDenEntry', theo.id);
+  await theo.hub.invoke('RespondDenEntry', id, true);
+  for (const [status, otherId, muted] of [
+    ['active', 'kofi', true],
+    ['active', theo.id, false],
+    ['idle', 'kofi', false],
+  ] as const) {
+    useCall.setState({ status, other: { id: otherId } as never });
+    const den = await open(theo.id);
+    await until(() => expect(asked).toHaveLength(1));
+    asked.pop()?.allow();
+    await until(() => expect(den.current()).toEqual(isReady));
+    expect(voice.getState().muted).toBe(muted);
+    den.unmount();
+  }
 });

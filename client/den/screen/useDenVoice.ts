@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { failureText } from '#core/requests/failure.ts';
+import { useAuth } from '#core/session/auth.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 
 const NOT_JOINED = 'Could not connect voice.';
@@ -12,7 +13,9 @@ export function useDenVoice(ownerId: string, name: string) {
     const { signal } = opening;
     async function join() {
       try {
-        await useVoice.getState().join({ channelId: ownerId, channelName: name, roomTheme: 'Den' }, signal);
+        const isLetIn = ownerId !== useAuth.getState().user?.id;
+        const den = { channelId: ownerId, channelName: name, roomTheme: 'Den', isLetIn } as const;
+        await useVoice.getState().join(den, signal);
         if (signal.aborted) return;
         // The user may have been asked, and chosen to stay in another room.
         if (useVoice.getState().channelId !== ownerId) throw new Error(NOT_JOINED);

@@ -261,7 +261,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         }),
       ]),
 
-    async join({ channelId, channelName = null, serverId = null, roomTheme = 'None' }, until) {
+    async join({ channelId, channelName = null, serverId = null, roomTheme = 'None', isLetIn }, until) {
       if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel', until))) {
         // A later join is for its own reasons.
         if (get().watchRequest?.channelId === channelId) get().clearWatchRequest();
@@ -271,11 +271,14 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       // A join to the same channel is under way already.
       if (from === channelId || !slot.hasOwner || until?.aborted) return;
       slot.end();
+      const { status, other } = useCall.getState();
       beginOwnSound({
         session: 'voice',
         holder: store,
         talkId: channelId,
         isTakenOver: channelsElsewhere().includes(channelId),
+        // With the owner of a den one goes on talking there.
+        isOverhearing: isLetIn && status === 'active' && other?.id !== channelId,
       });
       set({ ...IDLE_TALK, ...NO_CHANNEL, connecting: true, channelId, channelName, serverId, roomTheme });
       if (from !== null) void tellLeft(from);

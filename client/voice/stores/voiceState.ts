@@ -7,6 +7,8 @@ type VoicePlace = {
   readonly channelName?: string | null;
   readonly serverId?: string | null;
   readonly roomTheme?: RoomTheme;
+  /** Somebody has let the user in, at a moment of their own: a call under way is not heard there. */
+  readonly isLetIn?: boolean;
 };
 
 /** Who is in which voice channel, and who shares a screen there, `useVoicePresence` of the core tells. */

@@ -97,6 +97,8 @@ type Beginning = {
   readonly talkId: string;
   /** The talk was taken over from another window or device. */
   readonly isTakenOver: boolean;
+  /** The user is in a call, and somebody else has chosen this moment: what they say now is not for this talk. */
+  readonly isOverhearing?: boolean;
 };
 
 /** For a talk that was taken over from another device, and is muted here without the user's doing. */
@@ -107,12 +109,12 @@ export const endUnaskedMuting = (holder: Holder): boolean => mutedUnasked.delete
 
 /**
  * A talk begins as muted and deafened as the buttons show then, whichever way leads into it. One that is taken over from
- * another window stays as it was there, and is muted where this browser knows nothing of it: see `endUnaskedMuting`. Call
- * this before the microphone can be heard.
+ * another window stays as it was there, and is muted where this browser knows nothing of it, as is one that would overhear
+ * a call: see `endUnaskedMuting`. Call this before the microphone can be heard.
  */
-export function beginOwnSound({ session, holder, talkId, isTakenOver }: Beginning): void {
+export function beginOwnSound({ session, holder, talkId, isTakenOver, isOverhearing }: Beginning): void {
   const here = chosenIn(holders()[session]);
-  const known = isTakenOver ? readMark(session, talkId) : SOUND_ON;
+  const known = isTakenOver ? readMark(session, talkId) : isOverhearing ? undefined : SOUND_ON;
   const there = known ?? { muted: true, deafened: false };
   // Who has only listened in the channel, here or on the other device, is not heard there during a call either.
   const channel = session === 'direct' ? holders().voice.getState() : there;
