@@ -11,16 +11,19 @@ import { useVoice } from '../stores/voice.ts';
 import type { VoiceState } from '../stores/voiceState.ts';
 import styles from './alsoHeard.module.css';
 
+const SEES = 'sees you.';
+
 /**
- * What to say of the voice channel that hears the user during a call, or will once they accept it; null when none does.
- * The two talks are muted apart.
+ * What to say of the voice channel that hears or sees the user during a call, or will once they accept it; null when it
+ * does neither. The two talks are muted apart, and have a camera each.
  */
 export function alsoHears(
   call: Pick<CallState, 'status' | 'muted'>,
-  { channelId, muted }: Pick<VoiceState, 'channelId' | 'muted'>,
+  { channelId, muted, cameraOn }: Pick<VoiceState, 'channelId' | 'muted' | 'cameraOn'>,
 ): string | null {
-  if (call.status === 'idle' || channelId === null || muted) return null;
-  return call.status === 'active' && call.muted ? 'hears you.' : 'hears you, too.';
+  if (call.status === 'idle' || channelId === null) return null;
+  if (muted) return cameraOn ? SEES : null;
+  return `hears ${cameraOn ? 'and sees ' : ''}you${call.status === 'active' && call.muted ? '.' : ', too.'}`;
 }
 
 type AlsoHeardProps = {
@@ -36,7 +39,7 @@ const LINGERS_MS = 500;
 
 const muteThere = () => useVoice.getState().toggleMute();
 
-/** Tells during a call, and while one rings, that a voice channel hears the user as well, and mutes them there alone. */
+/** Tells during a call, and while one rings, that a voice channel hears or sees the user as well, and ends that there alone. */
 export function AlsoHeard(props: AlsoHeardProps) {
   const call = useCall(useShallow(({ status, muted }) => ({ status, muted })));
   const words = useVoice(voice => alsoHears(call, voice));
@@ -50,8 +53,13 @@ type ToldProps = AlsoHeardProps & { words: string; isOver: boolean };
 
 function Told({ words, isOver, className, isSilent, onMute = muteThere }: ToldProps) {
   const name = useVoice(state => state.channelName) || 'The voice channel';
+  const isOnlySeen = words === SEES;
   /** Pressed again, or as the channel ends, it would turn what is muted into its opposite. */
-  const mute = () => alsoHears(useCall.getState(), useVoice.getState()) && onMute();
+  const end = () => {
+    if (alsoHears(useCall.getState(), useVoice.getState()) !== words) return;
+    if (isOnlySeen) void useVoice.getState().toggleCamera();
+    else onMute();
+  };
   const box = useRef<HTMLDivElement>(null);
   useFocusHandover(box);
   return (
@@ -59,8 +67,8 @@ function Told({ words, isOver, className, isSilent, onMute = muteThere }: ToldPr
       <p role={isSilent ? undefined : 'status'}>
         <bdi className="truncate">{name}</bdi> {words}
       </p>
-      <Button size="small" onMouseDown={keepFocus} onClick={mute}>
-        Mute there
+      <Button size="small" onMouseDown={keepFocus} onClick={end}>
+        {isOnlySeen ? 'Stop camera there' : 'Mute there'}
       </Button>
     </div>
   );

@@ -33,3 +33,19 @@ test('a hurried second press on "Mute there" neither unmutes nor reaches what wo
   await press('Mute there');
   expect(useVoice.getState().muted).toBe(true);
 });
+
+test('who has muted themselves in the channel reads that it still sees them, and ends that, too', async () => {
+  useCall.setState({ status: 'active' });
+  useVoice.setState({
+    channelId: 'fire',
+    muted: false,
+    cameraOn: true,
+    toggleMute: () => useVoice.setState({ muted: true }),
+    toggleCamera: async () => useVoice.setState({ cameraOn: false }),
+  });
+  show(AlsoHeard);
+  await press('Mute there');
+  await see('sees you.');
+  await press('Stop camera there');
+  expect(useVoice.getState().cameraOn).toBe(false);
+});

@@ -33,9 +33,9 @@ test('only a person who was in the call and did not leave counts as missing', ()
   expect([missing({}), missing({ peerSeen: true, otherLeft: true })]).toEqual([false, false]);
 });
 
-const OPEN = { channelId: 'game-table', muted: false };
+const OPEN = { channelId: 'game-table', muted: false, cameraOn: false };
 const MUTED = { ...OPEN, muted: true };
-const NONE = { channelId: null, muted: false };
+const NONE = { ...OPEN, channelId: null };
 test.each<[CallState['status'], boolean, typeof OPEN | typeof NONE, string | null]>([
   ['incoming', false, OPEN, 'hears you, too.'],
   ['outgoing', false, OPEN, 'hears you, too.'],
@@ -46,6 +46,8 @@ test.each<[CallState['status'], boolean, typeof OPEN | typeof NONE, string | nul
   ['active', false, NONE, null],
   // Who is muted in the call alone is still heard in the channel.
   ['active', true, OPEN, 'hears you.'],
+  ['active', false, { ...OPEN, cameraOn: true }, 'hears and sees you, too.'],
+  ['active', false, { ...MUTED, cameraOn: true }, 'sees you.'],
   // As the last call was left.
   ['incoming', true, OPEN, 'hears you, too.'],
 ])('during a call (%s, muted: %s) the voice channel %o %s', (status, muted, channel, words) => {
