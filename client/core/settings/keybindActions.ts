@@ -1,17 +1,26 @@
 import { useEffect } from 'react';
 import { unlessTyped } from '../strayTyping.ts';
-import { voice } from '../voiceLink.ts';
+import { type VoiceControls, voice } from '../voiceLink.ts';
 import {
   canWrite,
   isCapturingKeybind,
   isEditableTarget,
   KEYBIND_ACTIONS,
+  type KeybindActionId,
   matchesKeybind,
 } from './keybinds.ts';
 import { useSettings } from './settings.ts';
 
-/** Of the joined voice channel, else of the active call. */
-const talkControls = () => voice().channelControls() ?? voice().callControls();
+/**
+ * Of the joined voice channel, else of the active call. What is on in the call alone is turned off there: the key that hides
+ * somebody must not show them to the channel.
+ */
+function talkControls(action: KeybindActionId): VoiceControls | null {
+  const channel = voice().channelControls();
+  const call = voice().callControls();
+  const isOnInCallAlone = channel?.opens(action) && call?.opens(action) === null;
+  return isOnInCallAlone ? call : (channel ?? call);
+}
 
 /** A key of its own, such as a plain letter: it may as well belong to a word, or choose from a menu. */
 const isPlain = (event: KeyboardEvent): boolean => canWrite(event) && !event.altKey;
@@ -29,11 +38,11 @@ function press(event: KeyboardEvent): void {
   const id = Object.keys(keybinds).find(one => matchesKeybind(event, keybinds[one]));
   // Stored settings may name actions of another version.
   const action = KEYBIND_ACTIONS.find(known => known.id === id)?.id;
-  if (!action || !talkControls()) return;
+  if (!action || !talkControls(action)) return;
   event.preventDefault();
   event.stopPropagation();
-  const act = () => talkControls()?.[action]();
-  if (isPlain(event)) unlessTyped(event, () => talkControls()?.opens(action) ?? null, act);
+  const act = () => talkControls(action)?.[action]();
+  if (isPlain(event)) unlessTyped(event, () => talkControls(action)?.opens(action) ?? null, act);
   else act();
 }
 

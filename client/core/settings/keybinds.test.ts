@@ -76,6 +76,23 @@ test('a key press steers the voice channel first, then the call, and is left alo
   expect(taken(disconnect)).toBe(false);
 });
 
+test('the key that turned a camera on for the caller turns it off again, and shows nobody to the channel', () => {
+  const channel = { ...controls(), opens: () => 'fire' };
+  const call = controls();
+  Object.assign(sessions, { channel, call });
+  const camera = { key: 'V', code: 'KeyV', ctrlKey: true, shiftKey: true };
+  taken(camera);
+  const calls = () => [channel, call].map(({ toggleCamera }) => vi.mocked(toggleCamera).mock.calls.length);
+  expect(calls()).toEqual([0, 1]);
+  // Off in both, or on in both.
+  for (const opens of [() => 'theo', () => null]) {
+    Object.assign(call, { opens });
+    Object.assign(channel, { opens });
+    taken(camera);
+  }
+  expect(calls()).toEqual([2, 1]);
+});
+
 test.each<[KeyboardEventInit, 'a field' | 'a menu', boolean]>([
   [muteKeys, 'a field', true],
   [{ key: 'F5', code: 'F5' }, 'a field', true],
