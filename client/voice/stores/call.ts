@@ -266,6 +266,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       if (talk.isOver) return;
       if (!isIn) {
         reset({ notice: 'That call has ended' });
+        // The other one may have given up on a bad line, and called again.
+        incoming.ringWaiting();
         return;
       }
     } catch (error) {

@@ -570,6 +570,25 @@ test('a caller who loses the line as the other one accepts leaves nobody waiting
   stop();
 });
 
+test('whoever accepts a call as the line breaks hears the same friend call again', async () => {
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  const { useCall, stop, conversation } = await theoCalls();
+  let isLost = true;
+  failAt(getHub(), method => isLost && method === 'JoinCall');
+  const accepting = useCall.getState().acceptIncoming();
+  await until(() => expect(asked).toHaveLength(2));
+  asked[1]?.allow();
+  await until(() => expect(useCall.getState().connecting).toBe(true));
+  await inGap(async () => {
+    await theo.hub.invoke('LeaveCall', conversation);
+    await theo.hub.invoke('StartCall', conversation, false);
+    isLost = false;
+  });
+  await accepting;
+  await until(() => expect(useCall.getState().status).toBe('incoming'));
+  stop();
+});
+
 test('a call goes on after a second break that swallows the answer to coming back', async () => {
   const { useCall, stop } = await theoCalls();
   const accepting = useCall.getState().acceptIncoming();
