@@ -105,4 +105,12 @@ test('who is called in a voice channel reads that it hears them, too, and answer
   await chip.getByRole('button', { name: 'Mute', exact: true }).click();
   await chip.getByRole('button', { name: 'Unmute', exact: true }).click();
   expect([await voicesHeard(sam), await voicesHeard(theo)]).toEqual([0, 1]);
+
+  // The channel's picture floats at the first press, although the call's was to be the next.
+  for (const page of [sam, theo]) await press(page, 'Start camera');
+  const call = maya.getByRole('region', { name: 'Call with Theo' });
+  await call.locator('video').waitFor();
+  const controls = maya.getByRole('toolbar', { name: 'Voice controls' });
+  await controls.getByRole('button', { name: 'Picture-in-picture' }).click();
+  await expect.poll(() => maya.evaluate(() => document.pictureInPictureElement !== null)).toBe(true);
 }, 240_000);

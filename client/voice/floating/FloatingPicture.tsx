@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useShallow } from 'zustand/react/shallow';
 import { together } from '#core/listeners.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
@@ -130,16 +131,15 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
 
   const launch = useEffectEvent(async (session: CallSession) => {
     const element = video.current;
-    const wanted = sourceNow(session)?.stream;
     if (!element) return;
-    if (!wanted) {
+    if (!sourceNow(session)?.stream) {
       showNotice('Turn on or select a remote video to use picture-in-picture.');
       return;
     }
-    useCallFocus.setState({ preferred: session });
+    // The element shows the pictures of that talk from here on: changed later, they would break off what begins below.
+    flushSync(() => useCallFocus.setState({ preferred: session }));
     let isRefusedAtOnce = true;
     try {
-      if (wanted !== stream) element.srcObject = new MediaStream(wanted.getVideoTracks());
       // A browser allows it only right after the press, so there is no waiting unless there must be.
       const entering =
         element.readyState < HTMLMediaElement.HAVE_METADATA
