@@ -51,6 +51,20 @@ async function hold(page: Page, key: string) {
 
 const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
 
+test('a conversation opens wherever its row is pressed', async () => {
+  const sam = await app.visit();
+  await arrive(sam, 'sam');
+  const rows = sam.getByRole('list', { name: 'Direct messages' }).getByRole('listitem');
+  for (const name of ['Kofi', 'Priya']) {
+    const row = rows.filter({ hasText: name });
+    await row.waitFor();
+    await look(sam);
+    // Above the name.
+    await row.click({ position: { x: 150, y: 4 }, delay: 60 });
+    await row.locator('[aria-current="true"]').waitFor();
+  }
+});
+
 test('double clicks everywhere answer no question unseen', async () => {
   const person = await signIn(app.server, 'maya');
   const servers: { id: string; name: string }[] = (await person.ask('GET', '/api/servers')).body;

@@ -13,7 +13,9 @@ test('a shared screen is seen by all who want to, and is gone everywhere once it
   const pictures = maya.getByRole('region', { name: 'Fireplace' }).locator('video');
   await maya.getByText('Sam is sharing their screen').waitFor();
   expect(await pictures.count()).toBe(0);
-  await maya.getByRole('button', { name: 'Watch Now' }).click();
+  // A press anywhere on the tile watches.
+  const offer = maya.getByText('Sam is sharing their screen').locator('..');
+  await offer.click({ position: { x: 20, y: 20 }, delay: 60 });
   const timeOfPicture = () => pictures.evaluate((video: HTMLVideoElement) => video.currentTime);
   await expect.poll(timeOfPicture).toBeGreaterThan(0);
   const seen = await timeOfPicture();
