@@ -4,6 +4,7 @@ import {
   type RefObject,
   useEffect,
   useEffectEvent,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react';
@@ -12,6 +13,7 @@ import type { Message } from '#core/messages/conversation.ts';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { Point } from '#ui/layers/placement.ts';
 import { useLongPress } from '#ui/layers/useLongPress.ts';
+import { noteSurprise } from '#ui/layoutShifts.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
 import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageHandlers } from '../message/MessageRow.tsx';
@@ -53,6 +55,16 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     pointed.current = next;
     if (!isPanelOpen) settle();
   };
+
+  // Where the bar comes right under the mouse, or over a link, the first press is meant for what it covers.
+  useLayoutEffect(() => {
+    const bar = row?.querySelector('.action-bar');
+    if (!row || !bar) return;
+    const { left, bottom } = bar.getBoundingClientRect();
+    const links = [...row.querySelectorAll('.text a')].flatMap(link => [...link.getClientRects()]);
+    const covered = [new DOMRect(mouse.current.x, mouse.current.y), ...links];
+    if (covered.some(({ right, top }) => right > left && top < bottom)) noteSurprise(bar);
+  }, [row]);
 
   // When a dialog opens under the mouse, the list gets no event for its leaving.
   const leave = useEffectEvent(({ pointerType, target }: PointerEvent) => {
@@ -137,7 +149,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
       {...longPress.handlers}
       onPointerMove={event => {
         longPress.handlers?.onPointerMove(event);
-        const { pointerType, screenX: x, screenY: y, target } = event;
+        const { pointerType, clientX: x, clientY: y, target } = event;
         // Browsers also send moves when the list scrolls under a mouse that rests. The bar then stays with its message.
         if (pointerType !== 'mouse' || (x === mouse.current.x && y === mouse.current.y)) return;
         mouse.current = { x, y };
