@@ -29,6 +29,7 @@ async function settleIn(page: Page) {
 async function press(page: Page, name: string) {
   const button = page.getByRole('button', { name, exact: true });
   await button.waitFor(PATIENT);
+  await button.scrollIntoViewIfNeeded(PATIENT);
   await look(page);
   await button.click(PATIENT);
 }

@@ -205,7 +205,7 @@ test('a press does nothing on a row that others have only just moved there', asy
   const conversations: { id: string; user: { userName: string; displayName: string } }[] = (
     await ask('GET', '/api/dms')
   ).body;
-  const [first, last] = [conversations[0], conversations.at(-1)];
+  const [first, second, last] = [conversations[0], conversations[1], conversations.at(-1)];
   const maya = await signIn(app.server, 'maya');
   const { id: porch } = (await ask('GET', '/api/servers')).body.find(
     ({ name }: { name: string }) => name === 'The Back Porch',
@@ -217,6 +217,7 @@ test('a press does nothing on a row that others have only just moved there', asy
   };
   const server = () => sam.getByRole('button', { name: /^The Back Porch/ }).press('Enter');
   const direct = sam.getByRole('list', { name: 'Direct messages' });
+  const recent = sam.getByRole('region', { name: 'Recent messages' });
   const people = sam.getByRole('tabpanel', { name: 'People' });
   const channels = sam.getByRole('complementary', { name: 'Channels' });
   const rowIn = (list: Locator, text = '') => list.getByRole('listitem').filter({ hasText: text });
@@ -228,6 +229,15 @@ test('a press does nothing on a row that others have only just moved there', asy
         const { hub } = await signIn(app.server, last?.user.userName ?? '');
         await hub.invoke('SendDirectMessage', last?.id ?? '', 'Are you up?', null, null);
       },
+    ],
+    [
+      'a conversation at Home, by a message in another',
+      rowIn(recent, first?.user.displayName),
+      async () => {
+        const { hub } = await signIn(app.server, second?.user.userName ?? '');
+        await hub.invoke('SendDirectMessage', second?.id ?? '', 'Are you up?', null, null);
+      },
+      () => recent.scrollIntoViewIfNeeded(),
     ],
     [
       'a friend, by one who comes online above',

@@ -98,6 +98,7 @@ test.each<[string, () => unknown, number, string | null]>([
     'Noor',
   ],
   ['something has come over it by itself', () => noteSurprise(list.children[1] ?? null), 50, null],
+  ['all of it has come by itself', () => noteSurprise(list), 50, null],
   [
     'something else is new, long after the column was made narrower',
     () => {

@@ -85,6 +85,17 @@ export function watchList(list: Element, scroller: Element): () => void {
   };
 }
 
+export function scrollerOf(element: Element | null): Element | null {
+  for (let outer = element?.parentElement; outer; outer = outer.parentElement)
+    if (/auto|scroll/.test(getComputedStyle(outer).overflowY)) return outer;
+  return null;
+}
+
+/** For every list that others change while one is about to press something in it. Can be used as a `ref`. */
+export function watchRows(list: Element | null): () => void {
+  return list ? watchList(list, scrollerOf(list) ?? list) : () => undefined;
+}
+
 /** For what comes by itself, and lies over what one may be about to press. Can be used as a `ref`. */
 export function noteSurprise(notice: Element | null): void {
   if (notice) spots.set(notice, { place: { x: 0, y: 0 }, since: performance.now() });
@@ -93,12 +104,19 @@ export function noteSurprise(notice: Element | null): void {
 type Press = Pick<MouseEvent, 'target' | 'clientX' | 'clientY' | 'timeStamp'>;
 
 /** Whether what is pressed there has come under the pointer by itself, too lately to be meant. */
-export function hasJustShifted({ target, clientX, clientY, timeStamp }: Press): boolean {
+export function hasJustShifted(press: Press): boolean {
   measureDue();
-  let element = target instanceof Element ? target : null;
-  while (element && !spots.has(element)) element = element.parentElement;
-  const spot = element && spots.get(element);
-  if (!element || !spot || timeStamp - spot.since >= UNSEEN_MS) return false;
+  let at = press.target instanceof Element ? press.target : null;
+  // A press there does nothing but write on. Without it, the next words would go elsewhere.
+  if (at?.matches('textarea')) return false;
+  // A row may stand still in a notice that has just come.
+  for (; at; at = at.parentElement) if (isUnseen(at, press)) return true;
+  return false;
+}
+
+function isUnseen(element: Element, { clientX, clientY, timeStamp }: Press): boolean {
+  const spot = spots.get(element);
+  if (!spot || timeStamp - spot.since >= UNSEEN_MS) return false;
   if (!spot.seen) return true;
   const { left, top, right, bottom } = element.getBoundingClientRect();
   const x = clientX + spot.place.x - spot.seen.x;

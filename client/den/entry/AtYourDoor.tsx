@@ -2,7 +2,7 @@ import type { DenEntryRequest } from '#contract/places/dens.ts';
 import { useFriend } from '#core/people/friends.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { noteSurprise } from '#ui/layoutShifts.ts';
+import { noteSurprise, watchRows } from '#ui/layoutShifts.ts';
 import { Failure } from '#ui/notices/Failure.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import styles from './atYourDoor.module.css';
@@ -33,7 +33,7 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
         </div>
       </header>
       {error && <Failure text={error} onRetry={onRetry} />}
-      <ul>
+      <ul ref={watchRows}>
         {waiting.map(({ id, visitorId, visitorName }) => (
           <li key={id}>
             <VisitorFace id={visitorId} name={visitorName} />

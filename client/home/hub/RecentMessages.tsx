@@ -6,6 +6,7 @@ import { HomeFace } from '#parts/HomeFace.tsx';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { watchRows } from '#ui/layoutShifts.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { addFriend } from '../friends/friendsPage.ts';
@@ -29,7 +30,7 @@ export function RecentMessages({ width }: { width: 4 | 6 }) {
           <Button onClick={addFriend}>Find a friend</Button>
         </EmptyHint>
       )}
-      <ul>
+      <ul ref={watchRows}>
         {shown.map(({ id, user, lastMessage, lastAt }) => {
           const count = unread[id] ?? 0;
           return (

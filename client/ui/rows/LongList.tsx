@@ -9,7 +9,7 @@ import {
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
-import { watchList } from '../layoutShifts.ts';
+import { scrollerOf, watchRows } from '../layoutShifts.ts';
 
 type Id = string | number;
 type Item = { readonly id: Id };
@@ -134,7 +134,7 @@ export function LongList<Listed extends Item>(props: LongListProps<Listed>) {
     if (!list.current) return;
     const sizes = new ResizeObserver(() => onResize());
     sizes.observe(list.current);
-    const stopWatching = watchList(list.current, scrollerOf(list.current) ?? list.current);
+    const stopWatching = watchRows(list.current);
     return () => {
       sizes.disconnect();
       stopWatching();
@@ -195,12 +195,6 @@ function drawnIn(list: Element): readonly (readonly [at: number, element: Elemen
 function gridOf(list: Element) {
   const { gridTemplateColumns, rowGap } = getComputedStyle(list);
   return { columns: gridTemplateColumns.split(' ').length, rowGap: Number.parseFloat(rowGap) || 0 };
-}
-
-function scrollerOf(element: Element | null): Element | null {
-  for (let outer = element?.parentElement; outer; outer = outer.parentElement)
-    if (/auto|scroll/.test(getComputedStyle(outer).overflowY)) return outer;
-  return null;
 }
 
 const isSame = (one: Shown, other: Shown) => JSON.stringify(one) === JSON.stringify(other);

@@ -3,6 +3,7 @@ import type { RoomAvatar } from '#contract/loungeHub.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Popover } from '#ui/layers/Popover.tsx';
+import { watchRows } from '#ui/layoutShifts.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import { isHeardSpeaking } from '#voice/talk/talkState.ts';
@@ -60,7 +61,7 @@ export function PeopleList({ at, userId, people, isOwnDen, onClose }: PeopleList
       onClose={onClose}
     >
       <h2 className="heading">People in this room</h2>
-      <ul>
+      <ul ref={watchRows}>
         {avatars.map(avatar => {
           const person = people.get(avatar.userId);
           const name = person?.displayName ?? 'Someone';
