@@ -39,9 +39,13 @@ export function SheetGrip({ sheet, onClose }: SheetGripProps) {
       speed: (clientY - from.y) / Math.max(1, timeStamp - from.time),
       height: sheet.current?.offsetHeight ?? 0,
     };
-    // It leaves from where it was let go.
-    if (closesSheet(fling)) onClose();
-    else follow(undefined);
+    if (!closesSheet(fling)) {
+      follow(undefined);
+      return;
+    }
+    onClose();
+    // It leaves from where it was let go. What stays, such as a call that rings or a form at work, comes back.
+    setTimeout(() => follow(undefined));
   };
   const onPointerCancel = () => {
     pull.current = undefined;

@@ -144,6 +144,20 @@ test('a dialog opened from a menu keeps the Tab key inside and gives the focus b
   expect(focused()).toBe('Open');
 });
 
+test('a sheet that stays when it is pulled down comes back up', async () => {
+  await click('Open');
+  await click('Rename');
+  await click('Save');
+  const grip = document.querySelector<HTMLElement>('.grip');
+  for (const [type, clientY] of [
+    ['pointerdown', 0],
+    ['pointermove', 300],
+    ['pointerup', 300],
+  ] as const)
+    await act(() => grip?.dispatchEvent(new PointerEvent(type, { clientY, bubbles: true })));
+  await vi.waitFor(() => expect(grip?.parentElement?.style.translate).toBe(''));
+});
+
 test('the Escape key closes the newest layer alone', async () => {
   await click('Open');
   await click('Rename');
