@@ -1,6 +1,6 @@
 import { devices, type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, message, startApp } from './app.ts';
+import { arrive, look, message, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -105,6 +105,25 @@ test('between two people, a long press leads to every reaction', async () => {
   await soup.getByRole('button', { name: '😋 You' }).waitFor();
   await more.waitFor({ state: 'detached' });
 });
+
+test('whoever answers what is unread sees the end of it above the keyboard', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const [sam, maya] = await Promise.all([app.visit(phone), app.visit()]);
+  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await maya.getByRole('button', { name: /^Sam/ }).first().click();
+  const field = maya.getByRole('textbox', { name: 'Message', exact: true });
+  for (let number = 1; number <= 17; number += 1) {
+    await field.fill(`Guest ${number}`);
+    await field.press('Enter');
+  }
+  await sam.getByText('Guest 17').waitFor();
+  await sam.getByRole('button', { name: /^Maya/ }).first().tap();
+  await message(sam, 'Guest 17').waitFor();
+  await look(sam);
+  const { width, height } = phone.viewport;
+  await sam.setViewportSize({ width, height: height - 300 });
+  await expect.poll(async () => (await message(sam, 'Guest 17').boundingBox())?.y).toBeLessThan(height - 300);
+}, 60_000);
 
 test('back on Home leaves no call', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];

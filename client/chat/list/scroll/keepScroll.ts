@@ -123,7 +123,9 @@ export function keepScroll(
 
   function restore(): void {
     const newest = idOf(content.lastElementChild);
-    if (newest > newestId && newestId > 0) take(withNewMessage(state));
+    // The first unread message stood at the top, and the end was in view, too: whoever answers sees it above the keyboard.
+    const isLower = list.clientHeight < seenView;
+    if ((newest > newestId && newestId > 0) || isLower) take(withNewMessage(state));
     const row = state.row && rowOf(state.row.id);
     if (row && state.row) {
       const moved = topOf(row) - state.row.top;
