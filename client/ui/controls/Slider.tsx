@@ -1,5 +1,6 @@
 import { type ComponentProps, useEffect, useEffectEvent, useRef } from 'react';
 import { classes } from '../classes.ts';
+import { useScrollPast } from './useScrollPast.ts';
 
 type SliderProps = Omit<ComponentProps<'input'>, 'onChange' | 'type' | 'ref'> & {
   label: string;
@@ -26,6 +27,7 @@ export function Slider(props: SliderProps) {
     range?.addEventListener('change', settle);
     return () => range?.removeEventListener('change', settle);
   }, []);
+  const scrollPast = useScrollPast(value, onChange);
   const placeOf = (at: number) => `${((at - min) / (max - min)) * 100}%`;
   // The ends of the track are marks by themselves.
   const inner = marks?.filter(mark => mark > min && mark < max);
@@ -44,6 +46,7 @@ export function Slider(props: SliderProps) {
         min={min}
         max={max}
         onChange={event => onChange(event.target.valueAsNumber)}
+        {...scrollPast}
       />
     </span>
   );

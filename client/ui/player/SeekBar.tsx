@@ -1,4 +1,5 @@
 import { type PointerEvent, useRef } from 'react';
+import { useScrollPast } from '../controls/useScrollPast.ts';
 import { formatClock } from './formatClock.ts';
 
 export type SeekBarProps = {
@@ -36,15 +37,19 @@ export function SeekBar({ position, duration, buffered = 0, onSeek }: SeekBarPro
 }
 
 /** The real slider, which lies unseen over its picture. */
-export const SeekInput = ({ position, duration, onSeek }: SeekBarProps) => (
-  <input
-    type="range"
-    aria-label="Seek"
-    aria-valuetext={`${formatClock(position)} of ${formatClock(duration)}`}
-    min={0}
-    max={duration}
-    step="any"
-    value={position}
-    onChange={event => onSeek(event.target.valueAsNumber)}
-  />
-);
+export function SeekInput({ position, duration, onSeek }: SeekBarProps) {
+  const scrollPast = useScrollPast(position, onSeek);
+  return (
+    <input
+      type="range"
+      aria-label="Seek"
+      aria-valuetext={`${formatClock(position)} of ${formatClock(duration)}`}
+      min={0}
+      max={duration}
+      step="any"
+      value={position}
+      onChange={event => onSeek(event.target.valueAsNumber)}
+      {...scrollPast}
+    />
+  );
+}

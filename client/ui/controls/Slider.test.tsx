@@ -1,0 +1,40 @@
+// @vitest-environment happy-dom
+import { act, useState } from 'react';
+import { createRoot } from 'react-dom/client';
+import { expect, test, vi } from 'vitest';
+import { Slider } from './Slider.tsx';
+
+const onSettled = vi.fn();
+const onMoved = vi.fn();
+
+function Volume() {
+  const [value, setValue] = useState(80);
+  const move = (next: number) => {
+    onMoved(next);
+    setValue(next);
+  };
+  return <Slider label="Volume" value={value} min={0} max={100} onChange={move} onSettled={onSettled} />;
+}
+
+test('a finger that only scrolls past a slider leaves it where it was', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  await act(() => root.render(<Volume />));
+  const slider = document.querySelector('input') as HTMLInputElement;
+  const tell = (event: Event) => act(() => slider.dispatchEvent(event));
+
+  await tell(new PointerEvent('pointerdown', { bubbles: true }));
+  // As the browser does it: React does not see it coming.
+  Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(slider, '55');
+  await tell(new Event('input', { bubbles: true }));
+  expect(slider.value).toBe('55');
+  await tell(new PointerEvent('pointercancel', { bubbles: true }));
+  await tell(new Event('change', { bubbles: true }));
+  expect(onSettled).toHaveBeenCalledExactlyOnceWith(80);
+
+  // Where the finger has moved nothing, nothing is put back.
+  await tell(new PointerEvent('pointerdown', { bubbles: true }));
+  await tell(new PointerEvent('pointercancel', { bubbles: true }));
+  expect(onMoved.mock.calls).toEqual([[55], [80]]);
+  await act(() => root.unmount());
+});
