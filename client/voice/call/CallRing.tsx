@@ -1,6 +1,5 @@
 import { Phone, PhoneOff, Video } from 'lucide-react';
 import { useState } from 'react';
-import { useNavigation } from '#core/navigation/navigation.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { faceOf } from '#parts/face.ts';
@@ -21,9 +20,8 @@ import styles from './callRing.module.css';
 /** A call comes up under whatever somebody is about to press. */
 const SURPRISE_MS = 500;
 
-/** An open drawer would lie over the other one's picture, and a film in full screen over the way to hang up, too. */
+/** A film in full screen would lie over the way to hang up. */
 function answer(withVideo?: boolean) {
-  useNavigation.getState().closeDrawers();
   toggleFullscreen(null);
   return useCall.getState().acceptIncoming(withVideo);
 }

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import { useNavigation } from '#core/navigation/navigation.ts';
 import { SETTINGS_KEY, useSettings } from '#core/settings/settings.ts';
 import { voice } from '#core/voiceLink.ts';
 import { useCall } from './call.ts';
@@ -38,5 +39,14 @@ test('while a call covers everything, the keys for the camera and for leaving ar
   expect([steered()?.opens('toggleCamera'), press()]).toEqual(['theo', [1, 1, 0, 0]]);
   useCall.setState({ docked: true });
   expect([steered()?.opens('toggleCamera'), press()]).toEqual(['fire', [1, 1, 1, 1]]);
+  stop();
+});
+
+test('a call made from a drawer is at hand once the other answers', () => {
+  const stop = startVoice();
+  useCall.setState({ status: 'outgoing' });
+  useNavigation.getState().openDrawer('members');
+  useCall.setState({ status: 'active' });
+  expect(useNavigation.getState().drawer).toBeNull();
   stop();
 });

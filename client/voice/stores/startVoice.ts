@@ -1,4 +1,5 @@
 import { together } from '#core/listeners.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
 import { useDirectCalls } from '#core/people/directCalls.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { registerVoice, type VoiceControls } from '#core/voiceLink.ts';
@@ -59,6 +60,8 @@ export function startVoice(): () => void {
     useCall.subscribe((call, before) => {
       if (call.status !== before.status || isCallCovering(call) !== isCallCovering(before))
         useDirectCalls.setState(shownOf(call));
+      // It would lie over the other one's picture and the way to hang up, whoever of the two has called.
+      if (call.status === 'active' && before.status !== 'active') useNavigation.getState().closeDrawers();
     }),
     useVoiceInvites.getState().start(),
     followMicrophone(),
