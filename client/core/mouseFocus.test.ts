@@ -76,3 +76,29 @@ test('whoever writes and scrolls by the bar writes on', () => {
     );
   expect([isTaken(100), isTaken(290)]).toEqual([true, false]);
 });
+
+test.each([
+  ['presses a text writes on', '', 'textarea'],
+  ['selects some of it can copy that', 'Soup', 'article'],
+])('whoever is in the middle of a message and %s', (_what, selected, focused) => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  document.body.innerHTML = `${PAGE}<div role="log"><article tabindex="-1">Soup</article></div>`;
+  document.querySelector('textarea')?.focus();
+  const read = document.querySelector('article');
+  read?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }));
+  read?.focus();
+  vi.spyOn(window, 'getSelection').mockReturnValue({ toString: () => selected } as Selection);
+  read?.dispatchEvent(new MouseEvent('mouseup', { bubbles: true }));
+  expect(document.activeElement?.matches(focused)).toBe(true);
+});
+
+test('the Shift key selects nothing in the message that is half written', () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  document.body.innerHTML = `${PAGE}<div role="log"><article tabindex="-1">Soup</article></div>`;
+  document.querySelector('textarea')?.focus();
+  const press = (shiftKey: boolean) =>
+    document
+      .querySelector('article')
+      ?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true, shiftKey }));
+  expect([press(true), press(false)]).toEqual([false, true]);
+});

@@ -12,6 +12,9 @@ const CONTROLS = 'a, button, input, summary, video, [role="button"], [role="sepa
 /** What can be dragged needs the browser's own answer to the press, which takes the focus: it comes back at the release. */
 const DRAGGED = 'a[href], img:not([draggable="false"]), [draggable="true"], [type="range"]';
 
+/** Where one reads what one answers. */
+const READ = '[data-conversation], [role="log"]';
+
 /** What has keys of its own needs the focus for them. */
 const NEEDS_FOCUS = '[data-own-keys]';
 
@@ -50,21 +53,34 @@ const isOnScrollbar = ({ target, offsetX }: MouseEvent): boolean =>
   offsetX >= target.clientWidth &&
   !takesText(target);
 
-let held: { readonly by: HTMLElement; readonly pressed: Element } | undefined;
+/** Whoever presses a text in the middle of a message writes on, unless they select some of it. */
+const isReading = (pressed: EventTarget | null): boolean =>
+  pressed instanceof Element &&
+  pressed.closest(READ) !== null &&
+  !takesText(pressed) &&
+  hasOwnKeyboard() &&
+  isHalfWritten(document.activeElement);
+
+let held: { readonly by: HTMLElement; readonly pressed: Element; readonly isText: boolean } | undefined;
 
 function onMouseDown(event: MouseEvent): void {
-  const { target, button } = event;
+  const { target, button, shiftKey } = event;
   held = undefined;
   const { activeElement: by } = document;
-  if (!leavesFocus(target) && !(takesText(by) && isOnScrollbar(event))) return;
-  const isDragged = button === 0 && target instanceof Element && target.closest(DRAGGED);
-  if (isDragged && by instanceof HTMLElement) held = { by, pressed: target };
-  else event.preventDefault();
+  const isText = !leavesFocus(target) && !(takesText(by) && isOnScrollbar(event));
+  if (isText && !isReading(target)) return;
+  // With the Shift key, browsers would select the message itself, for the next key to write over.
+  const isSelecting = isText && !shiftKey;
+  const isDragged = button === 0 && target instanceof Element && (isSelecting || target.closest(DRAGGED));
+  if (isDragged && by instanceof HTMLElement) held = { by, pressed: target, isText };
+  else if (!isText || shiftKey) event.preventDefault();
 }
 
-/** Unless something else has taken it meanwhile. */
+/** Unless something else has taken it meanwhile. A text that is selected would be so no longer. */
 function giveBack(): void {
-  if (document.activeElement?.contains(held?.pressed ?? null)) held?.by.focus({ preventScroll: true });
+  const isSelected = held?.isText && !isBlank(`${getSelection() ?? ''}`);
+  if (!isSelected && document.activeElement?.contains(held?.pressed ?? null))
+    held?.by.focus({ preventScroll: true });
   held = undefined;
 }
 

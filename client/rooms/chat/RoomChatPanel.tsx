@@ -71,7 +71,11 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   }
 
   return (
-    <section className={`lounge-social ${styles.panel}`} aria-label="Room chat and reactions">
+    <section
+      className={`lounge-social ${styles.panel}`}
+      aria-label="Room chat and reactions"
+      data-conversation
+    >
       {isOpen && (
         <Glass className={styles.log} data-room-log="">
           <header>
