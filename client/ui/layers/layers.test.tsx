@@ -220,3 +220,38 @@ test('when what opened a dialog is gone, the focus goes on from where it was', a
   await click('Remove');
   expect(focused()).toBe('Shelf');
 });
+
+/** A card on which one writes to a single person, over what one says to all. */
+function Card({ said, isSent }: { said: string; isSent: boolean }) {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <textarea aria-label="To all" defaultValue={said} />
+      <button type="button" onClick={() => setOpen(!isOpen)}>
+        Call
+      </button>
+      {isOpen && (
+        <Dialog title="Maya" onClose={() => setOpen(false)}>
+          <input aria-label="To Maya" enterKeyHint="send" readOnly={isSent} defaultValue="Psst" />
+        </Dialog>
+      )}
+    </>
+  );
+}
+
+test.each([
+  ['', false, false],
+  ['Who brings', false, true],
+  ['', true, true],
+])(
+  'the rest of a message begun in a dialog does not begin one behind it, where “%s” stands, unless it is sent: %s',
+  async (said, isSent, goesOn) => {
+    await act(() => root.render(<Card said={said} isSent={isSent} />));
+    const press = () => act(() => document.querySelector<HTMLElement>('button')?.click());
+    document.querySelector('textarea')?.focus();
+    await press();
+    expect(focused()).toBe('To Maya');
+    await press();
+    expect(focused() === 'To all').toBe(goesOn);
+  },
+);

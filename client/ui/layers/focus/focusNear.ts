@@ -11,7 +11,9 @@ if (typeof document !== 'undefined') {
     last = target instanceof Element ? target : null;
     // On phones, the keyboard would come up with the text.
     const isByMouse = !last?.matches(':focus-visible') && matchMedia('(hover: hover)').matches;
-    left = isByMouse && relatedTarget instanceof HTMLTextAreaElement ? relatedTarget : undefined;
+    // In a form, one goes on from what was pressed.
+    const isMessage = relatedTarget instanceof HTMLTextAreaElement && relatedTarget.enterKeyHint === 'send';
+    left = isByMouse && isMessage ? relatedTarget : undefined;
   });
   document.addEventListener('input', event => {
     written = event;
@@ -21,7 +23,7 @@ if (typeof document !== 'undefined') {
 /** What has the focus, or had it before it was taken away or switched off. */
 export const lastFocused = () => last;
 
-/** The text that the last press by mouse has taken the focus from. */
+/** The message that the last press by mouse has taken the focus from. */
 export const leftText = () => left;
 
 /** Whether somebody is in the middle of a sentence, in the field that has the focus. */
