@@ -9,6 +9,7 @@ import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { usePassing } from '#core/time/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import type { ComposerProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
@@ -46,7 +47,8 @@ function OpenComposer(props: ComposerProps) {
   };
   const onKey = ({ key }: KeyboardEvent) => {
     const { text, replyTo, words, edit } = draftIn(id);
-    if (key === 'Escape' && replyTo) {
+    // After an emoji was picked by mouse, the picker is still open, and closes first.
+    if (key === 'Escape' && replyTo && !isLayerOpen()) {
       answerInDraft(id, null);
       return true;
     }
