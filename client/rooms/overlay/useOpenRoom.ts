@@ -84,9 +84,10 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
     const focused = findOpeners().find(one => one.closest('[inert]'));
     hasText.current = focused !== undefined && takesText(focused);
     if (!(focused instanceof HTMLElement)) return;
-    // After a call that came while the user wrote to the room, or a look at the tablet, they go on writing.
+    // After a call that came while the user wrote to the room, or a look at the tablet, they go on writing. The next
+    // letter must not be first: it would walk, and take the keyboard with it.
     return () => {
-      requestAnimationFrame(() => {
+      queueMicrotask(() => {
         if (document.activeElement === document.body) focused.focus();
       });
     };

@@ -1,0 +1,44 @@
+// @vitest-environment happy-dom
+import { useRef } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { fieldOf, leave, show } from '#core/testing/screen.ts';
+import { useCall } from '#voice/stores/call.ts';
+import { useIsRoomBehind } from './useIsRoomBehind.ts';
+import { useOpenRoom } from './useOpenRoom.ts';
+
+vi.mock('./openRoom.ts', () => ({ openRoom: () => ({ close: () => undefined }) }));
+
+const nothing = () => undefined;
+const room = { channelId: 'porch', channelName: 'Porch', roomTheme: 'Lounge', userId: 'sam' } as const;
+
+function Room() {
+  const stage = useRef(null);
+  const actions = { openMemories: nothing, closeMemories: nothing };
+  useOpenRoom(
+    { ...room, usersById: new Map(), onClose: nothing },
+    { stage, tablet: useRef(null), ...actions },
+  );
+  return (
+    <section inert={useIsRoomBehind()}>
+      <input aria-label="Say something" />
+    </section>
+  );
+}
+
+afterEach(() => {
+  leave();
+  vi.unstubAllGlobals();
+});
+
+test('who writes to the room as a call stops ringing goes on before the next picture, or the next letter would walk', async () => {
+  vi.stubGlobal('requestAnimationFrame', nothing);
+  show(Room);
+  const field = await fieldOf('Say something');
+  field.focus();
+  useCall.setState({ status: 'incoming' });
+  await expect.poll(() => field.closest('[inert]')).not.toBeNull();
+  // Browsers take the focus from what is inert.
+  field.blur();
+  useCall.setState({ status: 'idle' });
+  await expect.poll(() => document.activeElement).toBe(field);
+});
