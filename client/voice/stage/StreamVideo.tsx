@@ -74,6 +74,14 @@ export const StreamVideo = memo(function StreamVideo(props: StreamVideoProps) {
     ]);
   }, [stream, remote]);
   return (
-    <video ref={video} autoPlay playsInline muted className={classes(mirrored && 'mirrored', className)} />
+    <video
+      ref={video}
+      autoPlay
+      playsInline
+      muted
+      // Firefox would lay a button of its own over it, which takes the presses that are meant for the tile.
+      disablePictureInPicture
+      className={classes(mirrored && 'mirrored', className)}
+    />
   );
 });
