@@ -87,7 +87,12 @@ function ChatToolButtons({ isNarrow }: { isNarrow: boolean }) {
       label={label}
       aria-controls={openTab ? 'chat-tools' : undefined}
       aria-pressed={openTab === tab}
-      onClick={() => (openTab === tab ? closeDialog('chatTools') : openDialog('chatTools', { tab }))}
+      onClick={() => {
+        // It has the same place, and outlives a press here while one writes in it.
+        closeDialog('thread');
+        if (openTab === tab) closeDialog('chatTools');
+        else openDialog('chatTools', { tab });
+      }}
     >
       <Glyph />
     </IconButton>
