@@ -238,3 +238,21 @@ test('a body that one walks through is hidden', async () => {
   ]);
   room.dispose();
 });
+
+test('somebody who stands where the camera is is not drawn, and takes no click either', async () => {
+  const { room, view, pass } = openRoom([
+    somebody('me'),
+    somebody('close', { x: 3.2 }),
+    somebody('far', { z: 9 }),
+  ]);
+  view.camera.position.set(3, 1.6, 4);
+  await pass(2);
+  const ahead = new Ray(new Vector3(3, 1.6, 4), new Vector3(0, 0, 1));
+  expect(room.pick(ahead)).toMatchObject({ userId: 'user-far' });
+  view.camera.position.set(3, 1.6, 0);
+  await pass(2);
+  expect(room.pick(new Ray(new Vector3(3, 1.6, 0), new Vector3(0, 0, 1)))).toMatchObject({
+    userId: 'user-close',
+  });
+  room.dispose();
+});

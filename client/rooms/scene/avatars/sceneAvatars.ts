@@ -174,7 +174,9 @@ export function createSceneAvatars(setup: SceneAvatarsSetup): SceneAvatars {
       let nearest: PickedAvatar | null = null;
       for (const [connectionId, avatar] of avatars) {
         const { userId, place, crown } = avatar;
-        if (connectionId === session.self?.connectionId || isBehindWall(avatar)) continue;
+        // Who is not drawn is in nobody's way.
+        const isUnseen = isBehindWall(avatar) || isAtEye(avatar);
+        if (connectionId === session.self?.connectionId || isUnseen) continue;
         if (ray.distanceSqToSegment(place, crown, onRay) > PICK_RADIUS ** 2) continue;
         const distance = onRay.distanceTo(ray.origin);
         if (!nearest || distance < nearest.distance) nearest = { userId, distance };
