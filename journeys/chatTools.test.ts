@@ -64,8 +64,10 @@ test('Maya writes now what Sam reads later, and learns that she has', async () =
   await maya.getByText(/^Scheduled for .*“Kettle on”$/).waitFor();
   await field.fill('Half a word');
   await maya.getByRole('button', { name: 'Edit scheduled message: Kettle on' }).click();
-  await maya.keyboard.press('End');
-  await maya.keyboard.type(', door open');
+  await maya.keyboard.type(', door shut');
+  // More than a letter at a time.
+  await maya.keyboard.press('Control+z');
+  await maya.keyboard.type(' door open');
   // Pressed twice, Enter posts nothing that is half written.
   await maya.keyboard.press('Enter');
   await maya.keyboard.press('Enter');

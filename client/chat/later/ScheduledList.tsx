@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp, Clock } from 'lucide-react';
-import { type ComponentProps, type KeyboardEvent, useRef, useState } from 'react';
+import { type ComponentProps, type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { EVERY_PRESS, useAction } from '#core/asking/useAction.ts';
 import { inTurn } from '#core/async.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
@@ -16,6 +16,7 @@ import { useConversation } from '../conversationContext.ts';
 import { targetOf } from '../drafts/arrivals.ts';
 import { draftIn, useDrafts } from '../drafts/drafts.ts';
 import { returnWords } from '../drafts/words.ts';
+import { writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './later.module.css';
 import { correctInDraft, type Planned, refreshScheduled } from './scheduled.ts';
@@ -178,7 +179,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
             <Clock className="icon-small" />
             <Correction
               // Not for a change that was left open earlier: then the focus belongs to the composer.
-              autoFocus={isBegun}
+              takesFocus={isBegun}
               aria-label={`Edit scheduled message for ${time}`}
               maxLength={LONGEST_TEXT}
               error={error}
@@ -218,9 +219,17 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
   );
 }
 
+type CorrectionProps = ComponentProps<typeof TextArea> & {
+  readonly value: string;
+  readonly takesFocus: boolean;
+};
+
 /** Not a field of one line: browsers would run the lines of the message together. */
-function Correction(props: ComponentProps<typeof TextArea> & { readonly value: string }) {
+function Correction({ takesFocus, ...props }: CorrectionProps) {
   const field = useRef<HTMLTextAreaElement>(null);
   useAutoGrow(field, props.value);
+  useLayoutEffect(() => {
+    if (takesFocus && field.current) writeAtEnd(field.current);
+  }, [takesFocus]);
   return <TextArea {...props} ref={field} className="grow" enterKeyHint="send" rows={1} />;
 }

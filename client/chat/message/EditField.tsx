@@ -67,8 +67,6 @@ export function EditField({ onLeave }: EditFieldProps) {
       aria-label="Edit message"
       rows={1}
       value={text}
-      // As in the composer: one takes back more than a letter at a time.
-      defaultValue=""
       error={edit?.error}
       // Phones have no Escape key, and not all of them an Enter key that sends.
       hint={

@@ -70,7 +70,8 @@ export function TextArea({ label, hint, error, counted, className, ...input }: T
     <div className={className}>
       {texts.above}
       <label className="field">
-        <textarea {...texts.aria} {...input} />
+        {/* Otherwise React writes the text into it at every key, and one could take back only letter by letter. */}
+        <textarea {...texts.aria} defaultValue="" {...input} />
       </label>
       {texts.below}
     </div>
