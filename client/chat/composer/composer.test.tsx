@@ -494,6 +494,16 @@ it('keeps a photo and its text together, though the line has died and more was w
   expect(sent).toEqual(['first + photo.txt', 'first + photo.txt', 'second']);
 });
 
+it('lets no photo go with what was written since, once the first of them was refused', async () => {
+  await choose('one.txt', 'two.txt');
+  await type('Look');
+  await press('Enter');
+  await type('Yes');
+  await answer(0, 'Slow mode is on.');
+  await press('Enter');
+  expect(sent).toEqual(['Look + one.txt', 'Yes']);
+});
+
 it.each([
   ['Slow mode is on.', 'Slow mode is on.'],
   [AWAY, 'Not sent.'],

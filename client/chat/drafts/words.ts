@@ -93,7 +93,7 @@ export async function returnComment(draftId: string, id: string): Promise<boolea
   if (!(await mayChangeText())) return false;
   const draft = draftIn(draftId);
   const comment = wordsIn(draftId, id);
-  if (!comment || !draft.text || !isNewest(draft, comment)) return false;
+  if (!comment?.text || !draft.text || !isNewest(draft, comment)) return false;
   const { replyTo } = comment;
   if (draft.replyTo && draft.replyTo.id !== replyTo?.id) return false;
   const text = [comment.text, draft.text].filter(Boolean).join('\n');
