@@ -27,7 +27,8 @@ const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], 
 }));
 
 /** `12,5` is stored as `12.5`. Not `1,234`: nobody knows what that means, and the server says so. */
-const withPoint = (number: string) => number.trim().replace(/^(-?\d+),(\d\d?)$/, '$1.$2');
+const withPoint = (number: string) =>
+  number.trim().replace(/^(?!-?[1-9]\d{0,2},\d{3}$)(-?\d*),(\d+)$/, '$1.$2');
 
 const RATINGS = ['1', '2', '3', '4', '5'];
 

@@ -38,7 +38,11 @@ test('an entry that was saved without an answer was changed by nobody else', asy
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled(), 10_000);
 });
 
-test('a number is saved with its comma', async () => {
+test.each([
+  ['12,5', '12.5'],
+  ['0,125', '0.125'],
+  ['1,234', '1,234'],
+])('the number %s is saved as %s', async (typed, saved) => {
   const { api } = await import('#core/requests/api.ts');
   const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
   const price = newColumn('Price', 'number');
@@ -51,8 +55,8 @@ test('a number is saved with its comma', async () => {
   show(() => (
     <TableEntryEditor channelId="books" table={table} row={row} onSaved={nothing} onClose={nothing} />
   ));
-  await fill('Price', '12,5');
+  await fill('Price', typed);
   await press('Save entry');
   await vi.waitFor(() => expect(save).toHaveBeenCalled());
-  expect(save.mock.calls[0]?.[2]).toEqual({ [price.id]: '12.5' });
+  expect(save.mock.calls[0]?.[2]).toEqual({ [price.id]: saved });
 });
