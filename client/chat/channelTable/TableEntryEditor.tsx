@@ -160,7 +160,7 @@ function CellField({
       );
     case 'date':
       return (
-        <DateField label={name} value={value} today={localToday()} disabled={disabled} onChange={onChange} />
+        <DateField label={name} value={value} today={localToday()} readOnly={disabled} onChange={onChange} />
       );
     case 'number':
       return (

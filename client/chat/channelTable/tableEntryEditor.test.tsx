@@ -38,6 +38,21 @@ test('an entry that was saved without an answer was changed by nobody else', asy
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled(), 10_000);
 });
 
+test('no field loses the keyboard while the entry is saved', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
+  const columns = (['text', 'number', 'date'] as const).map(type => newColumn(type, type));
+  const rights = { canAdd: true, canModerate: true, canManage: true };
+  const table = { enabled: true, revision: 2, maxRows: 9, columns, rows: [], ...rights };
+  const nothing = async () => undefined;
+  vi.spyOn(api, 'saveTableRow').mockReturnValue(new Promise(() => undefined));
+  show(() => <TableEntryEditor channelId="books" table={table} onSaved={nothing} onClose={nothing} />);
+  await fill('text', 'Soup');
+  await press('Save entry');
+  await see('Saving...');
+  expect(document.querySelectorAll('[readonly]:not(:disabled)')).toHaveLength(columns.length);
+});
+
 test.each([
   ['12,5', '12.5'],
   ['0,125', '0.125'],

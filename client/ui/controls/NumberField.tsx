@@ -15,13 +15,13 @@ type NumberFieldProps = FieldTexts & {
   /** Stands behind the number, such as "min". */
   unit?: string;
   size?: 'small';
-  disabled?: boolean;
+  readOnly?: boolean;
   className?: string;
 };
 
 /** A number to type, or to step by the buttons and the arrow keys. */
 export function NumberField(props: NumberFieldProps) {
-  const { label, hint, error, value, onChange, min, max, step = 1, unit, size, disabled, className } = props;
+  const { label, hint, error, value, onChange, min, max, step = 1, unit, size, readOnly, className } = props;
   const texts = useFieldTexts({ label, hint, error });
   // What is being typed need not be a number yet.
   const [typed, setTyped] = useState<string>();
@@ -45,7 +45,7 @@ export function NumberField(props: NumberFieldProps) {
     <div className={className}>
       {texts.above}
       <span className={classes('field number', size)}>
-        <Stepper label="Decrease" disabled={disabled || value === min} onStep={() => stepBy(-1)}>
+        <Stepper label="Decrease" disabled={readOnly || value === min} onStep={() => stepBy(-1)}>
           <Minus className="icon-small" />
         </Stepper>
         <input
@@ -57,14 +57,14 @@ export function NumberField(props: NumberFieldProps) {
           min={min}
           max={max}
           step={step}
-          disabled={disabled}
+          readOnly={readOnly}
           value={typed ?? value}
           onChange={event => type(event.target.value)}
           onBlur={settle}
           onKeyDown={event => event.key === 'Enter' && settle()}
         />
         {unit && <span>{unit}</span>}
-        <Stepper label="Increase" disabled={disabled || value === max} onStep={() => stepBy(1)}>
+        <Stepper label="Increase" disabled={readOnly || value === max} onStep={() => stepBy(1)}>
           <Plus className="icon-small" />
         </Stepper>
       </span>

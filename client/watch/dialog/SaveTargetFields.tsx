@@ -30,7 +30,7 @@ export function SaveTargetFields({ label, target, busy }: SaveTargetFieldsProps)
           aria-label="New collection name"
           placeholder="My watchlist"
           maxLength={80}
-          disabled={busy}
+          readOnly={busy}
           value={name}
           onChange={({ currentTarget: { value } }) => setName(value)}
         />

@@ -103,7 +103,7 @@ export function ChannelTypeEditor({ channelId, table, onClose, onSaved }: Channe
                 value={maxRows}
                 min={Math.max(1, savedRows)}
                 max={MOST_ROWS}
-                disabled={isBusy}
+                readOnly={isBusy}
                 onChange={limit => edit({ maxRows: limit })}
               />
             )}
@@ -216,7 +216,7 @@ function ColumnLine({ column, place, isKept, isOnly, disabled, onChange, onRemov
           label="Options (one per line)"
           rows={Math.min(Math.max(options.length, 3), 8)}
           required
-          disabled={disabled}
+          readOnly={disabled}
           value={options.join('\n')}
           onChange={({ currentTarget }) => onChange({ ...column, options: currentTarget.value.split('\n') })}
         />

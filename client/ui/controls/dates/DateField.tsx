@@ -14,7 +14,7 @@ type MomentProps = Omit<FieldTexts, 'label'> & {
   value: string;
   onChange(value: string): void;
   size?: 'small';
-  disabled?: boolean;
+  readOnly?: boolean;
   required?: boolean;
   className?: string;
 };
@@ -129,7 +129,7 @@ function MomentField({ type, icon, opens, list, value, onChange, ...rest }: Mome
             label={opens}
             aria-haspopup={type === 'date' ? 'dialog' : 'listbox'}
             aria-expanded={isOpen}
-            disabled={rest.disabled}
+            disabled={rest.readOnly}
             onClick={() => setIsOpen(!isOpen)}
           >
             {icon}
