@@ -95,9 +95,13 @@ test('a second factor asked for after Google is answered without asking Google a
   // Systems may hand the same address over twice.
   comeBack();
   comeBack();
-  await fill('Authenticator or recovery code', '000000');
+  const { api } = await import('#core/requests/api.ts');
+  const sent = vi.spyOn(api, 'completeMfaLogin');
+  // As apps show it.
+  await fill('Authenticator or recovery code', '000 000');
   await press('Verify code');
   await see('That code is wrong.');
+  expect(sent).toHaveBeenCalledWith('challenge', '000000', true);
   expect([complete, verify].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 
   await press('Cancel MFA sign-in');

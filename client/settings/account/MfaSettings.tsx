@@ -12,6 +12,7 @@ import { failureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { takeLeft } from '#core/storage.ts';
 import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
+import { typedCode } from '#rules/text/typedCode.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
@@ -61,7 +62,7 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
   const recoveryCodes = useRecoveryCodes(({ shown }) => shown);
   const areLost = useLostCodes(lost => lost.areLost);
   const { busy, outcome, isThere, run } = useAction();
-  const code = typed.trim();
+  const code = typedCode(typed);
 
   const begin = () =>
     run({ deed: TOLD_HERE_ONLY, otherwise: 'Could not start MFA setup.' }, async () => {

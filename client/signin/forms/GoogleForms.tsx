@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
+import { typedCode } from '#rules/text/typedCode.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import { googleReturnCode } from '../googleReturn.ts';
@@ -37,7 +38,7 @@ export function GoogleCodeForm({ card }: FormProps) {
     <CardForm
       card={card}
       button={awaitsReturn ? undefined : 'Continue'}
-      onSubmit={() => complete(card.typed.code.trim())}
+      onSubmit={() => complete(typedCode(card.typed.code))}
       links={
         <>
           {awaitsReturn && (

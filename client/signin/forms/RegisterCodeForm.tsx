@@ -1,6 +1,7 @@
 import { api } from '#core/requests/api.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { typedCode } from '#rules/text/typedCode.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import { keepRegistration } from '../pendingRegistration.ts';
@@ -22,7 +23,7 @@ export function RegisterCodeForm({ card }: FormProps) {
 
   const verify = async () => {
     const { verifyRegistration } = useAuth.getState();
-    if (await verifyRegistration(pendingToken, card.typed.code.trim(), whenCodeUsed(card)))
+    if (await verifyRegistration(pendingToken, typedCode(card.typed.code), whenCodeUsed(card)))
       keepRegistration(null);
   };
   const startOver = () => {

@@ -4,6 +4,7 @@ import { codeOnce } from '#core/requests/codeOnce.ts';
 import { Failure, failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
+import { typedCode } from '#rules/text/typedCode.ts';
 import { CardForm } from '../card/CardForm.tsx';
 import { LinkButton } from '../card/LinkButton.tsx';
 import { type FormProps, RESET_KEY } from '../useCard.ts';
@@ -33,7 +34,7 @@ export function ResetForm({ card }: FormProps) {
   const reset = async () => {
     const userName = card.typed.userName.trim();
     const { password } = card.typed;
-    const code = card.typed.code.trim();
+    const code = typedCode(card.typed.code);
     const { login, clearError } = useAuth.getState();
     let isIn = false;
     try {

@@ -1,6 +1,7 @@
 import { Hourglass } from 'lucide-react';
 import { useState } from 'react';
 import { useAuth } from '#core/session/auth.ts';
+import { typedCode } from '#rules/text/typedCode.ts';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
 import { CardForm } from '../card/CardForm.tsx';
@@ -17,7 +18,7 @@ export function MfaForm({ card }: FormProps) {
       // What the form before had to say, such as where a code was sent, is not about this one.
       card={{ ...card, info: null }}
       button="Verify code"
-      onSubmit={() => useAuth.getState().completeMfaLogin(card.typed.mfaCode.trim(), trustDevice)}
+      onSubmit={() => useAuth.getState().completeMfaLogin(typedCode(card.typed.mfaCode), trustDevice)}
       links={<LinkButton onClick={card.toLogin}>Cancel MFA sign-in</LinkButton>}
     >
       <TypedField

@@ -4,6 +4,7 @@ import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { takeLeft } from '#core/storage.ts';
 import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
+import { typedCode } from '#rules/text/typedCode.ts';
 import { Field } from '#ui/controls/Field.tsx';
 import { CardForm } from '../card/CardForm.tsx';
 import { CardHead, CardScreen } from '../card/CardScreen.tsx';
@@ -61,11 +62,11 @@ export default function EmailVerifyGate() {
   const verify = async () => {
     try {
       if (pendingEmail === null) {
-        await api.verifyEmail(code.trim());
+        await api.verifyEmail(typedCode(code));
         const { user, showUser } = useAuth.getState();
         if (user) showUser({ ...user, emailVerified: true });
       } else {
-        useAuth.getState().showUser(await api.confirmEmailChange(code.trim()));
+        useAuth.getState().showUser(await api.confirmEmailChange(typedCode(code)));
       }
     } catch (error) {
       fail(failureText(error, 'Invalid or expired code.'));
