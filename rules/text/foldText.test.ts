@@ -19,6 +19,9 @@ test.each([
   ['ユキ', 'ﾕｷ'],
   ['🎲', 'games 🎲'],
   [' maya ', 'MAYA'],
+  ['@maya', 'Maya'],
+  ['#the sofa', 'the-sofa'],
+  ['the-sofa', 'The Sofa'],
 ])('%j finds %j', (search, name) => {
   expect(finder(search)(name)).toBe(true);
 });

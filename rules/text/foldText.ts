@@ -12,8 +12,14 @@ export function foldText(text: string): string {
     .replace(/[ıßøłς]/g, letter => PLAIN[letter] ?? letter);
 }
 
+/** A text in which something is searched: one looks for "the sofa", and the channel is called `the-sofa`. */
+export const foldWords = (text: string): string => foldText(text).replace(/[-_]/g, ' ');
+
+/** What is searched there, also with the mark that stands before people and channels. */
+export const foldSearch = (typed: string): string => foldWords(typed.trim().replace(/^[@#]/, ''));
+
 /** Whether one of several texts holds what is searched for. */
 export function finder(search: string): (...texts: readonly string[]) => boolean {
-  const wanted = foldText(search.trim());
-  return (...texts) => texts.some(text => foldText(text).includes(wanted));
+  const wanted = foldSearch(search);
+  return (...texts) => texts.some(text => foldWords(text).includes(wanted));
 }

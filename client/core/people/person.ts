@@ -18,9 +18,9 @@ const { compare } = new Intl.Collator();
 /** The order in which people are listed. The language's rules are looked up once, not for each of thousands. */
 export const byName = (one: Person, other: Person) => compare(one.displayName, other.displayName);
 
-/** Finds people by a part of either of their names, with or without the @ in front. */
+/** Finds people by a part of either of their names. */
 export function personFinder(typed: string) {
-  const finds = finder(typed.trim().replace(/^@/, ''));
+  const finds = finder(typed);
   return ({ displayName, userName }: Pick<PublicUser, 'displayName' | 'userName'>) =>
     finds(displayName, userName);
 }

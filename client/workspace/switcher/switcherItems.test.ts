@@ -22,7 +22,6 @@ test.each([
     '',
     ['cellar', 'green-night', 'agenda', 'off-general', 'general'],
   ],
-  ['a blank stands for what joins two words', 'green night', ['green-night']],
   ['what fits nowhere is left out', 'attic', []],
 ])('%s', (_, query, expected) => {
   const items = [
@@ -33,4 +32,9 @@ test.each([
     channel('cellar', 'Night owls', 2),
   ];
   expect(findPlaces(items, query).map(({ label }) => label)).toEqual(expected);
+});
+
+test('a channel is found by its name as one says it, before those that only have its letters', () => {
+  const items = [channel('other-sofas', '', 3), channel('the-sofa')];
+  expect(findPlaces(items, '#the sofa').map(({ label }) => label)).toEqual(['the-sofa', 'other-sofas']);
 });

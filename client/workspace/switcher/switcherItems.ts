@@ -2,7 +2,7 @@ import type { DirectConversation } from '#contract/chat/direct.ts';
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { Server } from '#contract/places/servers.ts';
 import type { ServerLists } from '#core/servers/serverLists.ts';
-import { foldText } from '#rules/text/foldText.ts';
+import { foldSearch, foldWords } from '#rules/text/foldText.ts';
 
 export type SwitcherItem = {
   readonly key: string;
@@ -55,7 +55,7 @@ const BY_DETAIL = 4;
 
 /** The places that fit what was typed, the best first; of equals the one with more unread messages. */
 export function findPlaces(items: readonly SwitcherItem[], query: string): readonly SwitcherItem[] {
-  const wanted = foldText(query.trim());
+  const wanted = foldSearch(query);
   return items
     .flatMap(item => {
       const score = switcherScore(item.label, wanted);
@@ -69,13 +69,12 @@ export function findPlaces(items: readonly SwitcherItem[], query: string): reado
 
 /** How well a text fits: 0 from its start, 1 from the start of a word, 2 anywhere, 3 its letters in order. */
 function switcherScore(text: string, wanted: string): number | undefined {
-  const given = foldText(text);
+  const given = foldWords(text);
   const at = given.indexOf(wanted);
   if (at === 0) return 0;
-  if (at > 0) return /[\s\-_#]/.test(given.charAt(at - 1)) ? 1 : 2;
+  if (at > 0) return /[\s#]/.test(given.charAt(at - 1)) ? 1 : 2;
   let from = 0;
-  // One looks for "the sofa", and the channel is called `the-sofa`.
-  for (const letter of wanted.replaceAll(' ', '')) {
+  for (const letter of wanted) {
     const found = given.indexOf(letter, from);
     if (found < 0) return undefined;
     from = found + letter.length;
