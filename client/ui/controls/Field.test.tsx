@@ -21,3 +21,10 @@ test('a field is tied to its label and to what is wrong with it', () => {
   expect(input?.getAttribute('aria-invalid')).toBe('true');
   expect(document.querySelector('[role=alert]')?.textContent).toBe('Too short');
 });
+
+test('a long text that was cut as it was pasted says so', () => {
+  const shown = (length: number) =>
+    renderToStaticMarkup(<Field maxLength={500} value={'x'.repeat(length)} readOnly />);
+  expect(shown(499)).not.toContain('/500');
+  expect(shown(500)).toContain('500/500');
+});

@@ -12,7 +12,7 @@ type FieldProps = FieldTexts &
     end?: ReactNode;
     /** Puts a cross behind the text while there is any, which leaves the focus in the field. */
     onClear?(): void;
-    /** Shows how much of `maxLength` the value takes. */
+    /** Shows how much of `maxLength` the value takes, before it is full. */
     counted?: boolean;
   };
 
@@ -28,10 +28,7 @@ export function Field({
   className,
   ...input
 }: FieldProps) {
-  const texts = useFieldTexts(
-    { label, hint, error },
-    counted ? countOf(input.value, input.maxLength) : undefined,
-  );
+  const texts = useFieldTexts({ label, hint, error }, countOf(input, counted));
   const clear = ({ currentTarget }: MouseEvent) => {
     onClear?.();
     currentTarget.parentElement?.querySelector('input')?.focus();
@@ -57,15 +54,12 @@ export function Field({
 
 type TextAreaProps = FieldTexts &
   Omit<ComponentProps<'textarea'>, 'id'> & {
-    /** Shows how much of `maxLength` the value takes. */
+    /** Shows how much of `maxLength` the value takes, before it is full. */
     counted?: boolean;
   };
 
 export function TextArea({ label, hint, error, counted, className, ...input }: TextAreaProps) {
-  const texts = useFieldTexts(
-    { label, hint, error },
-    counted ? countOf(input.value, input.maxLength) : undefined,
-  );
+  const texts = useFieldTexts({ label, hint, error }, countOf(input, counted));
   return (
     <div className={className}>
       {texts.above}

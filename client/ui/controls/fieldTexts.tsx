@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from 'react';
+import { type ComponentProps, type ReactNode, useId } from 'react';
 
 export type FieldTexts = {
   /** The visible label. A field without one needs an `aria-label`. */
@@ -48,6 +48,15 @@ export function useFieldTexts({ label, hint, error }: FieldTexts, count?: string
   };
 }
 
-/** "12/64", of a text field that has both a value and a limit. */
-export const countOf = (value: unknown, maxLength: number | undefined): string | undefined =>
-  typeof value === 'string' && maxLength ? `${value.length}/${maxLength}` : undefined;
+/** From this limit on, texts are pasted that were written elsewhere. */
+const LONG = 100;
+
+/** "12/64", of a text field that has both a value and a limit. Long ones show it once they are full: browsers cut in silence. */
+export function countOf(
+  { value, maxLength }: Pick<ComponentProps<'input'>, 'value' | 'maxLength'>,
+  isShown = false,
+): string | undefined {
+  if (typeof value !== 'string' || !maxLength) return undefined;
+  const isFull = maxLength >= LONG && value.length >= maxLength;
+  return isShown || isFull ? `${value.length}/${maxLength}` : undefined;
+}
