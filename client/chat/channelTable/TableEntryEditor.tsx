@@ -59,7 +59,11 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
   );
   // A column may have gone since something was typed there.
   const cells = Object.fromEntries(
-    columns.map(({ id, type }) => [id, type === 'number' ? withPoint(fields[id] ?? '') : (fields[id] ?? '')]),
+    columns.map(({ id, type }) => {
+      const value = fields[id] ?? '';
+      // What stood there before the column meant numbers stays as it is: only so does the server leave it there.
+      return [id, type === 'number' && value !== stored[id] ? withPoint(value) : value];
+    }),
   );
   const current = table.rows.find(({ id }) => id === row?.id);
   // Stored by an earlier press whose answer was lost, and not changed by somebody else.

@@ -60,11 +60,11 @@ test.each([
 ])('the number %s is saved as %s', async (typed, saved) => {
   const { api } = await import('#core/requests/api.ts');
   const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
-  const price = newColumn('Price', 'number');
-  const cells = { [price.id]: '' };
+  const [price, former] = [newColumn('Price', 'number'), newColumn('Once a text', 'number')];
+  const cells = { [price.id]: '', [former.id]: 'Fog\n' };
   const row = { id: 'soup', revision: 1, cells, authorId: '', createdAt: '', reactions: [] };
   const rights = { canAdd: true, canModerate: true, canManage: true };
-  const table = { enabled: true, revision: 2, maxRows: 9, columns: [price], rows: [row], ...rights };
+  const table = { enabled: true, revision: 2, maxRows: 9, columns: [price, former], rows: [row], ...rights };
   const nothing = async () => undefined;
   const save = vi.spyOn(api, 'saveTableRow').mockResolvedValue(row);
   show(() => (
@@ -73,5 +73,5 @@ test.each([
   await fill('Price', typed);
   await press('Save entry');
   await vi.waitFor(() => expect(save).toHaveBeenCalled());
-  expect(save.mock.calls[0]?.[2]).toEqual({ [price.id]: saved });
+  expect(save.mock.calls[0]?.[2]).toEqual({ ...cells, [price.id]: saved });
 });
