@@ -12,6 +12,7 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import { useBlockedIds } from '#core/people/blocks.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { cutText } from '#rules/text/cutText.ts';
+import { countOf } from '#ui/controls/fieldTexts.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
 import { Count } from '#ui/marks/Count.tsx';
@@ -124,6 +125,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
             value={text}
             onChange={event => setText(event.target.value)}
           />
+          <small className={styles.full}>{countOf({ value: text, maxLength: LONGEST_TEXT })}</small>
           <IconButton
             label="Insert emoji"
             aria-expanded={pickerAnchor !== null}

@@ -141,3 +141,9 @@ test('what a blocked person says in a room is covered until it is asked for, and
   await see('number 1');
   blocks.store.setState({ data: [] });
 });
+
+test('a long text that was cut as it was pasted says so', async () => {
+  show(() => <Panel session={fakeSession().session} messages={[]} />);
+  await fill('Say something to the room', 'x'.repeat(500));
+  await see('500/500');
+});
