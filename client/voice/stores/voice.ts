@@ -18,7 +18,7 @@ import type { Talk } from '../talk/talk.ts';
 import { useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { beginOwnSound, endOwnSound, endUnaskedMuting, MUTED_HERE, SOUND_ON } from './own/ownSound.ts';
+import { beginOwnSound, endOwnSound, endUnaskedMuting, mutedIn, SOUND_ON } from './own/ownSound.ts';
 import { reasonOfServer } from './reasonToGo.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
@@ -193,7 +193,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     if (before.screenOn && screenOn) void toggleScreen();
     if (before.muted || muted) return;
     toggleMute();
-    showNotice(MUTED_HERE);
+    showNotice(mutedIn(get().channelName));
   }
 
   function hearWake() {
@@ -224,7 +224,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
           if (heardInCall(call) !== heardInCall(before)) slot.talk?.media.apply();
         }),
         store.subscribe((now, { channelId, muted }) => {
-          if (!now.muted && now.notice === MUTED_HERE) showNotice(null);
+          if (!now.muted && now.notice === mutedIn(now.channelName)) showNotice(null);
           if (now.channelId !== null && channelId === now.channelId && muted && !now.muted)
             void hearUnmuted();
           // A request to watch a screen ends with the stay in its channel.
@@ -307,7 +307,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       const isWanted = () => !talk.isOver;
       const asking = untilAnswered(() => getHub().invoke('RequestMusicState', channelId), { isWanted });
       void ignoreFailure(asking, 'the next connection asks again');
-      if (endUnaskedMuting(store)) showNotice(MUTED_HERE);
+      if (endUnaskedMuting(store)) showNotice(mutedIn(get().channelName));
     },
 
     async leave() {

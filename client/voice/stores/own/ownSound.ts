@@ -101,8 +101,12 @@ type Beginning = {
   readonly isOverhearing?: boolean;
 };
 
-/** For a talk that was taken over from another device, and is muted here without the user's doing. */
+/** For a call that was taken over from another device, and is muted here without the user's doing. */
 export const MUTED_HERE = 'You are muted here. Unmute to be heard.';
+
+/** The same for a voice channel. It has a name, since the user may be heard in a call meanwhile. */
+export const mutedIn = (channelName: string | null): string =>
+  `You are muted in ${channelName || 'the voice channel'}. Unmute there to be heard.`;
 
 /** Whether the talk that has begun is muted without the user's doing. Then they have to be told, and it stays so. */
 export const endUnaskedMuting = (holder: Holder): boolean => mutedUnasked.delete(holder);
