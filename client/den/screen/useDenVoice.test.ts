@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PublicUser } from '#contract/people/session.ts';
 import { closePage } from '#core/testing/page.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { type GuestPage, openGuestPage } from '#voice/testing/guestPage.ts';
@@ -63,22 +64,34 @@ test('the question about leaving another room ends with the opening that asked i
   third.unmount();
 });
 
-test('a call is not heard in the den whose owner lets one in meanwhile', async () => {
+test('a call is not heard in the den whose owner lets one in meanwhile, and is heard by the other one', async () => {
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { useCall } = await import('#voice/stores/call.ts');
+  const { ownSound } = await import('#voice/stores/own/ownSound.ts');
   const { id } = await getHub().invoke('RequestDenEntry', theo.id);
   await theo.hub.invoke('RespondDenEntry', id, true);
-  for (const [status, otherId, muted] of [
-    ['active', 'kofi', true],
-    ['active', theo.id, false],
-    ['idle', 'kofi', false],
+  const kofi = { id: 'kofi' } as PublicUser;
+  const there = { conversationId: '', other: kofi, video: false };
+  for (const [call, muted] of [
+    [{ status: 'active', other: kofi }, true],
+    [{ status: 'active', other: { id: theo.id } as PublicUser }, false],
+    [{ status: 'idle', other: null }, false],
+    [{ elsewhere: there }, true],
+    [{ elsewhere: { ...there, left: true } }, false],
+    // It may have been accepted already, and will begin as the buttons were.
+    [{ status: 'incoming', other: kofi }, true],
   ] as const) {
-    useCall.setState({ status, other: { id: otherId } as never });
+    useCall.setState(call);
     const den = await open(theo.id);
     await until(() => expect(asked).toHaveLength(1));
     asked.pop()?.allow();
     await until(() => expect(den.current()).toEqual(isReady));
-    expect(voice.getState().muted).toBe(muted);
+    expect(voice.getState()).toMatchObject({
+      muted,
+      notice: muted ? expect.stringContaining('My Room') : null,
+    });
+    if (call.status === 'incoming') expect(ownSound().muted).toBe(false);
     den.unmount();
+    voice.setState({ notice: null });
   }
 });

@@ -55,6 +55,12 @@ function busyText(reason: string, name = 'This person'): string {
 export const isCallCovering = ({ status, minimized, docked }: CallState): boolean =>
   status === 'active' && !minimized && !docked;
 
+/** With whom the user talks in a call, on this device or another, or will once it is answered. */
+export function callPartnerId({ status, other, elsewhere }: CallState): string | undefined {
+  if (status !== 'idle') return other?.id;
+  return elsewhere?.left ? undefined : elsewhere?.other.id;
+}
+
 /** The conversation that shows beside such a call, and then nowhere else. */
 export const conversationBesideCall = (call: CallState): string | null =>
   isCallCovering(call) && call.showChat ? call.conversationId : null;

@@ -15,10 +15,17 @@ import { sounds } from '#core/sounds/sounds.ts';
 import { isLinked } from '../linkStates.ts';
 import { proximityFactor } from '../playback/volumes.ts';
 import type { Talk } from '../talk/talk.ts';
-import { useCall } from './call.ts';
+import { callPartnerId, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { beginOwnSound, endOwnSound, endUnaskedMuting, mutedIn, SOUND_ON } from './own/ownSound.ts';
+import {
+  beginOwnSound,
+  endOwnSound,
+  endUnaskedMuting,
+  mutedIn,
+  partFromCall,
+  SOUND_ON,
+} from './own/ownSound.ts';
 import { reasonOfServer } from './reasonToGo.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
@@ -271,14 +278,16 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       // A join to the same channel is under way already.
       if (from === channelId || !slot.hasOwner || until?.aborted) return;
       slot.end();
-      const { status, other } = useCall.getState();
+      const call = useCall.getState();
+      // With the owner of a den one goes on talking there.
+      const isOverhearing = isLetIn && ![undefined, channelId].includes(callPartnerId(call));
+      if (isOverhearing && call.status !== 'idle') partFromCall();
       beginOwnSound({
         session: 'voice',
         holder: store,
         talkId: channelId,
         isTakenOver: channelsElsewhere().includes(channelId),
-        // With the owner of a den one goes on talking there.
-        isOverhearing: isLetIn && status === 'active' && other?.id !== channelId,
+        isOverhearing,
       });
       set({ ...IDLE_TALK, ...NO_CHANNEL, connecting: true, channelId, channelName, serverId, roomTheme });
       if (from !== null) void tellLeft(from);

@@ -81,13 +81,16 @@ export function toggleOwnSound(what: keyof OwnSound, session?: CallSession): voi
   else sounds[isOff ? 'deafen' : 'undeafen']();
 }
 
-/**
- * Mutes the user in their channel alone while a call rings. From then on the call has a sound of its own, with which it
- * begins; if it doesn't, that ends with the ringing.
- */
-export function muteBeforeCall(): void {
+/** From now on the call that rings has a sound of its own, with which it begins; if it doesn't, that ends with the ringing. */
+export function partFromCall(): void {
+  if (useTalks.getState().direct) return;
   const holder = create(ownSound);
   useTalks.setState({ direct: { holder, forget: () => undefined } });
+}
+
+/** Mutes the user in their channel alone while a call rings. */
+export function muteBeforeCall(): void {
+  partFromCall();
   toggleOwnSound('muted', 'voice');
 }
 
@@ -118,7 +121,7 @@ export const endUnaskedMuting = (holder: Holder): boolean => mutedUnasked.delete
  */
 export function beginOwnSound({ session, holder, talkId, isTakenOver, isOverhearing }: Beginning): void {
   const here = chosenIn(holders()[session]);
-  const known = isTakenOver ? readMark(session, talkId) : isOverhearing ? undefined : SOUND_ON;
+  const known = isOverhearing ? undefined : isTakenOver ? readMark(session, talkId) : SOUND_ON;
   const there = known ?? { muted: true, deafened: false };
   // Who has only listened in the channel, here or on the other device, is not heard there during a call either.
   const channel = session === 'direct' ? holders().voice.getState() : there;
