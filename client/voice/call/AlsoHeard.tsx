@@ -11,19 +11,28 @@ import { useVoice } from '../stores/voice.ts';
 import type { VoiceState } from '../stores/voiceState.ts';
 import styles from './alsoHeard.module.css';
 
-const SEES = 'sees you.';
+type Told = {
+  readonly text: string;
+  /** What ends it. One press hides whom it mutes; a shared screen may be a film for all, and is ended by itself. */
+  readonly end: string;
+};
 
 /**
  * What to say of the voice channel that hears or sees the user during a call, or will once they accept it; null when it
- * does neither. The two talks are muted apart, and have a camera each.
+ * does neither. The two talks are muted apart, and have their own pictures.
  */
 export function alsoHears(
   call: Pick<CallState, 'status' | 'muted'>,
-  { channelId, muted, cameraOn }: Pick<VoiceState, 'channelId' | 'muted' | 'cameraOn'>,
-): string | null {
-  if (call.status === 'idle' || channelId === null) return null;
-  if (muted) return cameraOn ? SEES : null;
-  return `hears ${cameraOn ? 'and sees ' : ''}you${call.status === 'active' && call.muted ? '.' : ', too.'}`;
+  { channelId, muted, cameraOn, screenOn }: Pick<VoiceState, 'channelId' | 'muted' | 'cameraOn' | 'screenOn'>,
+): Told | null {
+  if (call.status === 'idle' || channelId === null || (muted && !cameraOn && !screenOn)) return null;
+  const you = [!muted && 'hears', cameraOn && 'sees'].filter(Boolean).join(' and ');
+  const text = [you && `${you} you`, screenOn && 'sees your screen'].filter(Boolean).join(' and ');
+  const isBoth = !muted && !(call.status === 'active' && call.muted);
+  const [withCamera, without] = muted
+    ? ['Hide there', 'Stop sharing there']
+    : ['Mute and hide there', 'Mute there'];
+  return { text: text + (isBoth ? ', too.' : '.'), end: cameraOn ? withCamera : without };
 }
 
 type AlsoHeardProps = {
@@ -42,33 +51,34 @@ const muteThere = () => useVoice.getState().toggleMute();
 /** Tells during a call, and while one rings, that a voice channel hears or sees the user as well, and ends that there alone. */
 export function AlsoHeard(props: AlsoHeardProps) {
   const call = useCall(useShallow(({ status, muted }) => ({ status, muted })));
-  const words = useVoice(voice => alsoHears(call, voice));
-  const [last, setLast] = useState(words);
-  if (words && words !== last) setLast(words);
-  const hasGone = useDelayedFlag(!words, LINGERS_MS);
-  return last && !hasGone && <Told {...props} words={last} isOver={!words} />;
+  const told = useVoice(useShallow(voice => alsoHears(call, voice)));
+  const [last, setLast] = useState(told);
+  if (told && told !== last) setLast(told);
+  const hasGone = useDelayedFlag(!told, LINGERS_MS);
+  return last && !hasGone && <Line {...props} told={last} isOver={!told} />;
 }
 
-type ToldProps = AlsoHeardProps & { words: string; isOver: boolean };
+type LineProps = AlsoHeardProps & { told: Told; isOver: boolean };
 
-function Told({ words, isOver, className, isSilent, onMute = muteThere }: ToldProps) {
+function Line({ told, isOver, className, isSilent, onMute = muteThere }: LineProps) {
   const name = useVoice(state => state.channelName) || 'The voice channel';
-  const isOnlySeen = words === SEES;
-  /** Pressed again, or as the channel ends, it would turn what is muted into its opposite. */
   const end = () => {
-    if (alsoHears(useCall.getState(), useVoice.getState()) !== words) return;
-    if (isOnlySeen) void useVoice.getState().toggleCamera();
-    else onMute();
+    const voice = useVoice.getState();
+    // Pressed again, or as the channel ends, it would turn what is off into its opposite.
+    if (alsoHears(useCall.getState(), voice)?.end !== told.end) return;
+    if (!voice.muted) onMute();
+    if (voice.cameraOn) void voice.toggleCamera();
+    else if (voice.muted) void voice.toggleScreen();
   };
   const box = useRef<HTMLDivElement>(null);
   useFocusHandover(box);
   return (
     <div ref={box} className={classes(styles.told, isOver && styles.over, className)}>
       <p role={isSilent ? undefined : 'status'}>
-        <bdi className="truncate">{name}</bdi> {words}
+        <bdi className="truncate">{name}</bdi> {told.text}
       </p>
       <Button size="small" onMouseDown={keepFocus} onClick={end}>
-        {isOnlySeen ? 'Stop camera there' : 'Mute there'}
+        {told.end}
       </Button>
     </div>
   );

@@ -34,18 +34,21 @@ test('a hurried second press on "Mute there" neither unmutes nor reaches what wo
   expect(useVoice.getState().muted).toBe(true);
 });
 
-test('who has muted themselves in the channel reads that it still sees them, and ends that, too', async () => {
+test('one press has the channel neither hear nor see who is in a call, and a next one ends the shared screen', async () => {
   useCall.setState({ status: 'active' });
   useVoice.setState({
     channelId: 'fire',
     muted: false,
     cameraOn: true,
+    screenOn: true,
     toggleMute: () => useVoice.setState({ muted: true }),
     toggleCamera: async () => useVoice.setState({ cameraOn: false }),
+    toggleScreen: async () => useVoice.setState({ screenOn: false }),
   });
   show(AlsoHeard);
-  await press('Mute there');
-  await see('sees you.');
-  await press('Stop camera there');
-  expect(useVoice.getState().cameraOn).toBe(false);
+  await press('Mute and hide there');
+  await see('sees your screen.');
+  expect(useVoice.getState()).toMatchObject({ muted: true, cameraOn: false, screenOn: true });
+  await press('Stop sharing there');
+  expect(useVoice.getState().screenOn).toBe(false);
 });

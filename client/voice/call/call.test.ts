@@ -33,7 +33,7 @@ test('only a person who was in the call and did not leave counts as missing', ()
   expect([missing({}), missing({ peerSeen: true, otherLeft: true })]).toEqual([false, false]);
 });
 
-const OPEN = { channelId: 'game-table', muted: false, cameraOn: false };
+const OPEN = { channelId: 'game-table', muted: false, cameraOn: false, screenOn: false };
 const MUTED = { ...OPEN, muted: true };
 const NONE = { ...OPEN, channelId: null };
 test.each<[CallState['status'], boolean, typeof OPEN | typeof NONE, string | null]>([
@@ -48,10 +48,11 @@ test.each<[CallState['status'], boolean, typeof OPEN | typeof NONE, string | nul
   ['active', true, OPEN, 'hears you.'],
   ['active', false, { ...OPEN, cameraOn: true }, 'hears and sees you, too.'],
   ['active', false, { ...MUTED, cameraOn: true }, 'sees you.'],
+  ['active', true, { ...OPEN, screenOn: true }, 'hears you and sees your screen.'],
   // As the last call was left.
   ['incoming', true, OPEN, 'hears you, too.'],
 ])('during a call (%s, muted: %s) the voice channel %o %s', (status, muted, channel, words) => {
-  expect(alsoHears({ status, muted }, channel)).toBe(words);
+  expect(alsoHears({ status, muted }, channel)?.text ?? null).toBe(words);
 });
 
 const VIEW = { width: 1000, height: 800 };
