@@ -28,15 +28,22 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
   /** It got lost, so whatever this den's door tells from now on is about this request. */
   let isAnswerLost = false;
   let expiry: ReturnType<typeof setTimeout> | undefined;
+  /**
+   * Nobody has let the user in while they waited. Later, such as after a night with the lid closed, no word takes them in:
+   * the den would hear them at once.
+   */
+  let hasExpired = false;
   let isOver = false;
 
   function take(changed: DenEntryRequest) {
     if (!request) askedAt = Date.now();
+    hasExpired ||= request?.status === 'pending' && msSince(askedAt) >= ANSWERED_WITHIN_MS;
     request = changed;
     clearTimeout(expiry);
     if (isOver) return;
-    show({ request, error: '' });
     const expire = () => show({ request: changed, error: EXPIRED });
+    if (hasExpired) return expire();
+    show({ request, error: '' });
     if (changed.status === 'pending') expiry = setTimeout(expire, ANSWERED_WITHIN_MS - msSince(askedAt));
   }
 

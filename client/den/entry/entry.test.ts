@@ -73,6 +73,20 @@ test('a request that nobody answers expires for both', async () => {
   door.stop();
 });
 
+test('after a night before a door, no late word lets anybody in', async () => {
+  const tell = tellHandlersOf((await import('#core/hub/chatHub.ts')).getHub());
+  const knock = maya.next('DenEntryChanged');
+  const { shown } = await ask();
+  const request = await knock;
+  await vi.waitFor(() => expect(shown.mock.lastCall?.[0].request?.status).toBe('pending'));
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 3_600_000 });
+  // Each new connection is told how the request stands.
+  for (const status of ['approved', 'approved'] as const) {
+    tell('DenEntryChanged', { ...request, status });
+    expect(shown.mock.lastCall?.[0].error).toMatch('The request expired.');
+  }
+});
+
 test('a clock that runs minutes ahead drops no request, neither at the door nor before it', async () => {
   // The server shares this process and its clock, so what it says is written here.
   const expiresAt = new Date(Date.now() - 60_000).toISOString();
