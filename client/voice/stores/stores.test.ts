@@ -304,7 +304,7 @@ test('who goes on here from another device reads that they are muted until they 
   const joining = voice.getState().join({ channelId: fire });
   (await microphone()).allow();
   await joining;
-  expect(voice.getState().notice).toMatch('You are muted in the voice channel.');
+  expect(voice.getState().notice).toBe(sound.MUTED_HERE);
   voice.getState().toggleMute();
   expect([voice.getState().muted, voice.getState().notice]).toEqual([false, null]);
   await voice.getState().leave();

@@ -22,6 +22,7 @@ import {
   beginOwnSound,
   endOwnSound,
   endUnaskedMuting,
+  MUTED_HERE,
   mutedIn,
   partFromCall,
   SOUND_ON,
@@ -82,6 +83,8 @@ export const channelsElsewhere = (
 /** The one voice channel that the user is in on this device. */
 export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) => {
   const showNotice = shortNotice(notice => set({ notice }));
+  const tellMuted = () =>
+    showNotice(callPartnerId(useCall.getState()) ? mutedIn(get().channelName) : MUTED_HERE);
   /** Sends what concerns the joined channel, if there is one. Its failure changes nothing here. */
   function tell(send: (channelId: string) => Promise<unknown>) {
     const { channelId } = get();
@@ -200,7 +203,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     if (before.screenOn && screenOn) void toggleScreen();
     if (before.muted || muted) return;
     toggleMute();
-    showNotice(mutedIn(get().channelName));
+    tellMuted();
   }
 
   function hearWake() {
@@ -231,7 +234,8 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
           if (heardInCall(call) !== heardInCall(before)) slot.talk?.media.apply();
         }),
         store.subscribe((now, { channelId, muted }) => {
-          if (!now.muted && now.notice === mutedIn(now.channelName)) showNotice(null);
+          if (!now.muted && [MUTED_HERE, mutedIn(now.channelName)].includes(now.notice ?? ''))
+            showNotice(null);
           if (now.channelId !== null && channelId === now.channelId && muted && !now.muted)
             void hearUnmuted();
           // A request to watch a screen ends with the stay in its channel.
@@ -316,7 +320,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       const isWanted = () => !talk.isOver;
       const asking = untilAnswered(() => getHub().invoke('RequestMusicState', channelId), { isWanted });
       void ignoreFailure(asking, 'the next connection asks again');
-      if (endUnaskedMuting(store)) showNotice(mutedIn(get().channelName));
+      if (endUnaskedMuting(store)) tellMuted();
     },
 
     async leave() {

@@ -104,10 +104,10 @@ type Beginning = {
   readonly isOverhearing?: boolean;
 };
 
-/** For a call that was taken over from another device, and is muted here without the user's doing. */
+/** For a talk that was taken over from another device, and is muted here without the user's doing. */
 export const MUTED_HERE = 'You are muted here. Unmute to be heard.';
 
-/** The same for a voice channel. It has a name, since the user may be heard in a call meanwhile. */
+/** The same for a voice channel while there is a call, too, in which the user may be heard. */
 export const mutedIn = (channelName: string | null): string =>
   `You are muted in ${channelName || 'the voice channel'}. Unmute there to be heard.`;
 
