@@ -1,6 +1,5 @@
 import type { Poll, PollOption } from '#contract/chat/messages.ts';
 import { inTurn } from '#core/async.ts';
-import { reachHub } from '#core/hub/chatHub.ts';
 import { holdPage, untilKnown } from '#core/hub/untilAnswered.ts';
 import { chatsOfKind } from '#core/messages/chatIn.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
@@ -31,8 +30,6 @@ async function sendVote(
   poll: Poll,
   { optionId, voterId, isWanted }: Vote,
 ): Promise<void> {
-  // Sent into a connection that has died in a sleep, it could not be repeated.
-  await reachHub();
   const { options } = (await messageWith(conversation, poll))?.poll ?? poll;
   const stands = options.some(({ id, voterIds }) => id === optionId && voterIds.includes(voterId));
   if (stands !== isWanted) await conversation.polls.vote(poll.id, optionId);

@@ -166,10 +166,12 @@ test.each(['with the user', 'before the user comes'])(
       hidden.mockRestore();
     }
     window.dispatchEvent(new Event('focus'));
-    const reached = hub.reachHub().then(() => hub.getHub().connectionId);
+    const reached = Promise.all(
+      [hub.reachHub(), hub.startHub()].map(way => way.then(() => hub.getHub().connectionId)),
+    );
     await vi.advanceTimersByTimeAsync(6_000);
-    expect(await reached).toEqual(expect.any(String));
-    expect(await reached).not.toBe(connectionId);
+    expect(await reached).toEqual([expect.any(String), expect.any(String)]);
+    expect(await reached).not.toContain(connectionId);
   },
 );
 

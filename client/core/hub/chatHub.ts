@@ -53,13 +53,20 @@ export function getHub(): ChatHub {
   return pageHub;
 }
 
+/** Ends once it is known whether the connection has outlasted the last sleep, and a dead one has been given up. */
+let checked: Promise<unknown> = Promise.resolve();
+export function holdUntil(check: Promise<unknown>): void {
+  checked = check;
+}
+
 const UP_WITHIN_MS = 30_000;
 
 /**
- * Starts the hub when it is down. Finishes when it takes calls; fails when that takes too long, and when the first start
- * of all fails. It is tried again until it is up.
+ * Starts the hub when it is down. Finishes when it takes calls, and has outlasted the last sleep; fails when that takes too
+ * long, and when the first start of all fails. It is tried again until it is up.
  */
 export async function startHub(): Promise<void> {
+  await checked;
   const hub = getHub();
   if (hub.state === 'Connected') return;
   if (hub.state === 'Disconnected') connect(hub);
@@ -79,12 +86,6 @@ export const nextUp = () => nextCall(hubUp);
 export const hurryHub = tries.hurry;
 
 const TRIED_WITHIN_MS = 5_000;
-
-/** Ends once it is known whether the connection has outlasted the last sleep, and a dead one has been given up. */
-let checked: Promise<unknown> = Promise.resolve();
-export function holdUntil(check: Promise<unknown>): void {
-  checked = check;
-}
 
 /**
  * For what a person has just asked for: it does not go into a connection that may have died in a sleep, and a hub that is

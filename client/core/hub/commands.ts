@@ -28,7 +28,7 @@ export const command =
 export const lastingCommand =
   <Name extends keyof ChatHubMethods>(name: Name, mayRepeat = true): HubCommand<Name> =>
   (...args) =>
-    lasting(() => answered(getHub().invoke(name, ...args)), {
+    lasting(() => command(name)(...args), {
       mayRepeat,
       // A failure while the connection stands is the server's answer.
       isAnswer: () => getHub().state === 'Connected',
