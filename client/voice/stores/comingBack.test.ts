@@ -63,8 +63,10 @@ test('after a night with the lid closed, nobody hears who opens it', async () =>
   const { superviseHub } = await import('#core/hub/supervision.ts');
   const end = superviseHub(vi.fn());
   const wakeAfter = async (minutes: number, press?: () => void) => {
+    // The page was awake until now.
+    window.dispatchEvent(new Event('keydown'));
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000);
-    window.dispatchEvent(new Event('focus'));
+    window.dispatchEvent(new Event('keydown'));
     clock.mockRestore();
     press?.();
     await wait(400);
@@ -76,6 +78,21 @@ test('after a night with the lid closed, nobody hears who opens it', async () =>
   const press = () => voice.getState().toggleMute();
   expect(await wakeAfter(600, press)).toMatchObject({ muted: false });
   expect(await wakeAfter(600, press)).toMatchObject({ muted: true });
+  press();
+  const held = vi.spyOn(document, 'querySelector').mockReturnValue(document.body);
+  await wakeAfter(600);
+  press();
+  held.mockRestore();
+  await wait(400);
+  expect(voice.getState().muted).toBe(true);
+
+  // The lid is open, and the screen still locked.
+  press();
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  expect(await wakeAfter(600)).toMatchObject({ muted: true, notice: null });
+  hidden.mockRestore();
+  window.dispatchEvent(new Event('focus'));
+  await vi.waitFor(() => expect(voice.getState().notice).toEqual(expect.any(String)));
   end();
 });
 

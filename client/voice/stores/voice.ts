@@ -5,7 +5,7 @@ import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeLongSleep } from '#core/hub/missed.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
-import { together } from '#core/listeners.ts';
+import { nextCall, together } from '#core/listeners.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
@@ -35,8 +35,10 @@ import type { VoiceActions, VoiceState } from './voiceState.ts';
 
 const SOUND_FLASH_MS = 1_200;
 
-/** A press of a button or key is over by then. */
+/** A press of a button or key is over by then, or it is held. */
 const PRESSED_WITHIN_MS = 300;
+/** So many times that long a press is waited for: the browser may have missed its end. */
+const HELD_FOR = 10;
 
 const STILL_ELSEWHERE = 'Could not join: you are talking in another window or on another device.';
 
@@ -196,14 +198,19 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     if (before.channelId === null) return;
     const isSame = slot.untilEnd();
     // Nobody presses what is hidden, and its timers may come late.
-    if (!document.hidden) await wait(PRESSED_WITHIN_MS);
+    for (let times = 0; times < HELD_FOR && !document.hidden; times += 1) {
+      await wait(PRESSED_WITHIN_MS);
+      if (!document.querySelector(':active')) break;
+    }
     if (!isSame()) return;
     const { cameraOn, screenOn, muted, toggleCamera, toggleScreen, toggleMute } = get();
     if (before.cameraOn && cameraOn) void toggleCamera();
     if (before.screenOn && screenOn) void toggleScreen();
     if (before.muted || muted) return;
     toggleMute();
-    tellMuted();
+    // Behind a lock screen it would go unread.
+    if (document.hidden) await nextCall({ add: subscribeWake });
+    if (isSame() && get().muted) tellMuted();
   }
 
   function hearWake() {
