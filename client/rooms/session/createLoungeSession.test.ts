@@ -310,6 +310,33 @@ test('it is back soon after the page has found the server again', async () => {
   await vi.waitFor(() => expect(session.self?.userId).toBe(session.userId));
 });
 
+test.each(['died', 'just broken'])(
+  'what one does in a room right after a sleep is done, though its connection has %s',
+  async how => {
+    const { hub } = await letPriyaIn();
+    await session.start();
+    const { connection } = session;
+    const { connectionId, invoke } = connection;
+    const silence = new Promise<never>(() => undefined);
+    if (how === 'died') {
+      vi.spyOn(connection, 'invoke').mockImplementation((...call) =>
+        connection.connectionId === connectionId ? silence : Reflect.apply(invoke, connection, call),
+      );
+    }
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+    const { emitSlept } = await import('#core/hub/missed.ts');
+    const waved = new Promise(resolve => hub.on('RoomEmote', resolve));
+    emitSlept(Promise.resolve(false));
+    if (how === 'just broken') await connection.stop();
+    const done = Promise.all([session.sendChat('Still here?'), session.emote('wave'), waved]);
+    await vi.advanceTimersByTimeAsync(6_000);
+    await vi.advanceTimersByTimeAsync(2_000);
+    vi.useRealTimers();
+    await done;
+    expect(session.messages.at(-1)?.content).toBe('Still here?');
+  },
+);
+
 test('older messages come a page at a time, and a deleted one never comes back', async () => {
   const { hub } = await letPriyaIn();
   for (let index = 0; index < 60; index += 1) await hub.invoke('SendChat', `Move ${index}`);

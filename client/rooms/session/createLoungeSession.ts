@@ -1,8 +1,9 @@
 import type { LoungeHubEvents, LoungeHubMethods } from '#contract/loungeHub.ts';
 import { ignoreFailure, latestOnly, retry, wait, within } from '#core/async.ts';
 import { subscribeHubReconnected } from '#core/hub/chatHub.ts';
+import { subscribeSlept } from '#core/hub/missed.ts';
 import { openHub } from '#core/hub/openHub.ts';
-import { listeners } from '#core/listeners.ts';
+import { listeners, nextCall, together } from '#core/listeners.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { hearRoom } from './hearRoom.ts';
 import type { LoungeSession, LoungeSessionSetup } from './loungeSession.ts';
@@ -122,7 +123,21 @@ export function createLoungeSession(setup: LoungeSessionSetup): LoungeSession {
     const isAway = hub.state === 'Reconnecting' || (link.isUp() && !(await isAlive()));
     if (isAway) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
   }
-  const stopHearing = subscribeHubReconnected(() => void returnToo());
+
+  async function checkAfterSleep() {
+    const isBack = nextCall(joined);
+    const isAnswered = await isAlive();
+    // It may have broken meanwhile, and come back by itself.
+    if (isAnswered && link.isUp()) return;
+    if (!isAnswered) await ignoreFailure(hub.stop(), 'its end is what begins the next one');
+    await Promise.race([isBack, wait(JOINED_WITHIN_MS)]);
+  }
+  const stopHearing = together([
+    subscribeHubReconnected(() => void returnToo()),
+    subscribeSlept(() => {
+      link.checked = checkAfterSleep();
+    }),
+  ]);
 
   function end() {
     if (link.isOver) return;

@@ -13,6 +13,8 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
     /** The session was stopped: nothing is told or changed any more. */
     isOver: false,
     isUp: () => isConnected() && !link.isOver,
+    /** Ends once the connection has outlasted the last sleep, or the next one is in the room: what the user asks for waits. */
+    checked: Promise.resolve(),
 
     report(failure: unknown, isLasting?: boolean) {
       const text = roomErrorMessage(failure);
@@ -32,6 +34,7 @@ export function createRoomLink(hub: LoungeHub, { status }: Pick<LoungeSessionSet
 
     /** Fails with a text for the user: `offline` while there is no connection. */
     async command<Answer>(offline: string, ask: () => Promise<Answer>): Promise<Answer> {
+      await link.checked;
       if (!link.isUp()) throw new Failure('unsent', offline);
       try {
         return await answered(ask());

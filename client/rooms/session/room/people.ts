@@ -151,6 +151,7 @@ export function createRoomPeople(
 
   /** Asks for something only while there is a connection. */
   const tell = async (ask: () => Promise<void>) => {
+    await link.checked;
     if (link.isUp()) await link.attempt(ask);
   };
 
@@ -186,6 +187,7 @@ export function createRoomPeople(
     petTrick: kind => tell(() => hub.invoke('PetTrick', kind)),
     petFollow: id => tell(() => hub.invoke('PetFollow', id)),
     async removeFromRoom(id) {
+      await link.checked;
       await link.attempt(() => hub.invoke('RemoveFromRoom', id));
     },
   };
