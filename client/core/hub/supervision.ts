@@ -98,7 +98,7 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
       holdUntil(isAlive);
       emitSlept(isAlive);
     }
-    if (msSince(lastReload) < 8_000) return;
+    if (!isAsleep && msSince(lastReload) < 8_000) return;
     lastReload = Date.now();
     emitMissed('sleep');
   };

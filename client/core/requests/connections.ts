@@ -1,6 +1,7 @@
 import { sessionEndpoints } from '#contract/people/session.ts';
-import { singleFlight, whenOverdue } from '../async.ts';
+import { singleFlight, wait, whenOverdue } from '../async.ts';
 import { backoff } from '../backoff.ts';
+import { subscribeSlept } from '../hub/missed.ts';
 import { listeners, nextCall } from '../listeners.ts';
 import { API_BASE } from '../platform/origins.ts';
 import { msSince } from '../time/msSince.ts';
@@ -60,6 +61,20 @@ export async function send(url: string, options: RequestInit): Promise<Response>
     if (waiting === 0) settled.call();
   }
 }
+
+/** A device that has slept is back in its network by then, or it stays without one. */
+const WOKEN_WITHIN_MS = 10_000;
+
+/** After a sleep, until something is answered: the network may still be away, and connections dead. */
+let waking: Promise<unknown> | undefined;
+subscribeSlept(() => {
+  waking = Promise.race([nextCall(answered), wait(WOKEN_WITHIN_MS)]).then(() => {
+    waking = undefined;
+  });
+});
+
+/** What a change has to wait for, if anything: it cannot be sent twice. */
+export const awake = () => waking;
 
 /**
  * How a request goes out. Browsers keep connections of their own for requests without cookies, which this server does not

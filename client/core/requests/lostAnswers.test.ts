@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ServerEventInput } from '#contract/places/events.ts';
 import { type LocalServer, startLocalServer } from '../../../localserver/server.ts';
 import { ask, inviteFriend } from '../../../localserver/testPerson.ts';
+import { wait } from '../async.ts';
 import { type BadLine, badLine } from '../testing/badLine.ts';
 import { closePage, openPage, signUp } from '../testing/page.ts';
 import { newWriting, type Writing } from './makeOnce.ts';
@@ -85,4 +86,17 @@ test.each<[what: string, path: () => string, make: Making]>([
   await lost;
   await make(all, written);
   expect(await count()).toBe(before + 1);
+});
+
+test('what one changes right after a sleep is changed once the network is back', async () => {
+  const { servers } = await stores();
+  const { emitSlept } = await import('../hub/missed.ts');
+  const { api } = await import('./api.ts');
+  line.cut();
+  emitSlept(Promise.resolve(false));
+  const making = servers.create(newWriting(), 'Attic', '#3f8f6a');
+  await wait(100);
+  line.mend();
+  await api.me();
+  expect(await making).toMatchObject({ name: 'Attic' });
 });

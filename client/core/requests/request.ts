@@ -1,4 +1,5 @@
 import { API_BASE } from '../platform/origins.ts';
+import { awake } from './connections.ts';
 import { fetchAnswer } from './fetchAnswer.ts';
 import { noAnswer, restAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
@@ -9,10 +10,12 @@ const READ_AGAIN_AFTER_MS = 3_000;
 
 /** Calls the server in the session's name, repairing an expired token once. Gives the answer's JSON; nothing for a 204. */
 export async function apiRequest(path: string, options: RequestInit = {}, retry = true): Promise<unknown> {
+  const isReading = (options.method ?? 'GET') === 'GET';
+  const delay = isReading ? undefined : awake();
+  if (delay) await delay;
   const headers = new Headers(options.headers);
   const token = getAccessToken();
   if (token !== null) headers.set('Authorization', `Bearer ${token}`);
-  const isReading = (options.method ?? 'GET') === 'GET';
   const answer = await fetchAnswer(
     API_BASE + path,
     { ...options, headers },
