@@ -95,8 +95,10 @@ test('what one changes right after a sleep is changed once the network is back',
   line.cut();
   emitSlept(Promise.resolve(false));
   const making = servers.create(newWriting(), 'Attic', '#3f8f6a');
+  const sending = api.upload(new File(['soup'], 'soup.txt'));
   await wait(100);
   line.mend();
   await api.me();
   expect(await making).toMatchObject({ name: 'Attic' });
+  expect(await sending).toMatchObject({ url: expect.any(String) });
 });

@@ -1,5 +1,6 @@
 import type { UploadResult } from '#contract/chat/media.ts';
 import { API_BASE } from '../platform/origins.ts';
+import { awake } from './connections.ts';
 import { Failure, isRefused, UnreadableFile } from './failure.ts';
 import { noAnswer, restAnswer } from './restAnswer.ts';
 import { renewToken } from './session/refresh.ts';
@@ -26,6 +27,7 @@ export async function uploadFile<Answer = UploadResult>(
   onProgress?: OnProgress,
   path = '/api/uploads',
 ): Promise<Answer> {
+  await awake();
   const token = getAccessToken();
   const send = () => sendFile(file, onProgress, path) as Promise<Answer>;
   try {
