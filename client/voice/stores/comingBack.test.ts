@@ -472,6 +472,18 @@ test('a phone stops ringing after a gap in which the caller has given up', async
   stop();
 });
 
+test('a call that rang before a long sleep does not ring after it', async () => {
+  const { useCall, stop } = await theoCalls();
+  const { emitSlept } = await import('#core/hub/missed.ts');
+  const sleepFor = (seconds: number) => {
+    vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() + seconds * 1_000);
+    emitSlept(Promise.resolve(false));
+    return useCall.getState().status;
+  };
+  expect([sleepFor(30), sleepFor(60)]).toEqual(['incoming', 'idle']);
+  stop();
+});
+
 test('a call that is accepted on a broken line begins once that is back', async () => {
   const { useCall, stop } = await theoCalls();
   const accepting = useCall.getState().acceptIncoming();

@@ -2,6 +2,7 @@ import type { IncomingCallEvent } from '#contract/voice/calls.ts';
 import { ignoreFailure, wait } from '#core/async.ts';
 import { getHub, subscribeHubLost, subscribeHubReconnected } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
+import { subscribeSlept } from '#core/hub/missed.ts';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 import { together } from '#core/listeners.ts';
 import { isUserHere } from '#core/notifications/focus.ts';
@@ -165,6 +166,10 @@ export function incomingCalls({ openCall, ring, giveUp }: Ringing) {
           const unheardId = declinedId();
           if (unheardId) void ignoreFailure(declineAgain(unheardId), 'the next connection tells it again');
           if (isRinging()) void endUnlessItRings();
+        }),
+        // Nobody has told a device that slept.
+        subscribeSlept(() => {
+          if (isRinging() && serverNow() - rungAt > RINGS_FOR_MS) giveUp();
         }),
         subscribeHubLost(() => {
           rings.clear();
