@@ -152,28 +152,30 @@ test('after a sleep, a connection that still answers stays and a dead one is rep
   expect(hub.getHub().connectionId).not.toBe(connectionId);
 });
 
-test.each(['with the user', 'before the user comes'])(
-  'what one asks for after a sleep does not go into a connection that has died: the page wakes %s',
-  async when => {
-    await hub.startHub();
-    supervision.superviseHub(vi.fn());
-    const { connectionId } = hub.getHub();
-    stall(hub.getHub());
-    vi.setSystemTime(Date.now() + 60_000);
-    if (when === 'before the user comes') {
-      const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
-      await vi.advanceTimersByTimeAsync(10_000);
-      hidden.mockRestore();
-    }
-    window.dispatchEvent(new Event('focus'));
-    const reached = Promise.all(
-      [hub.reachHub(), hub.startHub()].map(way => way.then(() => hub.getHub().connectionId)),
-    );
-    await vi.advanceTimersByTimeAsync(6_000);
-    expect(await reached).toEqual([expect.any(String), expect.any(String)]);
-    expect(await reached).not.toContain(connectionId);
-  },
-);
+test.each([
+  'the page wakes with the user',
+  'the page wakes before the user comes',
+  'the network is another one',
+])('what one asks for does not go into a connection that has died: %s', async when => {
+  await hub.startHub();
+  supervision.superviseHub(vi.fn());
+  const { connectionId } = hub.getHub();
+  stall(hub.getHub());
+  const hasSlept = when.includes('wakes');
+  if (hasSlept) vi.setSystemTime(Date.now() + 60_000);
+  if (when.includes('before')) {
+    const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+    await vi.advanceTimersByTimeAsync(10_000);
+    hidden.mockRestore();
+  }
+  window.dispatchEvent(new Event(hasSlept ? 'focus' : 'online'));
+  const reached = Promise.all(
+    [hub.reachHub(), hub.startHub()].map(way => way.then(() => hub.getHub().connectionId)),
+  );
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect(await reached).toEqual([expect.any(String), expect.any(String)]);
+  expect(await reached).not.toContain(connectionId);
+});
 
 test('a connection that leaves an answer out is replaced in seconds', async () => {
   await hub.startHub();

@@ -53,7 +53,7 @@ export function getHub(): ChatHub {
   return pageHub;
 }
 
-/** Ends once it is known whether the connection has outlasted the last sleep, and a dead one has been given up. */
+/** Ends once it is known whether the connection has outlasted the last sleep or cut, and a dead one has been given up. */
 let checked: Promise<unknown> = Promise.resolve();
 export function holdUntil(check: Promise<unknown>): void {
   checked = check;
@@ -62,8 +62,8 @@ export function holdUntil(check: Promise<unknown>): void {
 const UP_WITHIN_MS = 30_000;
 
 /**
- * Starts the hub when it is down. Finishes when it takes calls, and has outlasted the last sleep; fails when that takes too
- * long, and when the first start of all fails. It is tried again until it is up.
+ * Starts the hub when it is down. Finishes when it takes calls, and has outlasted the last sleep or cut; fails when that
+ * takes too long, and when the first start of all fails. It is tried again until it is up.
  */
 export async function startHub(): Promise<void> {
   await checked;
@@ -88,8 +88,8 @@ export const hurryHub = tries.hurry;
 const TRIED_WITHIN_MS = 5_000;
 
 /**
- * For what a person has just asked for: it does not go into a connection that may have died in a sleep, and a hub that is
- * down gets one more attempt. Gives whether it is up. Never fails.
+ * For what a person has just asked for: it does not go into a connection that may have died in a sleep or cut, and a hub
+ * that is down gets one more attempt. Gives whether it is up. Never fails.
  */
 export async function reachHub(): Promise<boolean> {
   await checked;

@@ -84,21 +84,22 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     return gap > 25_000;
   };
 
-  const probe = async () => {
+  const look = async () => {
     const alive = await pingHub();
     setConnected(alive);
     if (!alive) await hardReconnect();
     return alive;
   };
+  const probe = () => {
+    const isAlive = look();
+    holdUntil(isAlive);
+    return isAlive;
+  };
 
   const wake = (isAsleep: boolean) => {
     emitWake();
-    if (isAsleep) {
-      const isAlive = probe();
-      holdUntil(isAlive);
-      emitSlept(isAlive);
-    }
-    if (!isAsleep && msSince(lastReload) < 8_000) return;
+    if (isAsleep) emitSlept(probe());
+    else if (msSince(lastReload) < 8_000) return;
     lastReload = Date.now();
     emitMissed('sleep');
   };
