@@ -77,28 +77,42 @@ test('whoever writes and scrolls by the bar writes on', () => {
   expect([isTaken(100), isTaken(290)]).toEqual([true, false]);
 });
 
-test.each([
-  ['presses a text writes on', '', 'textarea'],
-  ['selects some of it can copy that', 'Soup', 'article'],
-])('whoever is in the middle of a message and %s', (_what, selected, focused) => {
+/** Half a message has the focus. */
+function readBeside() {
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  document.body.innerHTML = `${PAGE}<div role="log"><article tabindex="-1">Soup</article></div>`;
-  document.querySelector('textarea')?.focus();
-  const read = document.querySelector('article');
-  read?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }));
-  read?.focus();
-  vi.spyOn(window, 'getSelection').mockReturnValue({ toString: () => selected } as Selection);
-  read?.dispatchEvent(new MouseEvent('mouseup', { bubbles: true }));
-  expect(document.activeElement?.matches(focused)).toBe(true);
+  document.body.innerHTML = `${PAGE}<aside><p tabindex="-1">Soup</p></aside>`;
+  const field = document.querySelector('textarea') as HTMLTextAreaElement;
+  const text = document.querySelector('p') as HTMLElement;
+  field.focus();
+  const dispatch = (type: string, init?: MouseEventInit) =>
+    text.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, ...init }));
+  return { field, text, dispatch };
+}
+
+test('whoever presses a text in the middle of a message writes on, after what was selected there', () => {
+  const { field, text, dispatch } = readBeside();
+  field.select();
+  dispatch('mousedown');
+  text.focus();
+  dispatch('mouseup');
+  expect([document.activeElement, field.selectionStart]).toEqual([field, field.value.length]);
+});
+
+test('whoever selects something in the middle of a message can copy that, and then writes on', () => {
+  const { field, text, dispatch } = readBeside();
+  const selection = vi.spyOn(window, 'getSelection').mockReturnValue({ toString: () => 'Soup' } as Selection);
+  dispatch('mousedown');
+  text.focus();
+  dispatch('mouseup');
+  selection.mockRestore();
+  const focusAfter = (key: string, ctrlKey: boolean) => {
+    text.dispatchEvent(new KeyboardEvent('keydown', { key, ctrlKey, bubbles: true }));
+    return document.activeElement;
+  };
+  expect([focusAfter('c', true), focusAfter('v', true)]).toEqual([text, field]);
 });
 
 test('the Shift key selects nothing in the message that is half written', () => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  document.body.innerHTML = `${PAGE}<div role="log"><article tabindex="-1">Soup</article></div>`;
-  document.querySelector('textarea')?.focus();
-  const press = (shiftKey: boolean) =>
-    document
-      .querySelector('article')
-      ?.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true, shiftKey }));
-  expect([press(true), press(false)]).toEqual([false, true]);
+  const { dispatch } = readBeside();
+  expect([dispatch('mousedown', { shiftKey: true }), dispatch('mousedown')]).toEqual([false, true]);
 });

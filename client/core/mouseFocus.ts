@@ -1,7 +1,7 @@
 import { isBlank } from '#rules/text/cleanName.ts';
 import { hasOwnKeyboard } from './platform/hasOwnKeyboard.ts';
 import { TOGGLES } from './presses.ts';
-import { takesText } from './settings/keybinds.ts';
+import { canWrite, takesText } from './settings/keybinds.ts';
 
 /** Where the Enter key sends what one writes to somebody. Phones write it on that key, too. */
 const MESSAGE = '[enterkeyhint="send"]';
@@ -11,9 +11,6 @@ const CONTROLS = 'a, button, input, summary, video, [role="button"], [role="sepa
 
 /** What can be dragged needs the browser's own answer to the press, which takes the focus: it comes back at the release. */
 const DRAGGED = 'a[href], img:not([draggable="false"]), [draggable="true"], [type="range"]';
-
-/** Where one reads what one answers. */
-const READ = '[data-conversation], [role="log"]';
 
 /** What has keys of its own needs the focus for them. */
 const NEEDS_FOCUS = '[data-own-keys]';
@@ -25,7 +22,14 @@ const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
 const labelledBy = (pressed: Element): HTMLElement | null =>
   pressed.closest('a, button, input') ? null : (pressed.closest('label')?.control ?? null);
 
-const isHalfWritten = (field: Element | null): boolean =>
+/** What a press has taken the focus from, until it comes back. */
+let held: { readonly by: HTMLElement; readonly pressed: Element } | undefined;
+
+/** What the next letter goes to. */
+const findWriter = (): Element | null =>
+  held && document.activeElement?.contains(held.pressed) ? held.by : document.activeElement;
+
+const isHalfWritten = (field: Element | null): field is HTMLTextAreaElement | HTMLInputElement =>
   (field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement) &&
   field.matches(MESSAGE) &&
   !isBlank(field.value);
@@ -38,11 +42,11 @@ const isHalfWritten = (field: Element | null): boolean =>
 export function leavesFocus(pressed: EventTarget | null): boolean {
   const control = pressed instanceof Element && (labelledBy(pressed) ?? pressed);
   if (!control || !hasOwnKeyboard()) return false;
-  const { activeElement } = document;
-  if (isHalfWritten(activeElement)) return !takesText(control) && control.closest(CONTROLS) !== null;
+  const writer = findWriter();
+  if (isHalfWritten(writer)) return !takesText(control) && control.closest(CONTROLS) !== null;
   const toggle = control.closest(TOGGLES);
   if (!toggle || toggle.closest(NEEDS_FOCUS)) return false;
-  const isBusy = takesText(activeElement) || activeElement instanceof HTMLCanvasElement;
+  const isBusy = takesText(writer) || writer instanceof HTMLCanvasElement;
   return isBusy || toggle.closest(IN_TALK) !== null;
 }
 
@@ -53,35 +57,50 @@ const isOnScrollbar = ({ target, offsetX }: MouseEvent): boolean =>
   offsetX >= target.clientWidth &&
   !takesText(target);
 
-/** Whoever presses a text in the middle of a message writes on, unless they select some of it. */
-const isReading = (pressed: EventTarget | null): boolean =>
-  pressed instanceof Element &&
-  pressed.closest(READ) !== null &&
+/** Whoever presses a text or an empty place in the middle of a message writes on, unless they select something. */
+const isBeside = (pressed: EventTarget | null): boolean =>
   !takesText(pressed) &&
+  !(pressed instanceof HTMLCanvasElement) &&
   hasOwnKeyboard() &&
-  isHalfWritten(document.activeElement);
-
-let held: { readonly by: HTMLElement; readonly pressed: Element; readonly isText: boolean } | undefined;
+  isHalfWritten(findWriter());
 
 function onMouseDown(event: MouseEvent): void {
   const { target, button, shiftKey } = event;
-  held = undefined;
-  const { activeElement: by } = document;
-  const isText = !leavesFocus(target) && !(takesText(by) && isOnScrollbar(event));
-  if (isText && !isReading(target)) return;
-  // With the Shift key, browsers would select the message itself, for the next key to write over.
-  const isSelecting = isText && !shiftKey;
-  const isDragged = button === 0 && target instanceof Element && (isSelecting || target.closest(DRAGGED));
-  if (isDragged && by instanceof HTMLElement) held = { by, pressed: target, isText };
-  else if (!isText || shiftKey) event.preventDefault();
+  const by = findWriter();
+  const isControl = leavesFocus(target) || (takesText(by) && isOnScrollbar(event));
+  if (!isControl && !isBeside(target)) {
+    held = undefined;
+    return;
+  }
+  const needsPress =
+    target instanceof Element &&
+    (isControl
+      ? button === 0 && target.closest(DRAGGED)
+      : // With the Shift key, browsers would select the message itself, for the next key to write over.
+        !shiftKey || by !== document.activeElement);
+  if (needsPress && by instanceof HTMLElement) held = { by, pressed: target };
+  else event.preventDefault();
 }
 
-/** Unless something else has taken it meanwhile. A text that is selected would be so no longer. */
-function giveBack(): void {
-  const isSelected = held?.isText && !isBlank(`${getSelection() ?? ''}`);
-  if (!isSelected && document.activeElement?.contains(held?.pressed ?? null))
-    held?.by.focus({ preventScroll: true });
+/** Gives whether it has come back: something else may have taken it meanwhile. */
+function giveBack(): boolean {
+  const by = findWriter();
+  const isAway = by !== document.activeElement;
+  if (isAway && by instanceof HTMLElement) by.focus({ preventScroll: true });
+  // A press elsewhere ends what was selected there, or the next letter would write over it.
+  if (isAway && isHalfWritten(by)) by.setSelectionRange(by.selectionEnd, by.selectionEnd);
   held = undefined;
+  return isAway;
+}
+
+/** A text that is selected would be so no longer, and the middle button may paste. */
+const onRelease = ({ button }: MouseEvent) =>
+  button === 0 && isBlank(`${getSelection() ?? ''}`) && giveBack();
+
+/** Once that is copied, one writes on, or adds it. */
+function onKeyDown(event: KeyboardEvent): void {
+  const isForText = event.key.length === 1 && (canWrite(event) || event.key === 'v');
+  if (held && isForText && giveBack()) event.stopImmediatePropagation();
 }
 
 /** Browsers give the focus to what is pressed by the text beside it. */
@@ -98,8 +117,9 @@ export function guardMouseFocus(): () => void {
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };
   window.addEventListener('mousedown', onMouseDown, options);
-  window.addEventListener('mouseup', giveBack, options);
-  window.addEventListener('dragend', giveBack, options);
+  window.addEventListener('mouseup', onRelease, options);
+  window.addEventListener('dragend', onRelease, options);
+  window.addEventListener('keydown', onKeyDown, options);
   window.addEventListener('click', onClick, options);
   return () => end.abort();
 }

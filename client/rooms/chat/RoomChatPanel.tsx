@@ -72,11 +72,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
   }
 
   return (
-    <section
-      className={`lounge-social ${styles.panel}`}
-      aria-label="Room chat and reactions"
-      data-conversation
-    >
+    <section className={`lounge-social ${styles.panel}`} aria-label="Room chat and reactions">
       {isOpen && (
         <Glass className={styles.log} data-room-log="">
           <header>
