@@ -9,7 +9,6 @@ import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { usePassing } from '#core/time/usePassing.ts';
 import { Button } from '#ui/controls/Button.tsx';
-import { isLayerOpen } from '#ui/layers/layerStack.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import type { ComposerProps } from '../composerProps.ts';
 import { useConversation } from '../conversationContext.ts';
@@ -47,8 +46,7 @@ function OpenComposer(props: ComposerProps) {
   };
   const onKey = ({ key }: KeyboardEvent) => {
     const { text, replyTo, words, edit } = draftIn(id);
-    // After an emoji was picked by mouse, the picker is still open, and closes first.
-    if (key === 'Escape' && replyTo && !isLayerOpen()) {
+    if (key === 'Escape' && replyTo) {
       answerInDraft(id, null);
       return true;
     }

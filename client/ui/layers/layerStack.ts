@@ -24,11 +24,16 @@ export const isNewestLayer = (panel: HTMLElement | null): boolean => layers.at(-
 
 /** Gives the way to take it away again. */
 export function addLayer(layer: Layer): () => void {
-  if (layers.length === 0) document.addEventListener('keydown', onKeyDown);
+  if (layers.length === 0) {
+    document.addEventListener('keydown', onEscapeBeside, true);
+    document.addEventListener('keydown', onKeyDown);
+  }
   layers.push(layer);
   return () => {
     layers.splice(layers.indexOf(layer), 1);
-    if (layers.length === 0) document.removeEventListener('keydown', onKeyDown);
+    if (layers.length > 0) return;
+    document.removeEventListener('keydown', onEscapeBeside, true);
+    document.removeEventListener('keydown', onKeyDown);
   };
 }
 
@@ -73,4 +78,10 @@ function onKeyDown(event: KeyboardEvent) {
   if (event.key !== 'Escape') return;
   event.preventDefault();
   newest.onClose();
+}
+
+/** Whoever writes on beside an open layer closes that first, and drops nothing of what they write. */
+function onEscapeBeside(event: KeyboardEvent) {
+  const isInside = event.target instanceof Node && layers.at(-1)?.panel.contains(event.target);
+  if (event.key === 'Escape' && !isInside) onKeyDown(event);
 }

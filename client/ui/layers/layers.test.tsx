@@ -166,6 +166,20 @@ test('the Escape key closes the newest layer alone', async () => {
   expect([isOpen('menu'), isOpen('dialog')]).toEqual([false, true]);
 });
 
+test('the Escape key closes the newest layer before the field beside it hears of it', async () => {
+  const field = document.body.appendChild(document.createElement('textarea'));
+  const heard = vi.fn();
+  field.addEventListener('keydown', heard);
+  await click('Open');
+  field.focus();
+  await press('Escape');
+  expect([isOpen('menu'), heard.mock.calls.length]).toEqual([false, 0]);
+  field.focus();
+  await press('Escape');
+  expect(heard).toHaveBeenCalledOnce();
+  field.remove();
+});
+
 test('the screen below hears neither the keys nor the clicks of a layer', async () => {
   const heard: string[] = [];
   const unmount = new AbortController();
