@@ -13,7 +13,14 @@ function Volume() {
     onMoved(next);
     setValue(next);
   };
-  return <Slider label="Volume" value={value} min={0} max={100} onChange={move} onSettled={onSettled} />;
+  return (
+    <>
+      <Slider label="Volume" value={value} min={0} max={100} onChange={move} onSettled={onSettled} />
+      <button type="button" onClick={() => setValue(90)}>
+        Louder
+      </button>
+    </>
+  );
 }
 
 test('a finger that only scrolls past a slider leaves it where it was', async () => {
@@ -32,8 +39,9 @@ test('a finger that only scrolls past a slider leaves it where it was', async ()
   await tell(new Event('change', { bubbles: true }));
   expect(onSettled).toHaveBeenCalledExactlyOnceWith(80);
 
-  // Where the finger has moved nothing, nothing is put back.
+  // What has moved by itself meanwhile, as a film does, is not put back.
   await tell(new PointerEvent('pointerdown', { bubbles: true }));
+  await act(() => document.querySelector('button')?.click());
   await tell(new PointerEvent('pointercancel', { bubbles: true }));
   expect(onMoved.mock.calls).toEqual([[55], [80]]);
   await act(() => root.unmount());

@@ -45,7 +45,6 @@ export function Slider(props: SliderProps) {
         value={value}
         min={min}
         max={max}
-        onChange={event => onChange(event.target.valueAsNumber)}
         {...scrollPast}
       />
     </span>

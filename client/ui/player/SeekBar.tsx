@@ -48,7 +48,6 @@ export function SeekInput({ position, duration, onSeek }: SeekBarProps) {
       max={duration}
       step="any"
       value={position}
-      onChange={event => onSeek(event.target.valueAsNumber)}
       {...scrollPast}
     />
   );

@@ -4,6 +4,7 @@ import { classes } from '../../classes.ts';
 import { Popover } from '../../layers/Popover.tsx';
 import { Field } from '../Field.tsx';
 import { IconButton } from '../IconButton.tsx';
+import { useScrollPast } from '../useScrollPast.ts';
 import { type Hsv, readHex, toHex, toHsv } from './color.ts';
 import './colors.css';
 
@@ -97,6 +98,8 @@ export function ColorPanel({ label, value, onChange }: ColorProps) {
     const hex = readHex(text);
     if (hex) onChange(hex);
   };
+  const hue = Math.round(color.hue);
+  const scrollPast = useScrollPast(hue, next => change({ hue: next }));
   const percent = (part: number) => `${Math.round(part * 100)}%`;
   return (
     <div
@@ -128,8 +131,8 @@ export function ColorPanel({ label, value, onChange }: ColorProps) {
         aria-label={`${label}: hue`}
         min={0}
         max={359}
-        value={Math.round(color.hue)}
-        onChange={event => change({ hue: event.target.valueAsNumber })}
+        value={hue}
+        {...scrollPast}
       />
       <div className="row">
         <i className="swatch" />
