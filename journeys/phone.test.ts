@@ -110,8 +110,14 @@ test('whoever answers what is unread sees the end of it above the keyboard', asy
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(phone), app.visit()]);
   await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
-  await maya.getByRole('button', { name: /^Sam/ }).first().click();
   const field = maya.getByRole('textbox', { name: 'Message', exact: true });
+  const answer = sam.getByRole('textbox', { name: 'Message', exact: true });
+  // What is unread then fits on one screen.
+  await sam.getByRole('button', { name: /^Maya/ }).first().tap();
+  await message(sam, 'blanket').waitFor();
+  await look(sam);
+  await sam.getByRole('button', { name: /^Back/ }).tap();
+  await maya.getByRole('button', { name: /^Sam/ }).first().click();
   for (let number = 1; number <= 17; number += 1) {
     await field.fill(`Guest ${number}`);
     await field.press('Enter');
@@ -121,8 +127,17 @@ test('whoever answers what is unread sees the end of it above the keyboard', asy
   await message(sam, 'Guest 17').waitFor();
   await look(sam);
   const { width, height } = phone.viewport;
+  // Whoever turns the phone goes on reading where they were.
+  await sam.setViewportSize({ width: 740, height: width });
+  await look(sam);
+  const topOf = async (part: Locator) => (await part.boundingBox())?.y ?? 0;
+  expect(await topOf(message(sam, 'Guest 2'))).toBeGreaterThan(0);
+  await sam.setViewportSize({ width, height });
+  await answer.tap();
   await sam.setViewportSize({ width, height: height - 300 });
-  await expect.poll(async () => (await message(sam, 'Guest 17').boundingBox())?.y).toBeLessThan(height - 300);
+  await expect
+    .poll(async () => (await topOf(answer)) - (await topOf(message(sam, 'Guest 17'))))
+    .toBeGreaterThan(0);
 }, 60_000);
 
 test('back on Home leaves no call', async () => {

@@ -1,3 +1,4 @@
+import { takesText } from '#core/settings/keybinds.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { watchShifts } from '#ui/layoutShifts.ts';
 import { ROW } from '../walkMessages.ts';
@@ -124,8 +125,8 @@ export function keepScroll(
   function restore(): void {
     const newest = idOf(content.lastElementChild);
     // The first unread message stood at the top, and the end was in view, too: whoever answers sees it above the keyboard.
-    const isLower = list.clientHeight < seenView;
-    if ((newest > newestId && newestId > 0) || isLower) take(withNewMessage(state));
+    const isAnswering = list.clientHeight < seenView && takesText(document.activeElement);
+    if ((newest > newestId && newestId > 0) || isAnswering) take(withNewMessage(state));
     const row = state.row && rowOf(state.row.id);
     if (row && state.row) {
       const moved = topOf(row) - state.row.top;
