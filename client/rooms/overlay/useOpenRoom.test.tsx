@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { useRef } from 'react';
+import { act, useRef } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { fieldOf, leave, show } from '#core/testing/screen.ts';
 import { useCall } from '#voice/stores/call.ts';
@@ -41,4 +41,14 @@ test('who writes to the room as a call stops ringing goes on before the next pic
   field.blur();
   useCall.setState({ status: 'idle' });
   await expect.poll(() => document.activeElement).toBe(field);
+});
+
+test('a call that rings leaves the keyboard to whoever is in the middle of a sentence to the room', async () => {
+  show(Room);
+  const field = await fieldOf('Say something');
+  field.focus();
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+  act(() => useCall.setState({ status: 'incoming' }));
+  expect(field.closest('[inert]')).toBeNull();
+  act(() => useCall.setState({ status: 'idle' }));
 });
