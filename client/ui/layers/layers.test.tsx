@@ -236,11 +236,11 @@ test('when what opened a dialog is gone, the focus goes on from where it was', a
 });
 
 /** A card on which one writes to a single person, over what one says to all. */
-function Card({ said, isSent }: { said: string; isSent: boolean }) {
+function Card({ isSent }: { isSent: boolean }) {
   const [isOpen, setOpen] = useState(false);
   return (
     <>
-      <textarea aria-label="To all" defaultValue={said} />
+      <textarea aria-label="To all" enterKeyHint="send" defaultValue="Who brings" />
       <button type="button" onClick={() => setOpen(!isOpen)}>
         Call
       </button>
@@ -253,19 +253,15 @@ function Card({ said, isSent }: { said: string; isSent: boolean }) {
   );
 }
 
-test.each([
-  ['', false, false],
-  ['Who brings', false, true],
-  ['', true, true],
-])(
-  'the rest of a message begun in a dialog does not begin one behind it, where “%s” stands, unless it is sent: %s',
-  async (said, isSent, goesOn) => {
-    await act(() => root.render(<Card said={said} isSent={isSent} />));
+test.each([false, true])(
+  'the rest of a message begun in a dialog does not go to others behind it, unless it is sent: %s',
+  async isSent => {
+    await act(() => root.render(<Card isSent={isSent} />));
     const press = () => act(() => document.querySelector<HTMLElement>('button')?.click());
     document.querySelector('textarea')?.focus();
     await press();
     expect(focused()).toBe('To Maya');
     await press();
-    expect(focused() === 'To all').toBe(goesOn);
+    expect(focused() === 'To all').toBe(isSent);
   },
 );

@@ -18,8 +18,10 @@ const FIELDS = ':is(input, textarea, select):not(:disabled)';
 /** What sends words to somebody. It takes no more of them while these are on their way, and they close it then. */
 const MESSAGE = '[enterkeyhint="send"]:not([readonly])';
 
-const isEmptyText = (field: Element) =>
-  (field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement) && field.value.trim() === '';
+const isBegun = (field: Element | null) =>
+  (field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement) &&
+  field.matches(MESSAGE) &&
+  field.value.trim() !== '';
 
 const canFocus = (element: Element) => element.checkVisibility() && !element.matches(':disabled');
 
@@ -55,9 +57,8 @@ export function useLayer(
       const focused = document.activeElement;
       // If something else was pressed meanwhile, the focus stays there.
       if (focused !== document.body && !panel.contains(focused)) return;
-      // The rest of a message that was begun here does not begin one to others there.
-      const isBegun = focused?.matches(MESSAGE) && !isEmptyText(focused);
-      const opener = openers.find(one => canFocus(one) && !(isBegun && isEmptyText(one)));
+      // The rest of a message that was begun here does not go to others there.
+      const opener = openers.find(one => canFocus(one) && !(isBegun(focused) && one.matches(MESSAGE)));
       // What one reads stays in view, though the button may have been scrolled away.
       if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
       // The button is gone, such as that of a row which was deleted.
