@@ -3,6 +3,7 @@ import { act, useState } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Dialog } from './Dialog.tsx';
+import { focusNear } from './focus/focusNear.ts';
 import { isLayerOpen } from './layerStack.ts';
 import { Menu, MenuItem } from './Menu.tsx';
 
@@ -226,6 +227,18 @@ function Shelf() {
     </section>
   );
 }
+
+test('a dialog opened from near a control gives the focus back there', async () => {
+  const place = document.body.appendChild(document.createElement('p'));
+  place.textContent = 'Shelf';
+  // As browsers do it.
+  place.focus = options => place.hasAttribute('tabindex') && HTMLElement.prototype.focus.call(place, options);
+  focusNear(place);
+  await act(() => document.querySelector('button')?.click());
+  await press('Escape');
+  expect(focused()).toBe('Shelf');
+  place.remove();
+});
 
 test('when what opened a dialog is gone, the focus goes on from where it was', async () => {
   await act(() => root.render(<Shelf />));

@@ -59,10 +59,8 @@ export function useLayer(
       if (focused !== document.body && !panel.contains(focused)) return;
       // The rest of a message that was begun here does not go to others there.
       const opener = openers.find(one => canFocus(one) && !(isBegun(focused) && one.matches(MESSAGE)));
-      // What one reads stays in view, though the button may have been scrolled away.
-      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
-      // The button is gone, such as that of a row which was deleted.
-      else focusNear(around.find(element => element.checkVisibility()));
+      // The button may be gone, such as that of a row which was deleted.
+      focusNear(opener instanceof HTMLElement ? opener : around.find(element => element.checkVisibility()));
     };
   }, [panelRef, openers, around, focusFirst]);
 

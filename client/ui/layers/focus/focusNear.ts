@@ -37,10 +37,14 @@ export function ancestorsOf(element: Element | null | undefined): readonly HTMLE
   return parent && parent !== document.body ? [parent, ...ancestorsOf(parent)] : [];
 }
 
-/** Lets the next Tab go on from the beginning of an element that takes no keys itself, and so shows no focus ring. */
+/**
+ * Lets the next Tab go on from an element. One that takes no keys itself shows no focus ring. What one reads stays in view,
+ * though the element may have been scrolled away.
+ */
 export function focusNear(place: HTMLElement | null | undefined): void {
-  if (!place) return;
-  if (!place.hasAttribute('tabindex')) {
+  // The page has it whenever nothing else does.
+  if (!place || place === document.body) return;
+  if (place.tabIndex < 0 && !place.hasAttribute('tabindex')) {
     place.tabIndex = -1;
     place.style.outline = 'none';
     const forget = () => {
