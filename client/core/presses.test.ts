@@ -112,6 +112,23 @@ describe('a page that ignores stray presses', () => {
     expect(events().every(event => button.dispatchEvent(event))).toBe(true);
   });
 
+  test('a second press that meets something else takes no focus there, and makes no double click', () => {
+    document.body.innerHTML = '<button>Call</button>';
+    press(10);
+    isReplacedBy('<p>Soup?</p>')(document.body.children[0] as Element);
+    const at = { bubbles: true, cancelable: true, clientX: 10, detail: 2 };
+    const events = [
+      new PointerEvent('pointerdown', { ...at, pointerType: 'mouse' }),
+      new MouseEvent('click', at),
+      new MouseEvent('dblclick', at),
+    ];
+    expect(events.map(event => document.body.children[0]?.dispatchEvent(event))).toEqual([
+      false,
+      false,
+      false,
+    ]);
+  });
+
   test('a finger that was on one option when another came there votes for neither', () => {
     document.body.innerHTML = '<button>Yes</button><button>No</button>';
     const [yes, no] = [...document.body.children];

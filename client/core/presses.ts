@@ -71,6 +71,8 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
   let press: Press | undefined;
   let last: Press | undefined;
   let lastReleased = 0;
+  /** A second click that was swallowed makes no double click of what it has met either. */
+  let wasStray = false;
   let enter: KeyboardEvent | undefined;
   /** Nothing was done since the Enter key. */
   let isAfterEnter = false;
@@ -86,15 +88,14 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
     // Back and Forward: a menu would close at the press already, and Back then leave what lies behind it, too.
     if (button === 3 || button === 4) return event.stopPropagation();
     const control = controlAt(target);
-    const isUnseen = unseen(event);
-    // Or the text that it has just sent, or was to send, would lose the focus to nothing.
-    if (isUnseen || control?.matches('button:disabled')) event.preventDefault();
     const isStray =
-      isUnseen ||
+      unseen(event) ||
       (last !== undefined &&
         timeStamp - lastReleased < TOO_SOON_MS &&
         Math.hypot(x - last.x, y - last.y) <= (pointerType === 'mouse' ? NEAR.mouse : NEAR.finger) &&
         isOver(last, control));
+    // Or the text that it has just sent, or was to send, would lose the focus to nothing, and so would a new dialog's field.
+    if (isStray || control?.matches('button:disabled')) event.preventDefault();
     press = { control, words: wordsOf(control), x, y, isStray };
   };
   const onClick = (event: MouseEvent) => {
@@ -102,7 +103,8 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
     if (event.detail === 0 || !press) return;
     const control = controlAt(event.target);
     // A finger clicks what is under it when it is lifted.
-    if (press.isStray || (control !== press.control && unseen(event))) swallow(event);
+    wasStray = press.isStray || (control !== press.control && unseen(event));
+    if (wasStray) swallow(event);
     // A tap that wakes hidden controls ends on one of them, and has pressed none.
     else if (control?.contains(press.control)) {
       last = press;
@@ -110,6 +112,9 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
       lastReleased = performance.now();
     }
     press = undefined;
+  };
+  const onDoubleClick = (event: MouseEvent) => {
+    if (wasStray) swallow(event);
   };
   const onMenu = (event: MouseEvent) => {
     if (press?.isStray) swallow(event);
@@ -135,6 +140,7 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
   const options = { capture: true, signal: end.signal };
   window.addEventListener('pointerdown', onPress, options);
   window.addEventListener('click', onClick, options);
+  window.addEventListener('dblclick', onDoubleClick, options);
   window.addEventListener('contextmenu', onMenu, options);
   window.addEventListener('keydown', onKey, options);
   window.addEventListener('input', forgetEnter, options);
