@@ -198,6 +198,19 @@ describe('a page that ignores stray presses', () => {
     },
   );
 
+  test('Enter pressed twice in a field does not open its form again by the button that has the focus then', () => {
+    document.body.innerHTML = '<button>Join a server</button><input>';
+    const [button, field] = [...document.body.children] as HTMLElement[];
+    const enter = () => new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
+    button?.focus();
+    field?.focus();
+    expect(field?.dispatchEvent(enter())).toBe(true);
+    button?.focus();
+    expect(button?.dispatchEvent(enter())).toBe(false);
+    vi.advanceTimersByTime(500);
+    expect(button?.dispatchEvent(enter())).toBe(true);
+  });
+
   const sendsByEnter = '<textarea></textarea>';
   test.each<[string, string, KeyboardEventInit, number]>([
     ['Enter on a button', '<button></button>', { key: 'Enter' }, 1],

@@ -64,8 +64,8 @@ export function swallow(event: Event): void {
  * One press does one thing, all over the page. The second press of a double click does nothing where the first one has
  * brought something else: the next row, a question, or another word on the same button. The Enter and Escape keys press
  * once however long they are held, and Enter not at all when it ends the composing of a character, or has just led to a text
- * that was half written before. Nor does a press count that is `unseen`: what it meets has just come there by itself. Gives the
- * function that ends it.
+ * that was half written before, or back to what had opened the form. Nor does a press count that is `unseen`: what it meets
+ * has just come there by itself. Gives the function that ends it.
  */
 export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () => void {
   let press: Press | undefined;
@@ -78,6 +78,8 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
   let isAfterEnter = false;
   /** When the focus came where it is because of that. */
   let ledAt = Number.NEGATIVE_INFINITY;
+  /** What the focus went from to a text, and goes back to when the form around that is done. */
+  let opener: EventTarget | undefined;
 
   const forgetEnter = () => {
     isAfterEnter = false;
@@ -121,11 +123,15 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
     // Without a click that would end it, and keys open menus, too.
     press = undefined;
   };
-  const onFocus = () => {
+  const onFocus = ({ target, relatedTarget }: FocusEvent) => {
+    if (takesText(target) && relatedTarget && !takesText(relatedTarget)) opener = relatedTarget;
     ledAt = isAfterEnter ? performance.now() : Number.NEGATIVE_INFINITY;
   };
   const onKey = (event: KeyboardEvent) => {
-    const isSecond = isAfterEnter && event.timeStamp - ledAt < TOO_SOON_MS && takesText(event.target);
+    const isSecond =
+      isAfterEnter &&
+      event.timeStamp - ledAt < TOO_SOON_MS &&
+      (takesText(event.target) || event.target === opener);
     isAfterEnter = event.key === 'Enter';
     // Held, it would close one layer after the other, with all that is not saved there.
     if (event.key === 'Escape' && event.repeat) swallow(event);
