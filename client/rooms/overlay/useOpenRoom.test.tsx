@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
-import { act, useRef } from 'react';
+import { act, useRef, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { fieldOf, leave, show } from '#core/testing/screen.ts';
+import { fieldOf, leave, press, see, show } from '#core/testing/screen.ts';
+import { useLayer } from '#ui/layers/useLayer.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { useIsRoomBehind } from './useIsRoomBehind.ts';
 import { useOpenRoom } from './useOpenRoom.ts';
@@ -51,4 +52,40 @@ test('a call that rings leaves the keyboard to whoever is in the middle of a sen
   act(() => useCall.setState({ status: 'incoming' }));
   expect(field.closest('[inert]')).toBeNull();
   act(() => useCall.setState({ status: 'idle' }));
+});
+
+function Loader() {
+  const panel = useRef(null);
+  useLayer(panel, { onClose: nothing, focusFirst: 'button' });
+  return (
+    <div ref={panel}>
+      Opening
+      <button type="button">Cancel</button>
+    </div>
+  );
+}
+
+function Visit() {
+  const [step, setStep] = useState(0);
+  return (
+    <>
+      <textarea aria-label="Message" />
+      <button type="button" onClick={() => setStep(step + 1)}>{`Step ${step + 1}`}</button>
+      {(step === 1 || step === 2) && <Loader />}
+      {(step === 2 || step === 3) && <Room />}
+    </>
+  );
+}
+
+test('who looks into their den in the middle of a message writes on after it', async () => {
+  show(Visit);
+  const message = await fieldOf('Message');
+  message.focus();
+  await press('Step 1');
+  await see('Opening');
+  await press('Step 2');
+  (await fieldOf('Say something')).focus();
+  await press('Step 3');
+  await press('Step 4');
+  await expect.poll(() => document.activeElement).toBe(message);
 });

@@ -26,12 +26,14 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
 
   // Before anything is painted, so that the rest of the app is out of reach by then.
   useLayoutEffect(() => {
-    const opener = document.activeElement;
+    // A den has a loader before it, whose button is gone by the end.
+    const openers = findOpeners();
     useRoom.getState().enter({ id: channelId, name: channelName, close: () => now().onClose() });
     return () => {
       useRoom.getState().exit(channelId);
       // What opened the room can take the focus again only when the app has heard of it.
       requestAnimationFrame(() => {
+        const opener = openers.find(one => one.checkVisibility());
         if (opener instanceof HTMLElement && document.activeElement === document.body) opener.focus();
       });
     };
