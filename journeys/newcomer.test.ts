@@ -26,6 +26,19 @@ async function register(page: Page, userName: string, inviteCode = '') {
   await page.keyboard.press('Enter');
 }
 
+test('what is wrong with a sign-up is in sight on a low screen, too', async () => {
+  const eve = await app.visit({ viewport: { width: 1280, height: 740 } });
+  await eve.getByRole('tab', { name: 'Create account' }).click();
+  await eve.getByLabel('Username').fill('e');
+  await eve.getByLabel('Email').fill('eve@example.org');
+  await eve.getByLabel('Password', { exact: true }).fill('porch-light');
+  await eve.keyboard.press('Enter');
+  const error = eve.getByRole('alert');
+  await error.waitFor();
+  const { y = 0, height = 0 } = (await error.boundingBox()) ?? {};
+  expect(y + height).toBeLessThan(740);
+});
+
 test('the first two people of a new installation find each other', async () => {
   const ada = await app.visit();
   await register(ada, 'ada');

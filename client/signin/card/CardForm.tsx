@@ -3,6 +3,7 @@ import { type FormEvent, type ReactNode, useEffect, useRef } from 'react';
 import { isDesktop } from '#core/platform/platform.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
+import { useScrollIntoView } from '#ui/useScrollIntoView.ts';
 import styles from './card.module.css';
 import type { CardWork } from './useCardWork.ts';
 
@@ -30,6 +31,10 @@ export function CardForm({ card, children, button, disabled, onSubmit, aboveButt
     (empty ?? form.current?.querySelector('input'))?.focus();
   }, []);
 
+  // On a low screen it stands below the field whose Enter key was pressed. After another try, it may say the same.
+  const error = useRef<HTMLDivElement>(null);
+  useScrollIntoView(error, card.error !== null && !card.busy);
+
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (!card.busy) void card.work(onSubmit);
@@ -39,7 +44,7 @@ export function CardForm({ card, children, button, disabled, onSubmit, aboveButt
       {children}
       {card.info && <Banner icon={<Info />}>{card.info}</Banner>}
       {card.error && (
-        <Banner icon={<CircleAlert />} level="error">
+        <Banner ref={error} icon={<CircleAlert />} level="error">
           {card.error}
         </Banner>
       )}
