@@ -142,7 +142,8 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
       onMouseDown={event => event.button === 2 && askerOf(event) && keepFocus(event)}
       onContextMenu={askForMenu}
       onDoubleClick={({ target }) => {
-        const text = target instanceof Element && target.closest('.text');
+        // Links in it are pressed for themselves, and by some people always twice.
+        const text = target instanceof Element && !target.closest('a, button') && target.closest('.text');
         const said = text && messageOf(rowAround(text), state().messages);
         if (said) on.reply(said);
       }}

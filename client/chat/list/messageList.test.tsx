@@ -7,6 +7,7 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import { useChat } from '#core/messages/chat.ts';
 import { blocks } from '#core/people/blocks.ts';
+import { api } from '#core/requests/api.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { MessageBody } from '../message/MessageBody.tsx';
@@ -26,6 +27,8 @@ const said = (id: number) =>
     forwardedFromName: null,
     reactions: [],
   }) as unknown as ChannelMessage;
+
+const reply = vi.fn();
 
 const nextFrame = () => act(() => new Promise(requestAnimationFrame));
 
@@ -58,7 +61,7 @@ async function open(messages: readonly ChannelMessage[], loaded = messages): Pro
           people={new Map()}
           reader={{ id: 'sam', userName: 'sam', displayName: 'Sam' }}
           editingId={null}
-          on={{ reply: vi.fn(), edit: vi.fn(), write: vi.fn(), jumpTo: vi.fn(), remove: vi.fn() }}
+          on={{ reply, edit: vi.fn(), write: vi.fn(), jumpTo: vi.fn(), remove: vi.fn() }}
           onOpened={vi.fn()}
           onFollow={vi.fn()}
         />
@@ -96,6 +99,18 @@ it('tells where the unread messages begin, though many of them came live before 
   expect(document.querySelector('[data-mid="6"]')?.textContent).toMatch(/^NEW/);
   close();
   useChat.setState({ unread: {} });
+});
+
+it('answers a message whose text is pressed twice, but not one whose link is', async () => {
+  vi.spyOn(api, 'unfurl').mockRejectedValue(new Error('There is no preview.'));
+  const close = await open([{ ...said(1), content: 'Soup: https://soup.example' }]);
+  const pressTwice = (kind: string) =>
+    document.querySelector(kind)?.dispatchEvent(new MouseEvent('dblclick', { bubbles: true }));
+  pressTwice('.text a');
+  expect(reply).not.toHaveBeenCalled();
+  pressTwice('.text');
+  expect(reply).toHaveBeenCalledOnce();
+  close();
 });
 
 it('keeps what plays far above, until it ends', async () => {
