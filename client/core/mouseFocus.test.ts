@@ -42,6 +42,12 @@ test.each<[who: string, focused: string, pressed: string, hasFocus: boolean, isP
   ['writes on a phone', HALF_SAID, MUTE, true, true],
   ['has nothing to say, and starts a film', NOTHING_SAID, PLAYER, true],
   ['has nothing to say, and mutes', NOTHING_SAID, MUTE, false],
+  [
+    'has nothing to say, and lets a friend in',
+    NOTHING_SAID,
+    '<p data-notice><button>Approve</button></p>',
+    false,
+  ],
   ['names something, and marks it secret', TITLE, '<button role="switch">Secret</button>', false],
   ['names something, and goes on in the form', TITLE, '<button>Next</button>', true],
   ['walks through a room', 'canvas', '<button data-toggle>Mute</button>', false],

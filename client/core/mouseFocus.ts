@@ -15,6 +15,9 @@ const DRAGGED = 'a[href], img:not([draggable="false"]), [draggable="true"], [typ
 /** What has keys of its own needs the focus for them. */
 const NEEDS_FOCUS = '[data-own-keys]';
 
+/** What has come over the page by itself, and goes once it is answered: the focus would go with it. */
+const NOTICE = '[data-notice]';
+
 /** What a talk is steered with. */
 const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
 
@@ -43,7 +46,8 @@ export function leavesFocus(pressed: EventTarget | null): boolean {
   const control = pressed instanceof Element && (labelledBy(pressed) ?? pressed);
   if (!control || !hasOwnKeyboard()) return false;
   const writer = findWriter();
-  if (isHalfWritten(writer)) return !takesText(control) && control.closest(CONTROLS) !== null;
+  const isAnswered = control.closest(NOTICE) !== null && writer?.matches(MESSAGE);
+  if (isAnswered || isHalfWritten(writer)) return !takesText(control) && control.closest(CONTROLS) !== null;
   const toggle = control.closest(TOGGLES);
   if (!toggle || toggle.closest(NEEDS_FOCUS)) return false;
   const isBusy = takesText(writer) || writer instanceof HTMLCanvasElement;
