@@ -36,6 +36,12 @@ function messageOf(row: Element | null, messages: readonly Message[]) {
   return messages.findLast(({ id }) => id === messageId);
 }
 
+/** The bar also lies over the row before its own, which the mouse may cross on its way there. */
+function isLeftOfBar(row: Element | null, x: number, y: number): boolean {
+  const bar = row?.querySelector('.action-bar')?.getBoundingClientRect();
+  return bar !== undefined && x < bar.left && y > bar.top && y < bar.bottom;
+}
+
 /**
  * A list of messages with one action bar, which moves into the row that the mouse, the focus or a long press is on.
  * So rows need no buttons or state of their own, and none of them renders when the mouse passes.
@@ -153,8 +159,9 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
         const { pointerType, clientX: x, clientY: y, target } = event;
         // Browsers also send moves when the list scrolls under a mouse that rests. The bar then stays with its message.
         if (pointerType !== 'mouse' || (x === mouse.current.x && y === mouse.current.y)) return;
+        const isOnWay = x > mouse.current.x && isLeftOfBar(row, x, y);
         mouse.current = { x, y };
-        point(rowAround(target));
+        if (!isOnWay) point(rowAround(target));
       }}
       onClickCapture={event => {
         if (!longPress.fired()) return;
