@@ -51,7 +51,7 @@ async function hold(page: Page, key: string) {
 
 const button = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true });
 
-test('a conversation opens wherever its row is pressed', async () => {
+test('rows and buttons take a press up to their edges', async () => {
   const sam = await app.visit();
   await arrive(sam, 'sam');
   const rows = sam.getByRole('list', { name: 'Direct messages' }).getByRole('listitem');
@@ -63,6 +63,9 @@ test('a conversation opens wherever its row is pressed', async () => {
     await row.click({ position: { x: 150, y: 4 }, delay: 60 });
     await row.locator('[aria-current="true"]').waitFor();
   }
+  const porch = sam.getByRole('button', { name: /^The Back Porch/ });
+  await porch.click({ position: { x: 22, y: 0 }, delay: 60 });
+  await sam.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor();
 });
 
 test('double clicks everywhere answer no question unseen', async () => {
