@@ -210,9 +210,10 @@ test('a press does nothing on a row that others have only just moved there', asy
   ).body;
   const [first, second, last] = [conversations[0], conversations[1], conversations.at(-1)];
   const maya = await signIn(app.server, 'maya');
-  const { id: porch } = (await ask('GET', '/api/servers')).body.find(
-    ({ name }: { name: string }) => name === 'The Back Porch',
-  );
+  const named = async (path: string, name: string) =>
+    (await ask('GET', path)).body.find((one: { name: string }) => one.name === name).id;
+  const porch = await named('/api/servers', 'The Back Porch');
+  const sofa = await named(`/api/servers/${porch}/channels`, 'the-sofa');
 
   const friends = async () => {
     await sam.getByRole('button', { name: /^Friends,/ }).press('Enter');
@@ -253,6 +254,15 @@ test('a press does nothing on a row that others have only just moved there', asy
       rowIn(people, 'Sam'),
       () => signIn(app.server, 'priya'),
       server,
+    ],
+    [
+      'a pinned message, by a new one above',
+      sam.getByLabel('Chat tools').getByRole('article').filter({ hasText: 'behind the radiator' }),
+      async () => {
+        const { body } = await ask('GET', `/api/channels/${sofa}/messages`);
+        await maya.hub.invoke('PinMessage', body[0].id, true);
+      },
+      () => button(sam, 'Pinned messages').click(),
     ],
     [
       'a voice channel, by a new text channel above',

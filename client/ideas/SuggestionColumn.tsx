@@ -1,6 +1,7 @@
 import { type DragEvent, type ReactNode, useState } from 'react';
 import type { StatusRow } from '#core/suggestions/suggestionRules.ts';
 import type { Idea } from '#core/suggestions/suggestions.ts';
+import { watchRows } from '#ui/layoutShifts.ts';
 import { columnCards } from './boardRules.ts';
 import styles from './ideas.module.css';
 
@@ -64,7 +65,7 @@ export function SuggestionColumn(props: SuggestionColumnProps) {
         </h3>
         <small>{hint}</small>
       </header>
-      <div className="scroll">
+      <div ref={watchRows} className="scroll">
         {shown.map(children)}
         {items.length === 0 && (
           <p className={styles.nothing}>{id === 0 ? 'No ideas yet. Be the first!' : 'Nothing here yet.'}</p>

@@ -67,7 +67,7 @@ function measureDue(): void {
 
 /** The same for a list whose changes nobody tells: it is measured after each one in its scroller, once that is drawn. */
 export function watchList(list: Element, scroller: Element): () => void {
-  const rows = () => [...list.querySelectorAll('li')];
+  const rows = () => [...list.children];
   const shifts = watchShifts(scroller, rows);
   const measure = () => shifts.measure(!rows().some(row => spots.has(row)));
   const measureSoon = () => {
@@ -86,7 +86,7 @@ export function watchList(list: Element, scroller: Element): () => void {
 }
 
 export function scrollerOf(element: Element | null): Element | null {
-  for (let outer = element?.parentElement; outer; outer = outer.parentElement)
+  for (let outer = element; outer; outer = outer.parentElement)
     if (/auto|scroll/.test(getComputedStyle(outer).overflowY)) return outer;
   return null;
 }

@@ -7,6 +7,7 @@ import { presenceOf, usePresenceSets } from '#core/people/presence.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
+import { watchRows } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
@@ -61,9 +62,11 @@ export default function FriendsPage() {
       <div className={`scroll ${styles.list}`}>
         <AddFriend />
         {error && <OutcomeLine isError text={error} />}
-        {incoming.map(({ user }) => (
-          <IncomingRequest key={user.id} user={user} />
-        ))}
+        <div ref={watchRows}>
+          {incoming.map(({ user }) => (
+            <IncomingRequest key={user.id} user={user} />
+          ))}
+        </div>
         {!isKnown && (failure ? <HomeTrouble className={styles.trouble} /> : <Skeleton rows={6} />)}
         {filter === 'pending' && isKnown && (
           <Loaded
