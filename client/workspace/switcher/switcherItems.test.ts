@@ -23,6 +23,7 @@ test.each([
     ['cellar', 'green-night', 'agenda', 'off-general', 'general'],
   ],
   ['what fits nowhere is left out', 'attic', []],
+  ['a name written as one word is found by its words', 'agen da', ['agenda']],
 ])('%s', (_, query, expected) => {
   const items = [
     channel('green-night'),

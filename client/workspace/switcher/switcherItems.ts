@@ -74,7 +74,8 @@ function switcherScore(text: string, wanted: string): number | undefined {
   if (at === 0) return 0;
   if (at > 0) return /[\s#]/.test(given.charAt(at - 1)) ? 1 : 2;
   let from = 0;
-  for (const letter of wanted) {
+  // One looks for "movie night", and the channel is called `movienight`.
+  for (const letter of wanted.replaceAll(' ', '')) {
     const found = given.indexOf(letter, from);
     if (found < 0) return undefined;
     from = found + letter.length;
