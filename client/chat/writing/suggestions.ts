@@ -1,5 +1,4 @@
 import type { PublicUser } from '#contract/people/session.ts';
-import { personFinder } from '#core/people/person.ts';
 import { foldText } from '#rules/text/foldText.ts';
 import type { Edit } from './edits.ts';
 
@@ -77,8 +76,11 @@ const EVERYONE: Person = { id: 'everyone', userName: 'everyone', displayName: 'E
 /** Whoever has exactly the name that was typed comes first: `@eve` is Eve, and not everyone. */
 function matchingMembers(typed: string, members: Iterable<PublicUser>): readonly Suggestion[] {
   const people: readonly Person[] = [EVERYONE, ...[...members].filter(({ isBot }) => !isBot)];
-  const found = people.filter(personFinder(typed));
   const name = foldText(typed);
+  // Letter by letter, unlike a search: the `_` that ends emphasis, as in `_thanks @maya_`, is in nobody's name.
+  const found = people.filter(one =>
+    [one.userName, one.displayName].some(text => foldText(text).includes(name)),
+  );
   const namesakes = [
     ...found.filter(({ userName }) => foldText(userName) === name),
     ...found.filter(({ displayName }) => foldText(displayName) === name),

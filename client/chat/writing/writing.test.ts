@@ -83,6 +83,11 @@ it('offers no more than eight members, and among them whoever has just the name 
   expect([choices?.length, choices?.[0]?.id]).toEqual([8, 'May']);
 });
 
+it('offers nobody at the end of an emphasis, where Enter sends', () => {
+  const maya = { userName: 'maya', displayName: 'Maya Chen' } as PublicUser;
+  expect(completionAt('_thanks @maya_', 14, [maya])).toBeNull();
+});
+
 it.each([
   ['', 9],
   ['n', 2],
