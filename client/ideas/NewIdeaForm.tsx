@@ -90,20 +90,17 @@ export function NewIdeaForm({ onClose }: { onClose(): void }) {
         </small>
         <input ref={picker} type="file" hidden multiple accept={SUGGESTION_IMAGE_TYPES} onChange={attach} />
       </div>
-      <div className={styles.body}>
-        <TextArea
-          aria-label="Details"
-          placeholder="Why would it help? (optional)"
-          rows={3}
-          maxLength={SUGGESTION_BODY_MAX}
-          readOnly={isPosting}
-          value={body}
-          onChange={event => edit({ body: event.target.value })}
-        />
-        <small className={styles.count}>
-          {body.length}/{SUGGESTION_BODY_MAX}
-        </small>
-      </div>
+      <TextArea
+        className={styles.body}
+        aria-label="Details"
+        placeholder="Why would it help? (optional)"
+        rows={3}
+        maxLength={SUGGESTION_BODY_MAX}
+        counted
+        readOnly={isPosting}
+        value={body}
+        onChange={event => edit({ body: event.target.value })}
+      />
       <footer>
         {error && <OutcomeLine isError text={error} />}
         <Button data-back kind="quiet" onClick={onClose}>

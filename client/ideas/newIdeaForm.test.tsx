@@ -1,0 +1,12 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { eachOnPageOf, fill, show } from '#core/testing/screen.ts';
+
+eachOnPageOf('maya');
+
+test('a full text is counted once', async () => {
+  const { NewIdeaForm } = await import('./NewIdeaForm.tsx');
+  await show(() => <NewIdeaForm onClose={() => undefined} />);
+  await fill('Details', 'a'.repeat(1_000));
+  expect(document.body.textContent?.match(/1000\/1000/g)).toHaveLength(1);
+});
