@@ -91,14 +91,18 @@ test('who is called in a voice channel reads that it hears them, too, and answer
   await expect.poll(() => voicesHeard(theo)).toBe(1);
   expect(await voicesHeard(sam)).toBe(0);
 
-  const isHeard = maya.getByRole('region', { name: 'Call with Theo' }).getByText('Fireplace hears you, too.');
-  await maya
-    .getByRole('toolbar', { name: 'Voice controls' })
-    .getByRole('button', { name: 'Unmute', exact: true })
-    .click();
+  const toolbar = maya.getByRole('toolbar', { name: 'Voice controls' });
+  await toolbar.getByRole('button', { name: 'Unmute', exact: true }).click();
+  await toolbar.getByRole('button', { name: 'Start camera' }).click();
+  const isHeard = maya
+    .getByRole('region', { name: 'Call with Theo' })
+    .getByText('Fireplace hears and sees you, too.');
   await isHeard.waitFor();
   await expect.poll(() => voicesHeard(sam)).toBe(1);
-  await press(maya, 'Mute there');
+  // In large type, too, it is no column of single words beside its button.
+  await maya.evaluate(() => document.body.style.setProperty('--font-scale', '1.33'));
+  expect((await isHeard.boundingBox())?.width).toBeGreaterThan(100);
+  await press(maya, 'Mute and hide there');
   await isHeard.waitFor({ state: 'detached' });
   // She coughs.
   const chip = maya.getByTitle('Edit profile').locator('..');
@@ -110,7 +114,6 @@ test('who is called in a voice channel reads that it hears them, too, and answer
   for (const page of [sam, theo]) await press(page, 'Start camera');
   const call = maya.getByRole('region', { name: 'Call with Theo' });
   await call.locator('video').waitFor();
-  const controls = maya.getByRole('toolbar', { name: 'Voice controls' });
-  await controls.getByRole('button', { name: 'Picture-in-picture' }).click();
+  await toolbar.getByRole('button', { name: 'Picture-in-picture' }).click();
   await expect.poll(() => maya.evaluate(() => document.pictureInPictureElement !== null)).toBe(true);
 }, 240_000);
