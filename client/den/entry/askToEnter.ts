@@ -36,8 +36,8 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
   let isOver = false;
 
   function take(changed: DenEntryRequest) {
-    if (!request) askedAt = Date.now();
-    hasExpired ||= request?.status === 'pending' && msSince(askedAt) >= ANSWERED_WITHIN_MS;
+    const wasWaiting = !request || request.status === 'pending';
+    hasExpired ||= wasWaiting && msSince(askedAt) >= ANSWERED_WITHIN_MS;
     request = changed;
     clearTimeout(expiry);
     if (isOver) return;
@@ -51,6 +51,7 @@ export function askToEnter(ownerId: string, show: (entry: DenEntry) => void): ()
     if (isOver) return;
     try {
       await startHub();
+      askedAt = Date.now();
       const asked = await answered(hub.invoke('RequestDenEntry', ownerId));
       take(early.get(asked.id) ?? asked);
     } catch (failure) {

@@ -87,6 +87,20 @@ test('after a night before a door, no late word lets anybody in', async () => {
   }
 });
 
+test('nor does one that is the first to be heard of the request', async () => {
+  const { getHub, startHub } = await import('#core/hub/chatHub.ts');
+  const { Failure } = await import('#core/requests/failure.ts');
+  await startHub();
+  const tell = tellHandlersOf(getHub());
+  vi.spyOn(getHub(), 'invoke').mockRejectedValue(new Failure('unknown', ''));
+  const { shown } = await ask();
+  await vi.waitFor(() => expect(shown).toHaveBeenCalled());
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 3_600_000 });
+  const request = { id: 'r1', ownerId: maya.id, visitorName: 'Sam', expiresAt: new Date().toISOString() };
+  tell('DenEntryChanged', { ...request, status: 'approved' });
+  expect(shown.mock.lastCall?.[0].error).toMatch('The request expired.');
+});
+
 test('a clock that runs minutes ahead drops no request, neither at the door nor before it', async () => {
   // The server shares this process and its clock, so what it says is written here.
   const expiresAt = new Date(Date.now() - 60_000).toISOString();
