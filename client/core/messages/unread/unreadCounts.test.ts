@@ -81,3 +81,17 @@ test('a chat that was marked unread stays so while more arrives there, until one
   void counts.readAlong('den', 10);
   expect(shown.den).toBe(0);
 });
+
+test('what is marked unread on another device stays so, though the chat is on screen here', async () => {
+  tellServer.mockResolvedValue();
+  const seen = { id: 'den', newest: 9 };
+  await counts.markSeen('den', 8);
+  vi.advanceTimersByTime(1_000);
+  counts.takeOver({ den: 1 }, performance.now(), seen);
+  await vi.advanceTimersByTimeAsync(1_000);
+  counts.takeOver({ den: 2 }, performance.now(), seen);
+  expect(tellServer.mock.calls).toEqual([
+    ['den', { messageId: 8 }],
+    ['den', { messageId: 9 }],
+  ]);
+});

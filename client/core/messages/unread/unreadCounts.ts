@@ -145,7 +145,8 @@ export function unreadCounts({ news, get, set, tellServer, showsNewest }: Source
       const isUnseen = seen && counts[seen.id] && !keptUnread.has(seen.id);
       if (isUnseen) counts[seen.id] = 0;
       set(keepEqual(here, counts));
-      if (isUnseen) void tell(seen.id, { messageId: seen.newest });
+      // What the server has been told already was marked unread on another device, or its messages are not here yet.
+      if (isUnseen && seen.newest > (told.get(seen.id) ?? 0)) void tell(seen.id, { messageId: seen.newest });
       for (const chatId of marks.keys()) void report(chatId);
       return unsure.length === 0;
     },
