@@ -548,6 +548,19 @@ test('while something is unread, another device may read it: the server is asked
   expect(seedUnread).not.toHaveBeenCalled();
 });
 
+test('what was muted or unmuted on another device is so here within a minute', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { api } = await import('../requests/api.ts');
+  const { useSettings } = await import('../settings/settings.ts');
+  await start();
+  for (const muted of [[garden], []]) {
+    await api.setMuted(muted);
+    vi.advanceTimersByTime(60_000);
+    await vi.waitFor(() => expect(useSettings.getState().mutedChannels).toEqual(muted));
+  }
+});
+
 test('a jump that never arrived is forgotten as soon as another channel is on screen', () => {
   state().setJumpTarget({ channelId: general, messageId: 1 });
   state().setActiveChannel(null);

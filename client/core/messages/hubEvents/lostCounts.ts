@@ -4,11 +4,15 @@ import { together } from '../../listeners.ts';
 import { useBlockedIds } from '../../people/blocks.ts';
 import { hearOtherWindows } from '../../platform/otherWindows.ts';
 import { useAuth } from '../../session/auth.ts';
+import { syncMutedChannels } from '../../settings/mutedSync.ts';
 import type { ChatParts } from '../chatState.ts';
 import { useSocial } from '../social.ts';
 import type { UnreadByChat } from '../unread/unreadCounts.ts';
 
-/** The server does not tell what was read on another device, nor what was deleted in a channel that was never opened. */
+/**
+ * The server does not tell what was read or muted on another device, nor what was deleted in a channel that was never
+ * opened.
+ */
 const LOOK_AGAIN_MS = 60_000;
 
 /** After the last of several such events in a row. */
@@ -51,6 +55,8 @@ export function hearLostCounts({ get }: ChatParts): () => void {
     ),
   ]);
   const looking = setInterval(() => {
+    // Also in the background: that is where it would go on ringing.
+    void syncMutedChannels();
     const counts = [get().unread, useSocial.getState().unread].flatMap(unread => Object.values(unread));
     if (!document.hidden && counts.some(count => count > 0)) void get().seedUnread();
   }, LOOK_AGAIN_MS);
