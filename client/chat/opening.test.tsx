@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { stall } from '#core/testing/hubEvents.ts';
-import { addNeighbour, holdBack } from '#core/testing/page.ts';
+import { addNeighbour, changeWaits, holdBack } from '#core/testing/page.ts';
 import { eachOnPageOf, leave, see, show } from '#core/testing/screen.ts';
 
 const server = eachOnPageOf('maya');
@@ -81,4 +81,26 @@ test('after a sleep a channel opens where the missed messages begin, though nobo
   window.dispatchEvent(new Event('focus'));
   open();
   await expectUnread();
+});
+
+test('who reads at the end of a channel while the connection is away is not led up when it is back', async () => {
+  const { chat, sayMuch, open } = await enterChannel();
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  chat().start();
+  await vi.waitFor(() => expect(chat().ready).toBe(true));
+  await sayMuch();
+  const line = holdBack('/hubs/chat/negotiate');
+  server().hangUp();
+  await vi.waitFor(() => expect(chat().connected).toBe(false));
+
+  // The reader's time passes faster.
+  changeWaits(ms => (ms === 2_000 ? 200 : ms));
+  open();
+  await see('Line 30.');
+  await wait(300);
+  const list = document.querySelector('[aria-label^="Messages in"]');
+  const before = list?.scrollTop;
+  line.letGo();
+  await see('NEW');
+  expect([getHub().state, list?.scrollTop]).toEqual(['Connected', before]);
 });

@@ -80,7 +80,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       onShort: history.fill,
     },
     {
-      isEmpty: messages.length === 0,
+      newestId: messages.at(-1)?.id ?? 0,
+      isLoaded: isOpened,
       hasNewest: history.hasNewest,
       findMark: () => markIn(conversation.state().messages),
     },

@@ -271,6 +271,8 @@ export function keepScroll(
       return () => way === mine;
     },
 
+    /** The first row from that message on. */
+    findFrom: rowOf,
     find: (messageId: number) => content.querySelector(`:scope > [data-mid="${messageId}"]`),
 
     stop(): void {

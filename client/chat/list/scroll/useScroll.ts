@@ -1,4 +1,4 @@
-import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { keepScroll, type ScrollKeeper } from './keepScroll.ts';
 
 const PATIENCE_MS = 150;
@@ -29,9 +29,14 @@ function revealWhenSteady(list: HTMLElement, isOpened: boolean): () => void {
 /** The first unread message stands this far below the top. */
 const MARK_TOP = 12;
 
+/** What has been on screen for so long is being read, or answered. */
+const READ_AFTER_MS = 2_000;
+
 type Opening = {
-  /** No message has a row yet. */
-  readonly isEmpty: boolean;
+  /** The last message that has a row, or 0. */
+  readonly newestId: number;
+  /** Before that, what has come live may stand below a gap. */
+  readonly isLoaded: boolean;
   /** The newest messages have rows. */
   readonly hasNewest: boolean;
   /** The first unread message among those loaded. */
@@ -82,7 +87,16 @@ export function useScroll(
   const found = useUnreadMark(opening);
   const isOpened = found !== undefined;
   const mark = found ?? null;
-  const { isEmpty } = opening;
+  const { newestId, isLoaded } = opening;
+  const isEmpty = newestId === 0;
+  /** Without a connection, it may take long until the first unread message is known. */
+  const readTo = useRef(0);
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      if (isLoaded) readTo.current = newestId;
+    }, READ_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [newestId, isLoaded]);
 
   useLayoutEffect(() => {
     if (!list.current || !content.current) return;
@@ -95,11 +109,11 @@ export function useScroll(
   }, [keeper, list, content]);
 
   useLayoutEffect(() => {
-    const row = mark !== null && keeper.current?.find(mark);
+    const row = mark !== null && keeper.current?.findFrom(Math.max(mark, readTo.current + 1));
     // Not if the reader has scrolled elsewhere meanwhile.
     if (row && keeper.current?.isAtEnd()) keeper.current.goTo(row, MARK_TOP);
     else keeper.current?.restore();
-    if (!isEmpty && list.current) return revealWhenSteady(list.current, isOpened);
+    if (!isEmpty && readTo.current === 0 && list.current) return revealWhenSteady(list.current, isOpened);
   }, [mark, isOpened, isEmpty, keeper, list]);
 
   useLayoutEffect(() => tellOpened(isOpened), [isOpened]);
