@@ -22,8 +22,11 @@ const slept = listeners<[isAlive: Promise<boolean>]>();
 export const subscribeSlept = slept.add;
 export const emitSlept = slept.call;
 
-const longSleep = listeners();
+const longSleep = listeners<[lastId: string | null]>();
 
-/** Calls back when the device wakes after so long that nobody expects to be still heard or seen. Gives the function that ends it. */
+/**
+ * Calls back when the device wakes after so long that nobody expects to be still heard or seen, with the id of the connection
+ * from before. If that still lives, only the page stood still, or the clock was put forward. Gives the function that ends it.
+ */
 export const subscribeLongSleep = longSleep.add;
 export const emitLongSleep = longSleep.call;

@@ -73,6 +73,7 @@ const LONG_SLEEP_MS = 10 * 60_000;
  */
 export function superviseHub(setConnected: (connected: boolean) => void): () => void {
   let lastCheck = Date.now();
+  let lastId: string | null = null;
   let lastReload = 0;
 
   /** No timer and no wake event for this long: the device slept, or the page was frozen. */
@@ -80,7 +81,8 @@ export function superviseHub(setConnected: (connected: boolean) => void): () => 
     const gap = msSince(lastCheck);
     lastCheck = Date.now();
     // A clock that was put back is no night.
-    if (gap > LONG_SLEEP_MS && Number.isFinite(gap)) emitLongSleep();
+    if (gap > LONG_SLEEP_MS && Number.isFinite(gap)) emitLongSleep(lastId);
+    lastId = getHub().connectionId;
     return gap > 25_000;
   };
 

@@ -62,9 +62,12 @@ test('after hanging up while the line is away, one is gone for the others as soo
 test('after a night with the lid closed, nobody hears who opens it', async () => {
   const { superviseHub } = await import('#core/hub/supervision.ts');
   const end = superviseHub(vi.fn());
-  const wakeAfter = async (minutes: number, press?: () => void) => {
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  const wakeAfter = async (minutes: number, press?: () => void, lastId = 'given up') => {
     // The page was awake until now.
+    const id = vi.spyOn(getHub(), 'connectionId', 'get').mockReturnValue(lastId);
     window.dispatchEvent(new Event('keydown'));
+    id.mockRestore();
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + minutes * 60_000);
     window.dispatchEvent(new Event('keydown'));
     clock.mockRestore();
@@ -73,6 +76,8 @@ test('after a night with the lid closed, nobody hears who opens it', async () =>
     return voice.getState();
   };
   expect(await wakeAfter(2)).toMatchObject({ channelId: fire, muted: false });
+  // Only the page stood still, and the others have heard her all the time.
+  expect(await wakeAfter(30, undefined, getHub().connectionId ?? '')).toMatchObject({ muted: false });
   expect(await wakeAfter(600)).toMatchObject({ channelId: fire, muted: true, notice: expect.any(String) });
   // The press that wakes the page does what its button says.
   const press = () => voice.getState().toggleMute();

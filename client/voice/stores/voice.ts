@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { ignoreFailure, wait } from '#core/async.ts';
-import { getHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
+import { getHub, pingHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeLongSleep } from '#core/hub/missed.ts';
 import { answered } from '#core/hub/supervision.ts';
@@ -193,7 +193,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
    * The page goes back into the channel by itself, but nobody there hears or sees the user unasked. The press that has woken
    * it comes first: it turns off what was still on, and must not turn that on again.
    */
-  async function closeUp() {
+  async function closeUp(lastId: string | null) {
     const before = get();
     if (before.channelId === null) return;
     const isSame = slot.untilEnd();
@@ -202,7 +202,9 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       await wait(PRESSED_WITHIN_MS);
       if (!document.querySelector(':active')) break;
     }
-    if (!isSame()) return;
+    // The server soon gives up a connection on which nothing is said. On this one, the others have heard the user all the time.
+    const wasThere = getHub().connectionId === lastId && (await pingHub());
+    if (wasThere || !isSame()) return;
     const { cameraOn, screenOn, muted, toggleCamera, toggleScreen, toggleMute } = get();
     if (before.cameraOn && cameraOn) void toggleCamera();
     if (before.screenOn && screenOn) void toggleScreen();
@@ -236,7 +238,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         ),
         subscribeHubReconnected(() => void hearReconnected()),
         subscribeWake(hearWake),
-        subscribeLongSleep(() => void closeUp()),
+        subscribeLongSleep(lastId => void closeUp(lastId)),
         useCall.subscribe((call, before) => {
           if (heardInCall(call) !== heardInCall(before)) slot.talk?.media.apply();
         }),
