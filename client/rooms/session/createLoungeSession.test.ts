@@ -311,9 +311,10 @@ test('it is back soon after the page has found the server again', async () => {
 });
 
 test.each(['died', 'just broken'])(
-  'what one does in a room right after a sleep is done, though its connection has %s',
+  'what one does in a room right after a sleep is done, but not to the film of the others, though its connection has %s',
   async how => {
     const { hub } = await letPriyaIn();
+    await hub.invoke('ControlVideo', 'load', 'aaaaaaaaaaa', 0);
     await session.start();
     const { connection } = session;
     const { connectionId, invoke } = connection;
@@ -329,11 +330,13 @@ test.each(['died', 'just broken'])(
     emitSlept(Promise.resolve(false));
     if (how === 'just broken') await connection.stop();
     const done = Promise.all([session.sendChat('Still here?'), session.emote('wave'), waved]);
+    const stopping = expect(session.controlVideo('stop')).rejects.toThrow('Reconnect');
     await vi.advanceTimersByTimeAsync(6_000);
     await vi.advanceTimersByTimeAsync(2_000);
     vi.useRealTimers();
-    await done;
+    await Promise.all([done, stopping]);
     expect(session.messages.at(-1)?.content).toBe('Still here?');
+    expect((await hub.invoke('GetVideo'))?.state.videoId).toBe('aaaaaaaaaaa');
   },
 );
 

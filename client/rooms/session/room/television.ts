@@ -1,4 +1,5 @@
 import type { RoomVideoEnvelope, TvQueueItem } from '#contract/loungeHub.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { hearRoom } from '../hearRoom.ts';
 import type { LoungeSessionSetup, RoomTelevision, ShownVideo } from '../loungeSession.ts';
@@ -88,8 +89,14 @@ export function createRoomTelevision(
         }
       });
     },
-    controlVideo: (action, videoId = null, seconds = 0) =>
-      link.command(TV_OFFLINE, () => hub.invoke('ControlVideo', action, videoId, seconds)),
+    controlVideo(action, videoId = null, seconds = 0) {
+      const { connectionId } = hub;
+      return link.command(TV_OFFLINE, async () => {
+        // By the next connection, the others may watch something else than the user has seen at the press.
+        if (hub.connectionId !== connectionId) throw new Failure('unsent', TV_OFFLINE);
+        await hub.invoke('ControlVideo', action, videoId, seconds);
+      });
+    },
     queueAdd: (written, videoId) => commands.queueAddMany(written, [videoId]),
     queueAddMany: (...films) =>
       queue(async () => {
