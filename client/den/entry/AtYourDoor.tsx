@@ -35,7 +35,8 @@ export default function AtYourDoor({ waiting, error, busy, onAnswer, onRetry }: 
       {error && <Failure text={error} onRetry={onRetry} />}
       <ul ref={watchRows}>
         {waiting.map(({ id, visitorId, visitorName }) => (
-          <li key={id}>
+          // Somebody else may take the place of the one who stood there, with the whole list new at once.
+          <li key={id} ref={noteSurprise}>
             <VisitorFace id={visitorId} name={visitorName} />
             <p>
               <b>
