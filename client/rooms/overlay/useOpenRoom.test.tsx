@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, useRef, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { fieldOf, leave, press, see, show } from '#core/testing/screen.ts';
+import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { useCall } from '#voice/stores/call.ts';
 import { useIsRoomBehind } from './useIsRoomBehind.ts';
@@ -21,7 +21,7 @@ function Room() {
   );
   return (
     <section inert={useIsRoomBehind()}>
-      <input aria-label="Say something" />
+      <input aria-label="Say something" enterKeyHint="send" />
     </section>
   );
 }
@@ -89,3 +89,21 @@ test('who looks into their den in the middle of a message writes on after it', a
   await press('Step 4');
   await expect.poll(() => document.activeElement).toBe(message);
 });
+
+test.each([
+  ['', true],
+  ['I fell as', false],
+])(
+  'when a room ends while “%s” stands there, one goes on in the conversation behind it: %s',
+  async (said, goesOn) => {
+    const behind = document.body.appendChild(document.createElement('textarea'));
+    behind.focus();
+    show(Room);
+    (await fieldOf('Say something')).focus();
+    await fill('Say something', said);
+    leave();
+    await new Promise(requestAnimationFrame);
+    expect(document.activeElement === behind).toBe(goesOn);
+    behind.remove();
+  },
+);

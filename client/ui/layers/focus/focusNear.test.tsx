@@ -62,7 +62,9 @@ async function watch(isLarge: boolean, dialog?: ReactNode) {
     root.render(
       <>
         <textarea aria-label="Message" />
-        <Film isLarge={isLarge} />
+        <main>
+          <Film isLarge={isLarge} />
+        </main>
         {dialog}
       </>,
     ),
@@ -75,6 +77,19 @@ test('a film that covers a half-written text has the keyboard for so long', asyn
   await watch(false);
   document.querySelector('textarea')?.focus();
   expect([await watch(false), await watch(true), await watch(false)]).toEqual(['Message', 'Film', 'Message']);
+});
+
+test.each([
+  ['Psst', 'MAIN'],
+  ['', 'Message'],
+])('after “%s”, written beside a film that ends by itself, one goes on in: %s', async (said, next) => {
+  await watch(false);
+  document.querySelector('textarea')?.focus();
+  await watch(true, <input enterKeyHint="send" defaultValue={said} />);
+  const field = document.querySelector('input');
+  field?.focus();
+  field?.dispatchEvent(new Event('input', { bubbles: true }));
+  expect(await watch(false)).toBe(next);
 });
 
 test.each([

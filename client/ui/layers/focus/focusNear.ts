@@ -26,11 +26,19 @@ export const lastFocused = () => last;
 /** The message that the last press by mouse has taken the focus from. */
 export const leftText = () => left;
 
+const isInSentence = (field: Element | null) =>
+  written !== undefined && written.target === field && performance.now() - written.timeStamp < SENTENCE_MS;
+
 /** Whether somebody is in the middle of a sentence, in the field that has the focus. */
-export const isWriting = () =>
-  written !== undefined &&
-  written.target === document.activeElement &&
-  performance.now() - written.timeStamp < SENTENCE_MS;
+export const isWriting = () => isInSentence(document.activeElement);
+
+/** Whether somebody was in the middle of a message as its field went: the rest is for nobody else. */
+export const isCutOff = () =>
+  last?.matches('[enterkeyhint="send"]') === true &&
+  !last.isConnected &&
+  isInSentence(last) &&
+  'value' in last &&
+  last.value !== '';
 
 export function ancestorsOf(element: Element | null | undefined): readonly HTMLElement[] {
   const parent = element?.parentElement;

@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect } from 'react';
 import { isLayerOpen } from '../layerStack.ts';
-import { focusNear } from './focusNear.ts';
+import { ancestorsOf, focusNear, isCutOff } from './focusNear.ts';
 import { writesOutside } from './writesOutside.ts';
 
 /** For what covers the text that somebody writes: for so long it has the keyboard, and then they write on. */
@@ -10,10 +10,16 @@ export function useCoveredText(part: RefObject<HTMLElement | null>, covers: bool
     if (!covers || !(text instanceof HTMLElement) || !writesOutside(part.current)) return;
     // A dialog lies over it.
     if (text.closest('.overlay')) return;
+    const around = ancestorsOf(part.current);
     focusNear(part.current);
     return () => {
-      // Somebody else may have ended the call while a dialog lay over it: its keys are not for the text below.
-      setTimeout(() => isLayerOpen() || writesOutside() || text.focus({ preventScroll: true }));
+      setTimeout(() => {
+        // Somebody else may have ended the call while a dialog lay over it: its keys are not for the text below.
+        if (isLayerOpen() || writesOutside()) return;
+        // Nor is what one was writing beside the call. In a 3D room it would walk, if nothing had the focus.
+        if (isCutOff()) focusNear(around.find(({ isConnected }) => isConnected));
+        else text.focus({ preventScroll: true });
+      });
     };
   }, [part, covers]);
 }
