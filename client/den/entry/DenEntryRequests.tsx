@@ -23,13 +23,15 @@ export function DenEntryRequests({ userId }: { userId: string }) {
 
   useEffect(() => {
     if (!isConnected) return;
+    // Whoever still waits since the line broke can be answered again.
+    setOutcome(null);
     const visitors = followVisitors(userId, setWaiting);
     door.current = visitors;
     return () => {
       visitors.stop();
       setWaiting(NOBODY);
     };
-  }, [isConnected, userId]);
+  }, [isConnected, userId, setOutcome]);
   useEffect(() => {
     useRoom.setState({ entryRequestCount: waiting.length });
     return () => useRoom.setState({ entryRequestCount: 0 });

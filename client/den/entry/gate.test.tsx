@@ -26,3 +26,26 @@ test('what a visitor was writing in a den can be copied once the visit has ended
   await press('Copy what you wrote');
   expect(writeText).toHaveBeenCalledWith('What a lovely');
 });
+
+test('an answer at the door that was lost with the line is no longer told of when that is back', async () => {
+  const { DenEntryRequests } = await import('./DenEntryRequests.tsx');
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  const { useChat } = await import('#core/messages/chat.ts');
+  const { useAuth } = await import('#core/session/auth.ts');
+  const priya = await addNeighbour(server(), 'priya');
+  const userId = useAuth.getState().user?.id ?? '';
+  useChat.setState({ connected: true });
+  show(() => <DenEntryRequests userId={userId} />);
+  const { id } = await priya.hub.invoke('RequestDenEntry', userId);
+  await see('wants to enter your room.');
+  vi.spyOn(getHub(), 'invoke').mockRejectedValueOnce(new Error('The line broke.'));
+  await press('Approve visit');
+  await see('Retry');
+
+  useChat.setState({ connected: false });
+  await vi.waitFor(() => expect(onScreen()).toBe(''));
+  useChat.setState({ connected: true });
+  await see('wants to enter your room.');
+  await priya.hub.invoke('CancelDenEntry', id);
+  await vi.waitFor(() => expect(onScreen()).toBe(''));
+});
