@@ -42,12 +42,15 @@ const SendLater = lazyComponent(() => import('../later/SendLater.tsx'));
 
 /**
  * Whether the composer may take the focus: not after the user was moved here by a change elsewhere, nor while they write in
- * another field.
+ * another field, or use a dialog. The tablet of a 3D room is one with the composer in it.
  */
-const isFocusFree = () =>
-  hasOwnKeyboard() &&
-  !useNavigation.getState().isMoved &&
-  !document.activeElement?.matches('input, textarea, [role="dialog"] *');
+function isFocusFree(field: Element): boolean {
+  const { activeElement } = document;
+  if (!hasOwnKeyboard() || useNavigation.getState().isMoved || activeElement?.matches('input, textarea'))
+    return false;
+  const dialog = activeElement?.parentElement?.closest('[role="dialog"]');
+  return !dialog || dialog.contains(field);
+}
 
 /** Narrower than this, the bar keeps only what one needs to write. Buttons for fingers are larger. */
 const narrowWidth = () => (hasOwnKeyboard() ? 480 : 560);
@@ -99,13 +102,14 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   useImperativeHandle(ref, () => ({ focus: () => field.current && writeAtEnd(field.current), addFiles }));
 
   useEffect(() => {
-    if (field.current && isFocusFree()) writeAtEnd(field.current, { preventScroll: true });
+    if (field.current && isFocusFree(field.current)) writeAtEnd(field.current, { preventScroll: true });
   }, []);
 
   const isLedHere = useConversationState(({ jumpTarget }) => jumpTarget !== null);
   useEffect(() => {
     // Who was led to a message by a panel answers it: the panel's button would have the focus.
-    if (isLedHere && isFocusFree()) field.current?.focus({ preventScroll: true });
+    if (isLedHere && field.current && isFocusFree(field.current))
+      field.current.focus({ preventScroll: true });
   }, [isLedHere]);
 
   const { isTakingOver } = draft;

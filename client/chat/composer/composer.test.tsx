@@ -586,3 +586,16 @@ it.each([
   const files = [0, MAX_UPLOAD_BYTES, MAX_UPLOAD_BYTES + 1].map(size => ({ size }));
   expect(acceptFiles(files, isStrict)).toEqual({ accepted: accepted.map(size => ({ size })), error });
 });
+
+it.each([
+  ['around it, as in a 3D room', 'body', true],
+  ['over it', 'aside', false],
+])('takes the keyboard from a button in a dialog %s, as it opens', async (_where, dialog, takes) => {
+  await act(() => root.unmount());
+  document.body.innerHTML = '<aside><button></button></aside>';
+  document.querySelector(dialog)?.setAttribute('role', 'dialog');
+  document.querySelector('button')?.focus();
+  await open();
+  expect(document.activeElement === field()).toBe(takes);
+  document.body.removeAttribute('role');
+});
