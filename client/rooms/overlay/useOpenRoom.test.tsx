@@ -31,7 +31,10 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('who writes to the room as a call stops ringing goes on before the next picture, or the next letter would walk', async () => {
+test.each([
+  ['a call stops ringing', ''],
+  ['the tablet is put away in the middle of a message', '<textarea></textarea>'],
+])('who writes to the room goes on when %s, before the next letter would walk', async (_when, tablet) => {
   vi.stubGlobal('requestAnimationFrame', nothing);
   show(Room);
   const field = await fieldOf('Say something');
@@ -40,8 +43,13 @@ test('who writes to the room as a call stops ringing goes on before the next pic
   await expect.poll(() => field.closest('[inert]')).not.toBeNull();
   // Browsers take the focus from what is inert.
   field.blur();
+  document.body.insertAdjacentHTML('beforeend', tablet);
+  const text = document.querySelector('textarea');
+  text?.focus();
+  text?.setAttribute('inert', '');
   useCall.setState({ status: 'idle' });
   await expect.poll(() => document.activeElement).toBe(field);
+  text?.remove();
 });
 
 test('a call that rings leaves the keyboard to whoever is in the middle of a sentence to the room', async () => {

@@ -93,7 +93,9 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
     // letter must not be first: it would walk, and take the keyboard with it.
     return () => {
       queueMicrotask(() => {
-        if (document.activeElement === document.body) focused.focus();
+        const { activeElement } = document;
+        // Until the next picture, what has just been put out of reach may still have it.
+        if (activeElement === document.body || activeElement?.closest('[inert]')) focused.focus();
       });
     };
   }, [isBehind]);
