@@ -18,6 +18,7 @@ import { useConversation, useConversationState, useLook } from '../conversationC
 import { ActionBar } from '../message/ActionBar.tsx';
 import type { MessageHandlers } from '../message/MessageRow.tsx';
 import { authorOf, type People } from '../people.ts';
+import { approachesBar, type MousePoint } from './approachesBar.ts';
 import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
@@ -36,12 +37,6 @@ function messageOf(row: Element | null, messages: readonly Message[]) {
   return messages.findLast(({ id }) => id === messageId);
 }
 
-/** The bar also lies over the row before its own, which the mouse may cross on its way there. */
-function isLeftOfBar(row: Element | null, x: number, y: number): boolean {
-  const bar = row?.querySelector('.action-bar')?.getBoundingClientRect();
-  return bar !== undefined && x < bar.left && y > bar.top && y < bar.bottom;
-}
-
 /**
  * A list of messages with one action bar, which moves into the row that the mouse, the focus or a long press is on.
  * So rows need no buttons or state of their own, and none of them renders when the mouse passes.
@@ -55,7 +50,7 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
 
   /** The row under the mouse. */
   const pointed = useRef<Element | null>(null);
-  const mouse = useRef({ x: -1, y: -1 });
+  const mouse = useRef<MousePoint>({ x: -1, y: -1, at: 0 });
   const settle = () => setRow(pointed.current ?? ref.current?.querySelector(FOCUSED_ROW) ?? null);
   const point = (next: Element | null) => {
     pointed.current = next;
@@ -156,12 +151,15 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
       {...longPress.handlers}
       onPointerMove={event => {
         longPress.handlers?.onPointerMove(event);
-        const { pointerType, clientX: x, clientY: y, target } = event;
+        const { pointerType, clientX: x, clientY: y, timeStamp: at, target } = event;
         // Browsers also send moves when the list scrolls under a mouse that rests. The bar then stays with its message.
         if (pointerType !== 'mouse' || (x === mouse.current.x && y === mouse.current.y)) return;
-        const isOnWay = x > mouse.current.x && isLeftOfBar(row, x, y);
-        mouse.current = { x, y };
-        if (!isOnWay) point(rowAround(target));
+        const from = mouse.current;
+        mouse.current = { x, y, at };
+        const left = pointed.current;
+        const bar = left?.querySelector('.action-bar')?.getBoundingClientRect();
+        const placed = left && bar && { row: left.getBoundingClientRect(), bar };
+        if (!placed || !approachesBar(placed, from, mouse.current)) point(rowAround(target));
       }}
       onClickCapture={event => {
         if (!longPress.fired()) return;

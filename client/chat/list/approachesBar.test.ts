@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { approachesBar } from './approachesBar.ts';
+
+const placed = { row: { bottom: 160 }, bar: { left: 700, top: 80, bottom: 120 } };
+
+test.each([
+  ['passes the message above', [300, 110], [320, 95], 10, true],
+  ['goes up to the message above', [300, 85], [320, 70], 10, false],
+  ['leaves for the message below', [300, 150], [320, 170], 10, false],
+  ['goes on after a new message has pushed the row up', [300, 200], [320, 195], 10, true],
+  ['turns to the message that has come there', [300, 200], [290, 205], 10, false],
+  ['begins to move long after that', [300, 200], [320, 195], 500, false],
+] as const)('the bar stays with its message or not when the mouse %s', (_what, from, to, ms, stays) => {
+  const point = ([x, y]: readonly [number, number], at: number) => ({ x, y, at });
+  expect(approachesBar(placed, point(from, 0), point(to, ms))).toBe(stays);
+});
