@@ -64,6 +64,16 @@ test.each<[string, () => unknown, number, string | null]>([
   ['nothing has changed', () => undefined, 50, 'Noor'],
   ['another row has come there', () => show('Theo Sam Noor Kofi'), 50, null],
   ['a new row has come there', () => show('Ines Sam Noor Kofi Theo'), 10, null],
+  [
+    'the first row has come to an empty list',
+    async () => {
+      list.replaceChildren();
+      await vi.advanceTimersByTimeAsync(1_100);
+      return show('Ines');
+    },
+    10,
+    null,
+  ],
   ['what stands above the list has pushed it', () => show('Sam Noor Kofi Theo', ROW), 50, null],
   ['others have changed places', () => show('Sam Noor Theo Kofi'), 50, 'Noor'],
   ['the row has moved a little, and is still there', () => show('Sam Noor Kofi Theo', 5), 50, 'Noor'],

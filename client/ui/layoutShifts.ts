@@ -40,8 +40,8 @@ export function watchShifts(scroller: Element, elements: () => readonly Element[
     if (view.height === 0) return;
     top = scroller.scrollTop;
     const now = performance.now();
-    // Another width has moved everything, maybe long ago.
-    if (opens || (width && view.width !== width)) openedAt = now;
+    // Another width has moved everything, maybe long ago. At first, none is known.
+    if (opens || view.width !== width) openedAt = now;
     width = view.width;
     const isOpening = now - openedAt < OPENING_MS;
     for (const element of elements()) {
@@ -69,7 +69,12 @@ function measureDue(): void {
 export function watchList(list: Element, scroller: Element): () => void {
   const rows = () => [...list.children];
   const shifts = watchShifts(scroller, rows);
-  const measure = () => shifts.measure(!rows().some(row => spots.has(row)));
+  let wasEmpty = false;
+  const measure = () => {
+    // All that is new there has just been opened, except what comes to a list that was empty.
+    shifts.measure(!wasEmpty && !rows().some(row => spots.has(row)));
+    wasEmpty = list.childElementCount === 0;
+  };
   const measureSoon = () => {
     // By then the page is laid out, and the browser has scrolled to keep in view what was.
     if (due.size === 0) requestAnimationFrame(() => setTimeout(measureDue));
