@@ -207,7 +207,7 @@ describe('a page that ignores stray presses', () => {
     expect(field?.dispatchEvent(enter())).toBe(true);
     button?.focus();
     expect(button?.dispatchEvent(enter())).toBe(false);
-    vi.advanceTimersByTime(500);
+    vi.advanceTimersByTime(300);
     expect(button?.dispatchEvent(enter())).toBe(true);
   });
 

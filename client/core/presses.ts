@@ -3,6 +3,9 @@ import { takesText } from './settings/keybinds.ts';
 /** What a second press means that came too soon: it was made for what the first one met, and does nothing. */
 const TOO_SOON_MS = 500;
 
+/** Sooner than this, nobody has seen yet that a form is done. Later they may want the next one. */
+const UNSEEN_MS = 300;
+
 const resting = new Set<string>();
 
 /**
@@ -130,8 +133,8 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
   const onKey = (event: KeyboardEvent) => {
     const isSecond =
       isAfterEnter &&
-      event.timeStamp - ledAt < TOO_SOON_MS &&
-      (takesText(event.target) || event.target === opener);
+      (takesText(event.target) || event.target === opener) &&
+      event.timeStamp - ledAt < (event.target === opener ? UNSEEN_MS : TOO_SOON_MS);
     isAfterEnter = event.key === 'Enter';
     // Held, it would close one layer after the other, with all that is not saved there.
     if (event.key === 'Escape' && event.repeat) swallow(event);
