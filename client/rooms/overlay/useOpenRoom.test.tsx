@@ -105,6 +105,7 @@ test.each([
   'when a room ends while “%s” stands there, one goes on in the conversation behind it: %s',
   async (said, goesOn) => {
     const behind = document.body.appendChild(document.createElement('textarea'));
+    behind.setAttribute('enterkeyhint', 'send');
     behind.focus();
     show(Room);
     (await fieldOf('Say something')).focus();

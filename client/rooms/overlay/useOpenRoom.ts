@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useRoom } from '#core/navigation/room.ts';
 import { takesText } from '#core/settings/keybinds.ts';
-import { isCutOff } from '#ui/layers/focus/focusNear.ts';
+import { mayWriteOn } from '#ui/layers/focus/focusNear.ts';
 import { findOpeners } from '#ui/layers/layerStack.ts';
 import { createLoungeScene } from '../scene/createLoungeScene.ts';
 import { denServices } from './denInRoom.ts';
@@ -35,9 +35,8 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
       // What opened the room can take the focus again only when the app has heard of it.
       requestAnimationFrame(() => {
         const opener = openers.find(one => one.checkVisibility());
-        // A room may end by itself: what one was saying there is not for the conversation behind it.
-        const goesOn = document.activeElement === document.body && !(isCutOff() && takesText(opener ?? null));
-        if (goesOn && opener instanceof HTMLElement) opener.focus();
+        const isFree = document.activeElement === document.body;
+        if (isFree && opener instanceof HTMLElement && mayWriteOn(opener)) opener.focus();
       });
     };
   }, [channelId, channelName]);

@@ -1,5 +1,5 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { ancestorsOf, focusNear } from './focus/focusNear.ts';
+import { ancestorsOf, focusNear, mayWriteOn } from './focus/focusNear.ts';
 import { addLayer, findOpeners, isNewestLayer, type Layer } from './layerStack.ts';
 
 type LayerWishes = {
@@ -14,14 +14,6 @@ type LayerWishes = {
 };
 
 const FIELDS = ':is(input, textarea, select):not(:disabled)';
-
-/** What sends words to somebody. It takes no more of them while these are on their way, and they close it then. */
-const MESSAGE = '[enterkeyhint="send"]:not([readonly])';
-
-const isBegun = (field: Element | null) =>
-  (field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement) &&
-  field.matches(MESSAGE) &&
-  field.value.trim() !== '';
 
 const canFocus = (element: Element) => element.checkVisibility() && !element.matches(':disabled');
 
@@ -57,8 +49,7 @@ export function useLayer(
       const focused = document.activeElement;
       // If something else was pressed meanwhile, the focus stays there.
       if (focused !== document.body && !panel.contains(focused)) return;
-      // The rest of a message that was begun here does not go to others there.
-      const opener = openers.find(one => canFocus(one) && !(isBegun(focused) && one.matches(MESSAGE)));
+      const opener = openers.find(one => canFocus(one) && mayWriteOn(one));
       // The button may be gone, such as that of a row which was deleted.
       focusNear(opener instanceof HTMLElement ? opener : around.find(element => element.checkVisibility()));
     };

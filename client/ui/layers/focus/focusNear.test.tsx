@@ -61,7 +61,7 @@ async function watch(isLarge: boolean, dialog?: ReactNode) {
   await act(async () =>
     root.render(
       <>
-        <textarea aria-label="Message" />
+        <textarea aria-label="Message" enterKeyHint="send" />
         <main>
           <Film isLarge={isLarge} />
         </main>
@@ -86,9 +86,7 @@ test.each([
   await watch(false);
   document.querySelector('textarea')?.focus();
   await watch(true, <input enterKeyHint="send" defaultValue={said} />);
-  const field = document.querySelector('input');
-  field?.focus();
-  field?.dispatchEvent(new Event('input', { bubbles: true }));
+  document.querySelector('input')?.focus();
   expect(await watch(false)).toBe(next);
 });
 

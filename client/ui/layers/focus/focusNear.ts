@@ -3,6 +3,9 @@ import { type RefObject, useLayoutEffect } from 'react';
 /** Who pauses longer than this has finished a sentence, or reads. */
 const SENTENCE_MS = 2_000;
 
+/** What sends words to somebody. It takes no more of them while these are on their way, and they close it then. */
+const MESSAGE = '[enterkeyhint="send"]:not([readonly], :disabled)';
+
 let last: Element | null = null;
 let left: Element | undefined;
 let written: Event | undefined;
@@ -26,19 +29,17 @@ export const lastFocused = () => last;
 /** The message that the last press by mouse has taken the focus from. */
 export const leftText = () => left;
 
-const isInSentence = (field: Element | null) =>
-  written !== undefined && written.target === field && performance.now() - written.timeStamp < SENTENCE_MS;
-
 /** Whether somebody is in the middle of a sentence, in the field that has the focus. */
-export const isWriting = () => isInSentence(document.activeElement);
+export const isWriting = () =>
+  written !== undefined &&
+  written.target === document.activeElement &&
+  performance.now() - written.timeStamp < SENTENCE_MS;
 
-/** Whether somebody was in the middle of a message as its field went: the rest is for nobody else. */
-export const isCutOff = () =>
-  last?.matches('[enterkeyhint="send"]') === true &&
-  !last.isConnected &&
-  isInSentence(last) &&
-  'value' in last &&
-  last.value !== '';
+/** Whether one may write on there when a view goes: the rest of a message that was begun in it is for nobody else. */
+export function mayWriteOn(next: Element): boolean {
+  const isBegun = last?.matches(MESSAGE) && 'value' in last && `${last.value}`.trim() !== '';
+  return !isBegun || next === last || !next.matches(MESSAGE);
+}
 
 export function ancestorsOf(element: Element | null | undefined): readonly HTMLElement[] {
   const parent = element?.parentElement;

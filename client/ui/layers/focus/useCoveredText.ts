@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect } from 'react';
 import { isLayerOpen } from '../layerStack.ts';
-import { ancestorsOf, focusNear, isCutOff } from './focusNear.ts';
+import { ancestorsOf, focusNear, mayWriteOn } from './focusNear.ts';
 import { writesOutside } from './writesOutside.ts';
 
 /** For what covers the text that somebody writes: for so long it has the keyboard, and then they write on. */
@@ -17,8 +17,7 @@ export function useCoveredText(part: RefObject<HTMLElement | null>, covers: bool
         // Somebody else may have ended the call while a dialog lay over it: its keys are not for the text below.
         if (isLayerOpen() || writesOutside()) return;
         // Nor is what one was writing beside the call. In a 3D room it would walk, if nothing had the focus.
-        if (isCutOff()) focusNear(around.find(({ isConnected }) => isConnected));
-        else text.focus({ preventScroll: true });
+        focusNear(mayWriteOn(text) ? text : around.find(({ isConnected }) => isConnected));
       });
     };
   }, [part, covers]);
