@@ -104,3 +104,33 @@ test('who reads at the end of a channel while the connection is away is not led 
   await see('NEW');
   expect([getHub().state, list?.scrollTop]).toEqual(['Connected', before]);
 });
+
+test('a channel that is opened as its window is hidden shows its messages afterwards, though the connection was away', async () => {
+  const { chat, open } = await enterChannel();
+  chat().start();
+  await vi.waitFor(() => expect(chat().ready).toBe(true));
+  open();
+  await see('Read long ago.');
+  leave();
+  const line = holdBack('/hubs/chat/negotiate');
+  server().hangUp();
+  await vi.waitFor(() => expect(chat().connected).toBe(false));
+
+  changeWaits(ms => (ms === 2_000 ? 200 : ms));
+  // A hidden window draws its frames only when it is shown again.
+  const frames = new Map<number, FrameRequestCallback>();
+  vi.stubGlobal('requestAnimationFrame', (draw: FrameRequestCallback) => {
+    frames.set(frames.size + 1, draw);
+    return frames.size;
+  });
+  vi.stubGlobal('cancelAnimationFrame', (frame: number) => frames.set(frame, () => undefined));
+  open();
+  await see('Read long ago.');
+  await wait(300);
+  line.letGo();
+  await vi.waitFor(() => expect(chat().isCounted).toBe(true));
+  await wait(50);
+  for (const draw of frames.values()) draw(performance.now());
+  const list = document.querySelector<HTMLElement>('[aria-label^="Messages in"]');
+  expect(list?.style.visibility).toBe('');
+});

@@ -23,7 +23,11 @@ function revealWhenSteady(list: HTMLElement, isOpened: boolean): () => void {
     if (waits) frame = requestAnimationFrame(look);
   };
   look();
-  return () => cancelAnimationFrame(frame);
+  return () => {
+    cancelAnimationFrame(frame);
+    // A hidden window draws none, and nobody may look again.
+    list.style.visibility = '';
+  };
 }
 
 /** The first unread message stands this far below the top. */
