@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { stall } from '#core/testing/hubEvents.ts';
-import { addNeighbour, changeWaits, holdBack } from '#core/testing/page.ts';
+import { addNeighbour, changeWaits, holdBack, intercept } from '#core/testing/page.ts';
 import { eachOnPageOf, leave, see, show } from '#core/testing/screen.ts';
 
 const server = eachOnPageOf('maya');
@@ -32,6 +32,8 @@ async function enterChannel() {
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
   haveHeight();
   return {
+    id,
+    say,
     chat: useChat.getState,
     async sayMuch() {
       for (let number = 1; number <= 30; number += 1) await say(`Line ${number}.`);
@@ -40,12 +42,12 @@ async function enterChannel() {
       useChat.getState().setActiveChannel(id);
       show(() => <ChannelChat channel={channel} currentUser={currentUser} usersById={new Map()} />);
     },
-    async expectUnread() {
+    async expectUnread(count = 30) {
       await see('NEW');
       const rows = [...document.querySelectorAll('[data-mid]')].map(({ textContent }) => textContent);
       expect(rows.find(text => text.startsWith('NEW'))).toContain('Line 1.');
       await wait(100);
-      expect([useChat.getState().unread[id], (await api.getUnread()).channels[id]]).toEqual([30, 30]);
+      expect([useChat.getState().unread[id], (await api.getUnread()).channels[id]]).toEqual([count, count]);
     },
   };
 }
@@ -63,6 +65,26 @@ test('a page that has just begun reads nothing before it knows what is unread, a
   await wait(100);
   counts.letGo();
   await expectUnread();
+});
+
+test('a channel whose messages come late opens where the unread ones begin, though somebody has written meanwhile', async () => {
+  const { id, chat, say, sayMuch, open, expectUnread } = await enterChannel();
+  await sayMuch();
+  chat().start();
+  await vi.waitFor(() => expect(chat().isCounted).toBe(true));
+  let isLost = true;
+  intercept(`/api/channels/${id}/messages`, async send =>
+    isLost ? new Response('', { status: 502 }) : send(),
+  );
+  changeWaits(ms => (ms === 2_000 ? 200 : ms));
+  open();
+  await wait(100);
+  await say('Who is there?');
+  await see('Who is there?');
+  await wait(300);
+  isLost = false;
+  window.dispatchEvent(new Event('online'));
+  await expectUnread(31);
 });
 
 test('after a sleep a channel opens where the missed messages begin, though nobody knows yet that the connection has died', async () => {

@@ -81,7 +81,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     },
     {
       newestId: messages.at(-1)?.id ?? 0,
-      isLoaded: isOpened,
+      connected: history.connected,
       hasNewest: history.hasNewest,
       findMark: () => markIn(conversation.state().messages),
     },

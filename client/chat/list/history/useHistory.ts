@@ -98,6 +98,7 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
 
   return {
     messages,
+    connected,
     isComplete: isComplete && messages[0]?.id === now().messages[0]?.id,
     isOpened,
     /** The newest messages have rows, or those that one may read, and it is known which are unread. */

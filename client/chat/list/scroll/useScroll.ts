@@ -39,8 +39,7 @@ const READ_AFTER_MS = 2_000;
 type Opening = {
   /** The last message that has a row, or 0. */
   readonly newestId: number;
-  /** Before that, what has come live may stand below a gap. */
-  readonly isLoaded: boolean;
+  readonly connected: boolean;
   /** The newest messages have rows. */
   readonly hasNewest: boolean;
   /** The first unread message among those loaded. */
@@ -91,16 +90,20 @@ export function useScroll(
   const found = useUnreadMark(opening);
   const isOpened = found !== undefined;
   const mark = found ?? null;
-  const { newestId, isLoaded } = opening;
+  const { newestId, connected } = opening;
   const isEmpty = newestId === 0;
-  /** Without a connection, it may take long until the first unread message is known. */
+  /**
+   * Without a connection, it may take long until the first unread message is known. With one, it soon is, and what has come
+   * live may stand below others that are missing.
+   */
   const readTo = useRef(0);
   useEffect(() => {
+    if (connected) return;
     const timer = setTimeout(() => {
-      if (isLoaded) readTo.current = newestId;
+      readTo.current = newestId;
     }, READ_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [newestId, isLoaded]);
+  }, [newestId, connected]);
 
   useLayoutEffect(() => {
     if (!list.current || !content.current) return;
