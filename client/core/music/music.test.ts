@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { getHub } from '../hub/chatHub.ts';
 import { tellHandlersOf } from '../testing/hubEvents.ts';
+import { closePage, openPageOf } from '../testing/page.ts';
 import { musicPosition, useMusic } from './music.ts';
 
 test('a channel has an entry while the bot is there or something is to be played; its errors stay', () => {
@@ -19,4 +20,15 @@ test('a channel has an entry while the bot is there or something is to be played
   expect([entry(), musicPosition('lounge')]).toEqual([undefined, null]);
   tell('MusicError', { channelId: 'lounge', message: 'No such song.' });
   expect(useMusic.getState().errors.lounge?.message).toBe('No such song.');
+});
+
+test('a press on the music while the connection is away does nothing to what the others hear by the next one', async () => {
+  const server = await openPageOf('maya');
+  const hub = await import('../hub/chatHub.ts');
+  const music = await import('./music.ts');
+  await hub.startHub();
+  server.hangUp();
+  await vi.waitFor(() => expect(hub.getHub().state).not.toBe('Connected'));
+  await expect(music.useMusic.getState().control('lounge', 'skip')).rejects.toMatchObject({ fate: 'unsent' });
+  await closePage(server);
 });

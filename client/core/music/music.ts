@@ -1,8 +1,10 @@
 import { create } from 'zustand';
 import type { MusicState } from '#contract/voice/music.ts';
-import { command, type HubCommand, quietCommand } from '../hub/commands.ts';
+import { getHub } from '../hub/chatHub.ts';
+import { type HubCommand, quietCommand } from '../hub/commands.ts';
 import { hearHub } from '../hub/hearHub.ts';
 import { subscribeMissed } from '../hub/missed.ts';
+import { answered } from '../hub/supervision.ts';
 import { together } from '../listeners.ts';
 import { serverNow } from '../time/serverNow.ts';
 import { voice } from '../voiceLink.ts';
@@ -66,5 +68,6 @@ export const useMusic = create<MusicStore>()((set, get) => ({
       }),
     ]),
 
-  control: command('MusicControl'),
+  // At once, or not at all: by the next connection, the others may hear something else than the user did at the press.
+  control: (...press) => answered(getHub().invoke('MusicControl', ...press)),
 }));
