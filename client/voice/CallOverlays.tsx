@@ -30,6 +30,7 @@ export function VoiceNoticeOverlay() {
 
 export function CallRingOverlay() {
   const isRinging = useCall(({ status }) => status === 'incoming' || status === 'outgoing');
+  const otherId = useCall(({ other }) => other?.id);
   useEffect(() => {
     // A call that is answered right after the start shows at once, too.
     if (isRinging) Screen.preload();
@@ -37,7 +38,8 @@ export function CallRingOverlay() {
   return (
     isRinging && (
       <ContainedCall>
-        <Ring />
+        {/* Who rings in the place of another comes up under the same finger. */}
+        <Ring key={otherId} />
       </ContainedCall>
     )
   );

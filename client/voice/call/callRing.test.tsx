@@ -5,12 +5,27 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { leave, onScreen, see, show } from '#core/testing/screen.ts';
+import { CallRingOverlay } from '../CallOverlays.tsx';
 import { useCall } from '../stores/call.ts';
 import { useVoice } from '../stores/voice.ts';
 import CallRing from './CallRing.tsx';
 
 afterEach(() => {
+  leave();
   vi.useRealTimers();
+});
+
+test('an answer to one caller is not taken for the next, who rings in their place', async () => {
+  const ring = (name: string) =>
+    useCall.setState({ status: 'incoming', other: { id: name, displayName: name } as never });
+  const accept = () => document.querySelector<HTMLButtonElement>('[data-tip="Accept"]');
+  ring('Sam');
+  show(CallRingOverlay);
+  await vi.waitFor(() => expect(accept()?.disabled).toBe(false));
+  useCall.setState({ status: 'idle', other: null });
+  ring('Theo');
+  await see('Theo is calling');
+  expect(accept()?.disabled).toBe(true);
 });
 
 test('a call that comes up under a finger is not answered by it', async () => {
@@ -68,7 +83,6 @@ test('who sits in a voice channel on another device reads that it may hear them,
   show(CallRing);
   await see('Sam is calling');
   expect(onScreen()).not.toContain(words);
-  leave();
 });
 
 test('a call leaves the keyboard to whoever writes, until the Tab key leads to its answers', async () => {
