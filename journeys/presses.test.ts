@@ -403,3 +403,20 @@ test('who writes goes on writing when the mouse turns something on or off, or th
   await maya.keyboard.type(' hot');
   expect(await field.inputValue()).toBe('Soup is ready and hot');
 });
+
+test('who sees who is there, in the middle of a message in a narrow window, invites nobody by the next key', async () => {
+  const sam = await app.enterAs('sam', { viewport: { width: 940, height: 640 } });
+  const invites: string[] = [];
+  sam.on('request', request => request.url().includes('invite') && invites.push(request.url()));
+  const field = sam.getByLabel('Message #the-sofa');
+  await field.click();
+  await sam.keyboard.type('Soup');
+  await button(sam, 'Show members').click();
+  await sam.getByRole('complementary', { name: 'Your people' }).waitFor();
+  await sam.keyboard.press('Enter');
+  await look(sam);
+  expect(invites).toEqual([]);
+  await sam.keyboard.press('Escape');
+  await sam.keyboard.type(' is ready');
+  expect(await field.inputValue()).toBe('Soup is ready');
+});

@@ -25,6 +25,7 @@ export function Drawer({ name, children }: DrawerProps) {
         data-drawer={name}
         className={classes(styles.drawer, styles[name], isOpen && styles.open)}
         inert={isAside && !isOpen}
+        tabIndex={isOpen ? -1 : undefined}
       >
         {children}
       </div>
@@ -35,7 +36,7 @@ export function Drawer({ name, children }: DrawerProps) {
 
 /** While a drawer is open, the rest of the screen lies under this and the keys belong to the drawer. */
 function Cover({ panel }: { panel: RefObject<HTMLDivElement | null> }) {
-  // Not a field: that would bring up the keyboard.
-  useLayer(panel, { onClose: close, focusFirst: 'button' });
+  // No field: that would bring up a phone's keyboard. No button either: the next key may be meant for the message one has left.
+  useLayer(panel, { onClose: close, focusFirst: null });
   return <div className={`scrim ${styles.cover}`} onClick={close} aria-hidden="true" />;
 }
