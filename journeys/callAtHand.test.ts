@@ -13,6 +13,14 @@ test('a call stays at hand wherever one goes, and what one types steers nothing'
   // It stands in the conversation, and can be had larger.
   const call = sam.getByRole('region', { name: 'Call with Maya' });
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
+  // In a low window, the title bar covers nothing of what opens there.
+  await sam.setViewportSize({ width: 1280, height: 620 });
+  await call.getByRole('button', { name: 'Video & screen quality' }).click();
+  const titleBar = await sam.getByRole('banner').first().boundingBox();
+  const quality = await sam.getByRole('dialog', { name: 'Quality settings' }).boundingBox();
+  expect(quality?.y).toBeGreaterThan(titleBar?.height ?? 0);
+  await sam.getByRole('button', { name: 'Close quality settings' }).click();
+  await sam.setViewportSize({ width: 1440, height: 900 });
   await call.getByRole('button', { name: 'Pop out (full window)' }).click();
   await sam.keyboard.press('m');
   await maya.getByRole('button', { name: 'Expand call' }).click();

@@ -64,7 +64,8 @@ function Options({ at, isHidden, onClose }: OptionsProps) {
       className={styles.options}
       placement={{ gap: 8, align: 'start', side: 'above' }}
       focusFirst="button"
-      maxHeight={at.getBoundingClientRect().top - 16}
+      // It ends below the title bar.
+      maxHeight={at.getBoundingClientRect().top - 56}
       onClose={onClose}
     >
       <header>
