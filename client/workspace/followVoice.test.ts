@@ -83,3 +83,11 @@ test('an invitation to a channel that is gone says so, and one that was left for
   await new Promise(resolve => setTimeout(resolve, 100));
   expect([navigation.getState().homeView, voice.getState().notice]).toEqual([true, null]);
 });
+
+test('a channel that is renamed during a talk has its new name for those who sit in it', async () => {
+  await sitDown('allow');
+  const { api } = await import('#core/requests/api.ts');
+  await api.updateChannel(porch, fire, { name: 'Card cave', roomTheme: 'Cinema' });
+  await (await import('#core/servers/serverLists.ts')).reloadLists(porch, 'channels');
+  expect(voice.getState()).toMatchObject({ channelName: 'Card cave', roomTheme: 'Cinema' });
+});

@@ -53,8 +53,8 @@ function leaveDoor(): void {
 }
 
 /**
- * Keeps to the channel as it is now: another theme holds at once for those who sit in it, and a channel or server that is
- * gone leaves nobody behind with an open microphone.
+ * Keeps to the channel as it is now: another name or theme holds at once for those who sit in it, and a channel or server
+ * that is gone leaves nobody behind with an open microphone.
  */
 function followChannel(): void {
   const voice = useVoice.getState();
@@ -64,7 +64,7 @@ function followChannel(): void {
     return;
   }
   const channel = listsOf(voice.serverId).channels?.find(({ id }) => id === voice.channelId);
-  if (channel) voice.setRoomTheme(channel.roomTheme);
+  if (channel) voice.describeChannel(channel);
 }
 
 /** Keeps the workspace and the voice channel in step. Gives the function that ends it. */

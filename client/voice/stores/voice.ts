@@ -344,8 +344,9 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       showNotice(reason);
     },
 
-    setRoomTheme(roomTheme) {
-      if (get().roomTheme !== roomTheme) set({ roomTheme });
+    describeChannel({ name, roomTheme }) {
+      const now = get();
+      if (now.channelName !== name || now.roomTheme !== roomTheme) set({ channelName: name, roomTheme });
     },
     showNotice,
     playSound: soundId =>

@@ -1,4 +1,4 @@
-import type { RoomTheme } from '#contract/places/servers.ts';
+import type { Channel, RoomTheme } from '#contract/places/servers.ts';
 import type { TalkActions, TalkState } from '../talk/talkState.ts';
 
 /** What the user joins. A den's id is its owner's, and it has no server. */
@@ -43,7 +43,8 @@ export type VoiceActions = TalkActions & {
   putOut(reason: string): Promise<void>;
   /** Tells the user a few words for a while, wherever they are. */
   showNotice(text: string): void;
-  setRoomTheme(theme: RoomTheme): void;
+  /** What the joined channel is called now, and how its 3D room looks. */
+  describeChannel(channel: Pick<Channel, 'name' | 'roomTheme'>): void;
   playSound(soundId: string): void;
   requestWatch(channelId: string, userId: string): void;
   clearWatchRequest(): void;
