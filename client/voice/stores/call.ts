@@ -6,6 +6,7 @@ import { subscribeMissed } from '#core/hub/missed.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
+import { isDialogCovering, useOpenDialogs } from '#core/navigation/screens.ts';
 import { isSoundingWindow } from '#core/notifications/soundingWindow.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
@@ -75,6 +76,12 @@ type End = { readonly notice?: string; readonly withSound?: boolean };
 export const useCall = create<CallState & CallActions>()((set, get, store) => {
   const showNotice = shortNotice(endNotice => set({ endNotice }));
   const nameOr = (nobody: string) => get().other?.displayName || nobody;
+  /** Behind the settings or another full screen nobody sees who leaves the call, and who hears them again without a ring. */
+  function tellIfHidden(text: string) {
+    const isBehindOther = document.fullscreenElement && !isCallCovering(get());
+    const isHidden = isBehindOther || isDialogCovering(useOpenDialogs.getState());
+    if (isHidden && get().endNotice !== MUTED_HERE) showNotice(text);
+  }
   const endedText = () => `Call with ${nameOr('them')} ended`;
   const isOpen = (conversationId: string, ...during: readonly CallState['status'][]) =>
     get().conversationId === conversationId && during.includes(get().status);
@@ -98,8 +105,14 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       maxVolume: 1,
       linkEveryMs: 0,
       leaveSoundAfterMs: 2_500,
-      onPeerAdded: () => set({ peerSeen: true, otherLeft: false }),
-      onAlone: () => set({ otherLeft: true }),
+      onPeerAdded() {
+        set({ peerSeen: true, otherLeft: false });
+        tellIfHidden(`You are in a call with ${nameOr('them')}`);
+      },
+      onAlone() {
+        set({ otherLeft: true });
+        tellIfHidden(`${nameOr('They')} left the call`);
+      },
       onGiveUp: () => void leave(`Lost connection to ${nameOr('them')}`),
     },
     {

@@ -394,6 +394,26 @@ test('who was left alone in a call is out of it after three minutes, unless the 
   expect(call()).toMatchObject({ status: 'idle', endNotice: 'Call with theo ended' });
 });
 
+test('behind the settings or a film in full screen, one reads who has left the call, and who hears one again without having rung', async () => {
+  const { conversation, call } = await aloneInCall();
+  const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
+  const comesAndGoes = async (...texts: readonly (string | null)[]) => {
+    for (const [index, text] of texts.entries()) {
+      await theo.hub.invoke(index % 2 === 0 ? 'JoinCall' : 'LeaveCall', conversation);
+      await until(() => expect(call()).toMatchObject({ otherLeft: index % 2 === 1, peerSeen: true }));
+      expect(call().endNotice).toBe(text);
+    }
+  };
+  // The call's own screen says so.
+  await comesAndGoes(null, null);
+  openDialog('settings');
+  await comesAndGoes('You are in a call with theo', 'theo left the call');
+  closeDialog('settings');
+  Object.assign(document, { fullscreenElement: document.body });
+  onTestFinished(() => void Object.assign(document, { fullscreenElement: null }));
+  await comesAndGoes('You are in a call with theo', 'theo left the call');
+});
+
 /** Her line is away while that happens. */
 async function inGap(happens: () => Promise<unknown> = async () => undefined) {
   const { nextUp } = await import('#core/hub/chatHub.ts');
