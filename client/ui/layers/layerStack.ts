@@ -22,6 +22,12 @@ export const isLayerOpen = (): boolean => layers.length > 0;
 
 export const isNewestLayer = (panel: HTMLElement | null): boolean => layers.at(-1)?.panel === panel;
 
+/** The open layer that an element stands in. */
+export const layerAround = (element: Element | undefined): Layer | undefined =>
+  element && layers.find(({ panel }) => panel.contains(element));
+
+export const isOpen = (layer: Layer | undefined): layer is Layer => layers.some(one => one === layer);
+
 /** Gives the way to take it away again. */
 export function addLayer(layer: Layer): () => void {
   if (layers.length === 0) {
@@ -62,8 +68,7 @@ export function findOpeners(): readonly Element[] {
   const last = lastFocused();
   const focused = last?.matches(':disabled') ? last : document.activeElement;
   if (!focused) return [];
-  const around = layers.find(layer => layer.panel.contains(focused));
-  return [leftText(), focused, ...(around?.openers ?? [])].filter(one => one !== undefined);
+  return [leftText(), focused, ...(layerAround(focused)?.openers ?? [])].filter(one => one !== undefined);
 }
 
 function onKeyDown(event: KeyboardEvent) {

@@ -248,6 +248,34 @@ test('when what opened a dialog is gone, the focus goes on from where it was', a
   expect(focused()).toBe('Shelf');
 });
 
+/** Somebody edits a name in a dialog as a call rings. */
+function Editor({ isEditing, rings }: { isEditing?: boolean; rings?: boolean }) {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        Settings
+      </button>
+      {isOpen && (
+        <Dialog title="Channels" onClose={vi.fn()}>
+          {isEditing && <input aria-label="Name" />}
+        </Dialog>
+      )}
+      {rings && <Dialog title="Kofi is calling" onClose={vi.fn()} />}
+    </>
+  );
+}
+
+test('when an editor has closed below a call that rang, the keyboard stays in its dialog, and does not go behind it', async () => {
+  await act(() => root.render(<Editor isEditing />));
+  await click('Settings');
+  expect(focused()).toBe('Name');
+  await act(() => root.render(<Editor isEditing rings />));
+  await act(() => root.render(<Editor rings />));
+  await act(() => root.render(<Editor />));
+  expect(document.querySelector('[role=dialog]')?.contains(document.activeElement)).toBe(true);
+});
+
 /** A card on which one writes to a single person, over what one says to all. */
 function Card({ isSent }: { isSent: boolean }) {
   const [isOpen, setOpen] = useState(false);

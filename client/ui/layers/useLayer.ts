@@ -1,6 +1,6 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { ancestorsOf, focusNear, mayWriteOn } from './focus/focusNear.ts';
-import { addLayer, findOpeners, isNewestLayer, type Layer } from './layerStack.ts';
+import { addLayer, findOpeners, isNewestLayer, isOpen, type Layer, layerAround } from './layerStack.ts';
 
 type LayerWishes = {
   /** Called by the Escape key. */
@@ -28,6 +28,7 @@ export function useLayer(
   // Noted before anything is mounted, since a field inside may take the focus by itself.
   const [openers] = useState(findOpeners);
   const [around] = useState(() => openers.flatMap(ancestorsOf));
+  const [below] = useState(() => layerAround(openers[0]));
   const close = useEffectEvent(onClose);
   const leavesFocus = useEffectEvent(() => wishes.leavesFocus?.());
   const handleKey = useEffectEvent((event: KeyboardEvent, panel: HTMLElement) => onKey?.(event, panel));
@@ -49,11 +50,13 @@ export function useLayer(
       const focused = document.activeElement;
       // If something else was pressed meanwhile, the focus stays there.
       if (focused !== document.body && !panel.contains(focused)) return;
-      const opener = openers.find(one => canFocus(one) && mayWriteOn(one));
+      // While the dialog below is open, nothing behind that gets the keyboard.
+      const isBehind = (one: Element) => isOpen(below) && !below.panel.contains(one);
+      const opener = openers.find(one => canFocus(one) && !isBehind(one) && mayWriteOn(one));
       // The button may be gone, such as that of a row which was deleted.
       focusNear(opener instanceof HTMLElement ? opener : around.find(element => element.checkVisibility()));
     };
-  }, [panelRef, openers, around, focusFirst]);
+  }, [panelRef, openers, around, below, focusFirst]);
 
   return () => isNewestLayer(panelRef.current);
 }
