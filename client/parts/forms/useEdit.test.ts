@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { User } from '#contract/people/session.ts';
 import { makeOnce } from '#core/requests/makeOnce.ts';
 import { renderHook } from '#core/testing/renderHook.ts';
 import { useEdit } from './useEdit.ts';
@@ -195,4 +196,41 @@ test('a new thing is kept with all that was suggested at first, and made once, h
     expect(next.current().fields.title).toBe(title);
     next.unmount();
   }
+});
+
+test('what took time to write outlasts a page that a phone drops, until it is saved or somebody else signs in', async () => {
+  const hidden = vi.spyOn(document, 'hidden', 'get');
+  onTestFinished(() => hidden.mockRestore());
+  const hide = () => {
+    hidden.mockReturnValue(true);
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  const soup = { name: 'Soup', text: 'Bring bowls' };
+  /** The forms of the next page: of a new sound, and of an event. */
+  const openPage = async (id = 'priya') => {
+    vi.resetModules();
+    hidden.mockReturnValue(false);
+    const { useAuth } = await import('#core/session/auth.ts');
+    useAuth.setState({ user: { id } as User });
+    const page = await import('./useEdit.ts');
+    const sound = renderHook(() => page.useEdit<{ name: string; clip?: File }>('sound', { name: '' }, 'all'));
+    const event = renderHook(() => page.useEdit('event', soup, ['text']));
+    return { sound, event };
+  };
+  const fieldsOf = ({ sound, event }: Awaited<ReturnType<typeof openPage>>) => [
+    sound.current().fields,
+    event.current().fields,
+  ];
+  const first = await openPage();
+  act(() => first.sound.current().edit({ name: 'Gong', clip: new File([], 'gong.mp3') }));
+  act(() => first.event.current().edit({ name: 'Stew', text: 'Bring bowls and' }));
+  hide();
+  const second = await openPage();
+  expect(fieldsOf(second)).toEqual([{ name: 'Gong' }, { name: 'Soup', text: 'Bring bowls and' }]);
+
+  // The answer comes while nobody looks at the page.
+  await act(() => second.sound.current().save(async () => hide()));
+  expect(fieldsOf(await openPage())).toEqual([{ name: '' }, { name: 'Soup', text: 'Bring bowls and' }]);
+  hide();
+  expect(fieldsOf(await openPage('sam'))).toEqual([{ name: '' }, soup]);
 });

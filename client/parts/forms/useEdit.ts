@@ -1,6 +1,11 @@
 import { useEffectEvent, useLayoutEffect, useReducer } from 'react';
+import { once } from '#core/async.ts';
+import { APP_VERSION } from '#core/platform/appVersion.ts';
 import { changedFields } from '#core/records/changedFields.ts';
 import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
+import { oneOf, record, validOr } from '#rules/checks.ts';
 
 /** What was typed and chosen in a form, and is not saved yet. */
 type Edit<Fields> = {
@@ -30,26 +35,57 @@ type EditPlace<Fields> = {
   usedAt: number;
   /** How many uploads for it are under way. */
   uploads: number;
+  /** What is left of an edit without its form. */
+  left(edit: Edit<Fields>): Edit<Fields>;
 };
 
 const places = new Map<string, unknown>();
 
-function placeOf<Fields>(key: string, stored: Fields): EditPlace<Fields> {
+function placeOf<Fields>(key: string, stored: Fields, left: Partial<Edit<Fields>> = {}): EditPlace<Fields> {
   // Each form has keys of its own, so what is there has its fields.
   const known = places.get(key) as EditPlace<Fields> | undefined;
   if (known) return known;
-  const edit = { touched: {}, over: {}, earlier: {}, outdated: {}, written: newWriting(), sent: [] };
-  const place = {
-    edit,
+  const nothing = { touched: {}, over: {}, earlier: {}, outdated: {} };
+  const place: EditPlace<Fields> = {
+    edit: { ...nothing, ...left, written: newWriting(), sent: [] },
     stored,
     forms: new Set<() => void>(),
     isGivenUp: false,
     usedAt: Date.now(),
     uploads: 0,
+    left: edit => edit,
   };
   places.set(key, place);
   return place;
 }
+
+const KEY = 'quorvel:forms';
+
+/**
+ * What is left of forms outlasts a reload, and phones that drop a page while somebody looks something up elsewhere. Gives
+ * what has to be called after each change.
+ */
+const keepForms = once(() => {
+  // Another version may have other fields.
+  const owner = `${useAuth.getState().user?.id} ${APP_VERSION}`;
+  const keptForms = record({ owner: oneOf(owner), forms: value => Object(value) });
+  const kept = validOr(keptForms, parseStored(takeLeft(KEY)), null);
+  for (const [key, edit] of Object.entries<object>(kept?.forms ?? {})) placeOf(key, {}, edit);
+
+  const withoutFiles = (_: string, value: unknown) => (value instanceof Blob ? undefined : value);
+  const leave = () => {
+    const all = [...(places as Map<string, EditPlace<object>>)];
+    const forms = Object.fromEntries(all.map(([key, { edit, left }]) => [key, left({ ...edit, sent: [] })]));
+    const { user, error } = useAuth.getState();
+    // An error means that the user was signed out against their will, and will come back.
+    if (user || error) leaveForNextPage(KEY, JSON.stringify({ owner, forms }, withoutFiles));
+    else takeLeft(KEY);
+  };
+  window.addEventListener('pagehide', leave);
+  // Deleted again while the page is in use: it may have been saved since.
+  document.addEventListener('visibilitychange', () => (document.hidden ? leave() : takeLeft(KEY)));
+  return () => document.hidden && leave();
+});
 
 /** What is written in a form, also after it was closed. */
 export function writtenInForm<Fields extends object>(key: string): Partial<Fields> {
@@ -104,6 +140,7 @@ export function useEdit<Fields extends object>(
   stored: Fields,
   kept: 'all' | readonly (keyof Fields)[] = [],
 ) {
+  const noteChange = keepForms();
   const place = placeOf(key, stored);
   const isNew = kept === 'all';
   const settled = (edit: Edit<Fields>, over: Fields) => (isNew ? edit : follow(edit, over));
@@ -122,6 +159,7 @@ export function useEdit<Fields extends object>(
     place.edit = place.forms.size > 0 ? next : left(next);
     place.usedAt = Date.now();
     drawAll();
+    noteChange();
   }
 
   const drawAll = () => {
@@ -153,6 +191,7 @@ export function useEdit<Fields extends object>(
   }, [key, place]);
   const settle = useEffectEvent(() => {
     place.stored = stored;
+    place.left = left;
     place.edit = settled(place.edit, stored);
     if (place.edit !== shown) draw();
   });
