@@ -33,6 +33,9 @@ test('Sam and Maya keep a table together, and neither overwrites the other', asy
   expect(await his.getByRole('button', { name: 'Save entry' }).isDisabled()).toBe(true);
   await his.getByRole('button', { name: 'Cancel' }).click();
   await entry(sam, 'Soup, the movie').getByText('Just right').waitFor();
+  const again = await edit(sam, 'Soup, the movie');
+  await again.getByText('Too long').waitFor();
+  await again.getByRole('button', { name: 'Cancel' }).click();
 
   await entry(maya, 'The Second Anchor').getByRole('button', { name: /^😂/ }).click();
   await entry(sam, 'The Second Anchor').getByRole('button', { name: '😂, 4 reactions' }).waitFor();

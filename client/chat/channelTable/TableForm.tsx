@@ -52,7 +52,8 @@ export function TableForm({ title, deed, wide, submit, staleText, ...props }: Ta
             kind="quiet"
             disabled={busy}
             onClick={() => {
-              forget?.();
+              // When it can only be closed, that gives nothing up.
+              if (!isStale) forget?.();
               onClose();
             }}
           >
