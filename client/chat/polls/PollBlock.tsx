@@ -5,6 +5,7 @@ import { useAction } from '#core/asking/useAction.ts';
 import { counted } from '#core/format.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { serverNow } from '#core/time/serverNow.ts';
+import { whileVisible } from '#core/whileVisible.ts';
 import { faceOf } from '#parts/face.ts';
 import { useSendField } from '#parts/forms/useSendField.tsx';
 import { Button } from '#ui/controls/Button.tsx';
@@ -28,9 +29,7 @@ const MOST_FACES = 5;
 function useNow(matters: boolean): number {
   const [now, setNow] = useState(serverNow);
   useEffect(() => {
-    if (!matters) return;
-    const timer = setInterval(() => setNow(serverNow()), TICK_MS);
-    return () => clearInterval(timer);
+    if (matters) return whileVisible(TICK_MS, () => setNow(serverNow()));
   }, [matters]);
   return now;
 }
