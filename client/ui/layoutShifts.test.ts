@@ -74,6 +74,18 @@ test.each<[string, () => unknown, number, string | null]>([
     10,
     null,
   ],
+  [
+    'the rows of a list that was slow to load have come',
+    async () => {
+      list.replaceChildren();
+      list.insertAdjacentHTML('afterend', '<div class="skeleton"></div>');
+      await vi.advanceTimersByTimeAsync(1_100);
+      list.nextElementSibling?.remove();
+      return show('Ines');
+    },
+    10,
+    'Ines',
+  ],
   ['what stands above the list has pushed it', () => show('Sam Noor Kofi Theo', ROW), 50, null],
   ['others have changed places', () => show('Sam Noor Theo Kofi'), 50, 'Noor'],
   ['the row has moved a little, and is still there', () => show('Sam Noor Kofi Theo', 5), 50, 'Noor'],

@@ -71,9 +71,9 @@ export function watchList(list: Element, scroller: Element): () => void {
   const shifts = watchShifts(scroller, rows);
   let wasEmpty = false;
   const measure = () => {
-    // All that is new there has just been opened, except what comes to a list that was empty.
+    // All that is new there has just been opened, except what comes to a list that was empty, and had loaded.
     shifts.measure(!wasEmpty && !rows().some(row => spots.has(row)));
-    wasEmpty = list.childElementCount === 0;
+    wasEmpty = list.childElementCount === 0 && !scroller.querySelector('.skeleton');
   };
   const measureSoon = () => {
     // By then the page is laid out, and the browser has scrolled to keep in view what was.
