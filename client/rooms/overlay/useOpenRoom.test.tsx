@@ -102,9 +102,10 @@ test.each([
   ['', true],
   ['I fell as', false],
 ])(
-  'when a room ends while “%s” stands there, one goes on in the conversation behind it: %s',
+  'when a room ends while “%s” stands there, one goes on in the conversation behind it, or beside its text: %s',
   async (said, goesOn) => {
-    const behind = document.body.appendChild(document.createElement('textarea'));
+    const main = document.body.appendChild(document.createElement('main'));
+    const behind = main.appendChild(document.createElement('textarea'));
     behind.setAttribute('enterkeyhint', 'send');
     behind.focus();
     show(Room);
@@ -112,7 +113,7 @@ test.each([
     await fill('Say something', said);
     leave();
     await new Promise(requestAnimationFrame);
-    expect(document.activeElement === behind).toBe(goesOn);
-    behind.remove();
+    expect(document.activeElement).toBe(goesOn ? behind : main);
+    main.remove();
   },
 );

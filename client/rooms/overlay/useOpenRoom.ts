@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { useRoom } from '#core/navigation/room.ts';
 import { takesText } from '#core/settings/keybinds.ts';
-import { mayWriteOn } from '#ui/layers/focus/focusNear.ts';
+import { focusMain, mayWriteOn } from '#ui/layers/focus/focusNear.ts';
 import { findOpeners } from '#ui/layers/layerStack.ts';
 import { createLoungeScene } from '../scene/createLoungeScene.ts';
 import { denServices } from './denInRoom.ts';
@@ -35,8 +35,9 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
       // What opened the room can take the focus again only when the app has heard of it.
       requestAnimationFrame(() => {
         const opener = openers.find(one => one.checkVisibility());
-        const isFree = document.activeElement === document.body;
-        if (isFree && opener instanceof HTMLElement && mayWriteOn(opener)) opener.focus();
+        if (document.activeElement !== document.body) return;
+        if (opener instanceof HTMLElement && mayWriteOn(opener)) opener.focus();
+        else focusMain();
       });
     };
   }, [channelId, channelName]);
