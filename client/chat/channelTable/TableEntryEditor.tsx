@@ -26,9 +26,11 @@ const addRow = makeOnce((channelId: string, revision: ChannelTable['revision'], 
   send: () => api.saveTableRow(channelId, revision ?? 0, cells),
 }));
 
-/** `12,5` is stored as `12.5`. Not `1,234`: nobody knows what that means, and the server says so. */
-const withPoint = (number: string) =>
-  number.trim().replace(/^(?!-?[1-9]\d{0,2},\d{3}$)(-?\d*),(\d+)$/, '$1.$2');
+/** What is taken for a number. Not `1,234`: nobody knows what that means. */
+const NUMBER = String.raw`\s*(?!-?[1-9]\d{0,2},\d{3}\s*$)-?\d*[.,]?\d+\s*`;
+
+/** `12,5` is stored as `12.5`. */
+const withPoint = (number: string) => number.trim().replace(',', '.');
 
 const RATINGS = ['1', '2', '3', '4', '5'];
 
@@ -106,6 +108,7 @@ export function TableEntryEditor({ channelId, table, row, onClose, onSaved }: Ta
               rows={index === 0 ? 1 : 3}
               hint={quoteOutdated(outdated[column.id], () => letGo(column.id))}
               value={fields[column.id] ?? ''}
+              isStored={fields[column.id] === stored[column.id]}
               disabled={isBusy}
               onChange={value => edit({ [column.id]: value })}
             />
@@ -122,6 +125,8 @@ type CellFieldProps = {
   readonly rows: number;
   readonly hint: ReactNode;
   readonly value: string;
+  /** It was there before, and may stay whatever its column means by now. */
+  readonly isStored: boolean;
   readonly disabled: boolean;
   onChange(value: string): void;
 };
@@ -131,6 +136,7 @@ function CellField({
   rows,
   hint,
   value,
+  isStored,
   disabled,
   onChange,
 }: CellFieldProps) {
@@ -172,6 +178,8 @@ function CellField({
         <Field
           label={name}
           inputMode="decimal"
+          pattern={isStored ? undefined : NUMBER}
+          title="A number, such as 12.5"
           value={value}
           readOnly={disabled}
           onChange={({ currentTarget }) => onChange(currentTarget.value)}

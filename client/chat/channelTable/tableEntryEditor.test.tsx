@@ -56,7 +56,9 @@ test('no field loses the keyboard while the entry is saved', async () => {
 test.each([
   ['12,5', '12.5'],
   ['0,125', '0.125'],
-  ['1,234', '1,234'],
+  // Others may count with what stands there.
+  ['12 apples', null],
+  ['1,234', null],
 ])('the number %s is saved as %s', async (typed, saved) => {
   const { api } = await import('#core/requests/api.ts');
   const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
@@ -72,6 +74,8 @@ test.each([
   ));
   await fill('Price', typed);
   await press('Save entry');
+  if (saved === null) await fill('Price', '7');
+  if (saved === null) await press('Save entry');
   await vi.waitFor(() => expect(save).toHaveBeenCalled());
-  expect(save.mock.calls[0]?.[2]).toEqual({ ...cells, [price.id]: saved });
+  expect(save.mock.calls[0]?.[2]).toEqual({ ...cells, [price.id]: saved ?? '7' });
 });
