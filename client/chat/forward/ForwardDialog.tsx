@@ -226,8 +226,9 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
               maxLength={2_000}
               autoComplete="off"
               value={comment}
-              disabled={isCommentFixed}
-              readOnly={busy}
+              // It keeps the keyboard: the next Enter tries again.
+              aria-disabled={isCommentFixed}
+              readOnly={busy || isCommentFixed}
               onChange={({ currentTarget }) => edit({ comment: currentTarget.value })}
             />
             <Button type="submit" kind="primary" disabled={count === 0} busy={busy && 'Sending…'}>

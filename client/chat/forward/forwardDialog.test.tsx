@@ -65,7 +65,8 @@ test.each([
     await fill('Add an optional message', 'With bread!');
     await forwardTo('menu');
     await see(UNREACHABLE);
-    expect((await fieldOf('Add an optional message')).disabled).toBe(true);
+    const { readOnly, disabled } = await fieldOf('Add an optional message');
+    expect({ readOnly, disabled }).toEqual({ readOnly: true, disabled: false });
     if (isClosed) {
       await press('Close');
       open();
