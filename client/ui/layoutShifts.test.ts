@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { hasJustShifted, noteSurprise, watchList } from './layoutShifts.ts';
+import { hasJustShifted, noteEnd, noteSurprise, watchList } from './layoutShifts.ts';
 
 const ROW = 40;
 
@@ -140,4 +140,13 @@ test.each<[string, () => unknown, number, string | null]>([
 ])('a press where %s', async (_what, change, y, pressed) => {
   await change();
   expect(pressAt(y)).toBe(pressed);
+});
+
+test('a press on what has just gone by itself does nothing, but who has closed it may press what lies behind', async () => {
+  const end = noteEnd(list.children[1] ?? null);
+  await vi.advanceTimersByTimeAsync(10_000);
+  end();
+  expect([pressAt(50), pressAt(50)]).toEqual([null, 'Noor']);
+  end();
+  expect(pressAt(50)).toBe('Noor');
 });

@@ -4,6 +4,9 @@ const UNSEEN_MS = 300;
 /** For so long, what has just opened still finds its place. */
 const OPENING_MS = 1_000;
 
+/** So soon after a press, what goes was closed by it. */
+const CLOSED_WITHIN_MS = 500;
+
 type Place = { readonly x: number; readonly y: number };
 
 type Spot = {
@@ -101,6 +104,23 @@ export function watchRows(list: Element | null): () => void {
   return list ? watchList(list, scrollerOf(list) ?? list) : () => undefined;
 }
 
+let pressedAt = Number.NEGATIVE_INFINITY;
+
+/** What lay over the page last, and when it went. */
+let gone: { readonly box: DOMRect; readonly since: number } | undefined;
+
+/**
+ * For a dialog that others may end while one is about to press something in it. Nothing lies above it, unlike a toast, which
+ * a menu may cover. Can be used as a `ref`.
+ */
+export function noteEnd(notice: Element | null | undefined): () => void {
+  return () => {
+    // Who closes it reaches for what lies behind it.
+    const isClosed = performance.now() - pressedAt < CLOSED_WITHIN_MS;
+    if (notice && !isClosed) gone = { box: notice.getBoundingClientRect(), since: performance.now() };
+  };
+}
+
 /** For what comes by itself, and lies over what one may be about to press. Can be used as a `ref`. */
 export function noteSurprise(notice: Element | null): void {
   if (notice) spots.set(notice, { place: { x: 0, y: 0 }, since: performance.now() });
@@ -111,9 +131,15 @@ type Press = Pick<MouseEvent, 'target' | 'clientX' | 'clientY' | 'timeStamp'>;
 /** Whether what is pressed there has come under the pointer by itself, too lately to be meant. */
 export function hasJustShifted(press: Press): boolean {
   measureDue();
+  pressedAt = press.timeStamp;
   let at = press.target instanceof Element ? press.target : null;
   // A press there does nothing but write on. Without it, the next words would go elsewhere.
   if (at?.matches('textarea')) return false;
+  // Only one press can have been on its way there.
+  const over = gone;
+  gone = undefined;
+  if (over && press.timeStamp - over.since < UNSEEN_MS && isIn(over.box, press.clientX, press.clientY))
+    return true;
   // A row may stand still in a notice that has just come.
   for (; at; at = at.parentElement) if (isUnseen(at, press)) return true;
   return false;
@@ -123,8 +149,10 @@ function isUnseen(element: Element, { clientX, clientY, timeStamp }: Press): boo
   const spot = spots.get(element);
   if (!spot || timeStamp - spot.since >= UNSEEN_MS) return false;
   if (!spot.seen) return true;
-  const { left, top, right, bottom } = element.getBoundingClientRect();
   const x = clientX + spot.place.x - spot.seen.x;
   const y = clientY + spot.place.y - spot.seen.y;
-  return x < left || x > right || y < top || y > bottom;
+  return !isIn(element.getBoundingClientRect(), x, y);
 }
+
+const isIn = ({ left, top, right, bottom }: DOMRect, x: number, y: number): boolean =>
+  x >= left && x <= right && y >= top && y <= bottom;

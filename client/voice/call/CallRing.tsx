@@ -8,6 +8,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { Dialog } from '#ui/layers/Dialog.tsx';
 import { isWriting } from '#ui/layers/focus/focusNear.ts';
 import { writesOutside } from '#ui/layers/focus/writesOutside.ts';
+import { noteEnd } from '#ui/layoutShifts.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
@@ -25,6 +26,9 @@ function answer(withVideo?: boolean) {
   toggleFullscreen(null);
   return useCall.getState().acceptIncoming(withVideo);
 }
+
+/** The other one may end it just as the user presses a button here. */
+const noteRingEnd = (title: Element | null) => noteEnd(title?.closest('[role="dialog"]'));
 
 /** The user sits in a voice channel in another window or on another device. Only there can they mute themselves in it. */
 function useIsInChannelElsewhere(): boolean {
@@ -77,7 +81,7 @@ export default function CallRing() {
             className={classes(styles.face, isIncoming && styles.pulsing)}
           />
           {/* Read out, too, while the focus stays in a text. */}
-          <span role={isIncoming ? 'alert' : undefined}>
+          <span ref={noteRingEnd} role={isIncoming ? 'alert' : undefined}>
             {!isIncoming && 'Calling '}
             <bdi>{other.displayName}</bdi>
             {isIncoming && ' is calling'}

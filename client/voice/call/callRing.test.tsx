@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { leave, onScreen, see, show } from '#core/testing/screen.ts';
+import { hasJustShifted } from '#ui/layoutShifts.ts';
 import { CallRingOverlay } from '../CallOverlays.tsx';
 import { useCall } from '../stores/call.ts';
 import { useVoice } from '../stores/voice.ts';
@@ -46,6 +47,18 @@ test('a call that comes up under a finger is not answered by it', async () => {
   await act(() => answers[2]?.click());
   expect(declineIncoming).toHaveBeenCalledOnce();
   await act(() => root.unmount());
+});
+
+test('who presses "Accept" just as the caller gives up presses nothing behind it', async () => {
+  useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
+  show(CallRing);
+  const ring = () => document.querySelector('[role="dialog"]');
+  await vi.waitFor(() => expect(ring()).not.toBeNull());
+  useCall.setState({ status: 'idle' });
+  await vi.waitFor(() => expect(ring()).toBeNull());
+  const press = { target: document.body, clientX: 0, clientY: 0, timeStamp: performance.now() };
+  expect(hasJustShifted(press)).toBe(true);
+  leave();
 });
 
 test('a call that is accepted while a film fills the screen is in sight', async () => {
