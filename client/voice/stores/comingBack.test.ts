@@ -214,7 +214,8 @@ test('leaving while the line is away does not look like talking on another devic
   useVoicePresence.setState({ users: { [fire]: [maya] } });
   line.cut();
   await voice.getState().leave();
-  (await import('./own/pressOwnSound.ts')).pressOwnSound('muted');
+  onTestFinished((await import('./own/heardElsewhere.ts')).followHeardElsewhere());
+  (await import('./own/ownSound.ts')).toggleOwnSound('muted');
   expect(voice.getState().notice).toBeNull();
 });
 

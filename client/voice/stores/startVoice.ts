@@ -6,6 +6,7 @@ import { registerVoice, type VoiceControls } from '#core/voiceLink.ts';
 import type { CallSession } from '../callFocus.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
+import { followHeardElsewhere } from './own/heardElsewhere.ts';
 import { followOwnRights } from './own/ownRights.ts';
 import { ownSound, toggleOwnSound } from './own/ownSound.ts';
 import { opensIn, talkOf } from './talkOf.ts';
@@ -66,5 +67,6 @@ export function startVoice(): () => void {
     useVoiceInvites.getState().start(),
     followMicrophone(),
     followOwnRights(),
+    followHeardElsewhere(),
   ]);
 }

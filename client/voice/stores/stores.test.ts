@@ -277,19 +277,38 @@ test('a muted user stays muted on the way into another talk, and only there', as
 
 test('muting oneself in one window says that one talks in another', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  const { pressOwnSound } = await import('./own/pressOwnSound.ts');
+  onTestFinished((await import('./own/heardElsewhere.ts')).followHeardElsewhere());
+  const { leaveMark } = await import('./own/soundMark.ts');
   onTestFinished(useVoicePresence.getState().start());
   const phone = await signIn(server, 'maya', 'porch-light');
-  pressOwnSound('muted');
+  sound.toggleOwnSound('muted');
   expect(voice.getState().notice).toBeNull();
-  pressOwnSound('muted');
+  sound.toggleOwnSound('muted');
   const { api } = await import('#core/requests/api.ts');
   const porch = await api.createServer('Porch', '#ff8552');
   const fire = (await api.createChannel(porch.id, 'Fire', 'Voice')).id;
   await phone.hub.invoke('JoinVoice', fire);
   await vi.waitFor(() => expect(useVoicePresence.getState().users[fire]).toHaveLength(1));
-  pressOwnSound('muted');
+  sound.toggleOwnSound('muted');
   expect(voice.getState().notice).toMatch(/^You are talking in another window/);
+
+  // Also during a call here, but not if they have muted themselves in that window, too.
+  voice.setState({ notice: null });
+  sound.toggleOwnSound('muted');
+  await theo.hub.invoke('StartCall', convo.id, false);
+  await stays('incoming');
+  const accepting = call().acceptIncoming();
+  (await microphone()).allow();
+  await accepting;
+  const press = () => {
+    call().toggleMute();
+    call().toggleMute();
+    return voice.getState().notice;
+  };
+  onTestFinished(leaveMark('voice', fire, { muted: true, deafened: false }));
+  expect(press()).toBeNull();
+  onTestFinished(leaveMark('voice', fire, { muted: false, deafened: false }));
+  expect(press()).toMatch(/^You are talking in another window/);
 });
 
 test('who goes on here from another device reads that they are muted until they unmute', async () => {

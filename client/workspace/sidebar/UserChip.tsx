@@ -7,8 +7,7 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { DeafenButton, MuteButton } from '#voice/controls/OwnSoundButtons.tsx';
-import { useOwnSound } from '#voice/stores/own/ownSound.ts';
-import { pressOwnSound } from '#voice/stores/own/pressOwnSound.ts';
+import { toggleOwnSound, useOwnSound } from '#voice/stores/own/ownSound.ts';
 import { useIsLost } from '../notices/useIsLost.ts';
 import styles from './userChip.module.css';
 
@@ -42,8 +41,8 @@ export function UserChip() {
           <small>{PRESENCE_LABELS[status]}</small>
         </span>
       </button>
-      <MuteButton isOff={isMuted} onClick={() => pressOwnSound('muted')} />
-      <DeafenButton isOff={isDeafened} onClick={() => pressOwnSound('deafened')} />
+      <MuteButton isOff={isMuted} onClick={() => toggleOwnSound('muted')} />
+      <DeafenButton isOff={isDeafened} onClick={() => toggleOwnSound('deafened')} />
       <IconButton
         label="User Settings"
         // Phones begin with the list of pages.

@@ -1,4 +1,5 @@
 import { create, useStore } from 'zustand';
+import { listeners } from '#core/listeners.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { CallSession } from '../../callFocus.ts';
 import type { OwnSound } from '../../talk/talkState.ts';
@@ -61,6 +62,9 @@ function turn(holder: Holder, what: keyof OwnSound, isOff: boolean): void {
   holder.setState(what === 'muted' ? { muted: isOff, deafened } : { muted: isOff || muted, deafened: isOff });
 }
 
+/** Called when somebody mutes or deafens themselves, and is so in all talks of this page by now. */
+export const soundTurnedOff = listeners();
+
 /** The one talk in which the common button unmutes the user, who was muted in the other one apart. Null for both. */
 let unmutesOnly: CallSession | null = null;
 
@@ -79,6 +83,7 @@ export function toggleOwnSound(what: keyof OwnSound, session?: CallSession): voi
     unmutesOnly = talks.voice.getState().muted ? 'direct' : talks.direct.getState().muted ? 'voice' : null;
   if (what === 'muted') sounds[isOff ? 'mute' : 'unmute']();
   else sounds[isOff ? 'deafen' : 'undeafen']();
+  if (isOff && ownSound()[what]) soundTurnedOff.call();
 }
 
 /** From now on the call that rings has a sound of its own, with which it begins; if it doesn't, that ends with the ringing. */
