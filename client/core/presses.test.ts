@@ -147,12 +147,14 @@ describe('a page that ignores stray presses', () => {
     expect(heard).toEqual(['Unmute', 'Mute']);
   });
 
-  test('a tap that wakes a hidden button has not pressed it, and the next one may at once', () => {
+  test('a tap that wakes a hidden button or slider has not pressed it, and the next one may at once', () => {
     document.body.innerHTML = '<video></video>';
     const film = document.body.children[0] as Element;
     film.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 10 }));
     isReplacedBy('<button>Unmute</button>')(film);
-    document.body.children[0]?.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+    const at = { bubbles: true, cancelable: true, detail: 1 };
+    const events = [new MouseEvent('mousedown', at), new MouseEvent('click', at)];
+    expect(events.map(event => document.body.children[0]?.dispatchEvent(event))).toEqual([false, false]);
     press(10);
     expect(heard).toEqual(['Unmute']);
   });

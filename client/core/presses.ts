@@ -103,15 +103,21 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
     if (isStray || control?.matches('button:disabled')) event.preventDefault();
     press = { control, words: wordsOf(control), x, y, isStray };
   };
+  /** A finger clicks what is under it once it is lifted, though its press has only just opened that, or brought it back. */
+  const isElsewhere = (event: MouseEvent) =>
+    press !== undefined &&
+    controlAt(event.target) !== press.control &&
+    (unseen(event) || isOver(press, null));
+  // A slider moves before the click.
+  const onMouseDown = (event: MouseEvent) => {
+    if (event.detail > 0 && isElsewhere(event)) swallow(event);
+  };
   const onClick = (event: MouseEvent) => {
     // Keys and assistive technology click, too, and have no place.
     if (event.detail === 0 || !press) return;
-    const control = controlAt(event.target);
-    // A finger clicks what is under it when it is lifted.
-    wasStray = press.isStray || (control !== press.control && unseen(event));
+    wasStray = press.isStray || isElsewhere(event);
     if (wasStray) swallow(event);
-    // A tap that wakes hidden controls ends on one of them, and has pressed none.
-    else if (control?.contains(press.control)) {
+    else {
       last = press;
       // Later than the event's own time when the page is busy: nobody has seen yet what the press does.
       lastReleased = performance.now();
@@ -148,6 +154,7 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };
   window.addEventListener('pointerdown', onPress, options);
+  window.addEventListener('mousedown', onMouseDown, options);
   window.addEventListener('click', onClick, options);
   window.addEventListener('dblclick', onDoubleClick, options);
   window.addEventListener('contextmenu', onMenu, options);
