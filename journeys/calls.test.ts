@@ -116,4 +116,9 @@ test('who is called in a voice channel reads that it hears them, too, and answer
   await call.locator('video').waitFor();
   await toolbar.getByRole('button', { name: 'Picture-in-picture' }).click();
   await expect.poll(() => maya.evaluate(() => document.pictureInPictureElement !== null)).toBe(true);
+
+  // As on a phone on its side, where both talks would take the whole column.
+  await maya.setViewportSize({ width: 900, height: 320 });
+  await maya.getByRole('button', { name: /^the-sofa/ }).click();
+  await maya.getByRole('heading', { name: 'the-sofa' }).waitFor();
 }, 240_000);
