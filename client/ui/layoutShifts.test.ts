@@ -143,10 +143,13 @@ test.each<[string, () => unknown, number, string | null]>([
 });
 
 test('a press on what has just gone by itself does nothing, but who has closed it may press what lies behind', async () => {
-  const end = noteEnd(list.children[1] ?? null);
-  await vi.advanceTimersByTimeAsync(10_000);
+  const [, dialog] = list.querySelectorAll('li');
+  const end = noteEnd(dialog);
+  // A finger that is on it by then clicks what is there when it is lifted.
+  pressAt(50);
   end();
   expect([pressAt(50), pressAt(50)]).toEqual([null, 'Noor']);
+  dialog?.click();
   end();
   expect(pressAt(50)).toBe('Noor');
 });

@@ -4,7 +4,7 @@ const UNSEEN_MS = 300;
 /** For so long, what has just opened still finds its place. */
 const OPENING_MS = 1_000;
 
-/** So soon after a press, what goes was closed by it. */
+/** So soon after a click in it, what goes was closed by that. */
 const CLOSED_WITHIN_MS = 500;
 
 type Place = { readonly x: number; readonly y: number };
@@ -104,8 +104,6 @@ export function watchRows(list: Element | null): () => void {
   return list ? watchList(list, scrollerOf(list) ?? list) : () => undefined;
 }
 
-let pressedAt = Number.NEGATIVE_INFINITY;
-
 /** What lay over the page last, and when it went. */
 let gone: { readonly box: DOMRect; readonly since: number } | undefined;
 
@@ -114,9 +112,14 @@ let gone: { readonly box: DOMRect; readonly since: number } | undefined;
  * a menu may cover. Can be used as a `ref`.
  */
 export function noteEnd(notice: Element | null | undefined): () => void {
+  // Not the press: a finger that rests there as it goes would click what lies behind it.
+  let clickedAt = Number.NEGATIVE_INFINITY;
+  notice?.addEventListener('click', () => {
+    clickedAt = performance.now();
+  });
   return () => {
     // Who closes it reaches for what lies behind it.
-    const isClosed = performance.now() - pressedAt < CLOSED_WITHIN_MS;
+    const isClosed = performance.now() - clickedAt < CLOSED_WITHIN_MS;
     if (notice && !isClosed) gone = { box: notice.getBoundingClientRect(), since: performance.now() };
   };
 }
@@ -131,7 +134,6 @@ type Press = Pick<MouseEvent, 'target' | 'clientX' | 'clientY' | 'timeStamp'>;
 /** Whether what is pressed there has come under the pointer by itself, too lately to be meant. */
 export function hasJustShifted(press: Press): boolean {
   measureDue();
-  pressedAt = press.timeStamp;
   let at = press.target instanceof Element ? press.target : null;
   // A press there does nothing but write on. Without it, the next words would go elsewhere.
   if (at?.matches('textarea')) return false;
