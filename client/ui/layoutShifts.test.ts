@@ -148,7 +148,9 @@ test('a press on what has just gone by itself does nothing, but who has closed i
   // A finger that is on it by then clicks what is there when it is lifted.
   pressAt(50);
   end();
-  expect([pressAt(50), pressAt(50)]).toEqual([null, 'Noor']);
+  // Nor does the second press of a double click.
+  expect([pressAt(50), pressAt(50)]).toEqual([null, null]);
+  await vi.advanceTimersByTimeAsync(300);
   dialog?.click();
   end();
   expect(pressAt(50)).toBe('Noor');

@@ -137,10 +137,7 @@ export function hasJustShifted(press: Press): boolean {
   let at = press.target instanceof Element ? press.target : null;
   // A press there does nothing but write on. Without it, the next words would go elsewhere.
   if (at?.matches('textarea')) return false;
-  // Only one press can have been on its way there.
-  const over = gone;
-  gone = undefined;
-  if (over && press.timeStamp - over.since < UNSEEN_MS && isIn(over.box, press.clientX, press.clientY))
+  if (gone && press.timeStamp - gone.since < UNSEEN_MS && isIn(gone.box, press.clientX, press.clientY))
     return true;
   // A row may stand still in a notice that has just come.
   for (; at; at = at.parentElement) if (isUnseen(at, press)) return true;
