@@ -213,6 +213,25 @@ describe('a page that ignores stray presses', () => {
     expect(button?.dispatchEvent(enter())).toBe(true);
   });
 
+  test('a key that was to answer a call presses nothing behind it when the other has just ended it', () => {
+    document.body.innerHTML =
+      '<button>Call back</button><div aria-modal="true"><button>Decline</button></div>';
+    const [behind, decline] = document.querySelectorAll('button');
+    const isHeard = (key: string) =>
+      behind?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
+    decline?.focus();
+    vi.advanceTimersByTime(2_000);
+    behind?.focus();
+    expect([isHeard('Enter'), isHeard(' ')]).toEqual([false, false]);
+    vi.advanceTimersByTime(300);
+    expect(isHeard(' ')).toBe(true);
+    // Who has ended it themselves may press on.
+    decline?.focus();
+    decline?.click();
+    behind?.focus();
+    expect(isHeard(' ')).toBe(true);
+  });
+
   const sendsByEnter = '<textarea></textarea>';
   test.each<[string, string, KeyboardEventInit, number]>([
     ['Enter on a button', '<button></button>', { key: 'Enter' }, 1],

@@ -31,6 +31,9 @@ export const TOGGLES = '[aria-pressed], [data-toggle], [role="switch"], [type="c
 const controlAt = (target: EventTarget | null): Element | null =>
   target instanceof Element ? (target.closest('a, button') ?? target) : null;
 
+const dialogAround = (target: EventTarget | null): Element | null =>
+  target instanceof Element ? target.closest('[aria-modal="true"]') : null;
+
 const wordsOf = (control: Element | null): string | null =>
   control?.matches('a, button') && !control.matches(TOGGLES)
     ? (control.getAttribute('aria-label') ?? control.textContent)
@@ -68,7 +71,8 @@ export function swallow(event: Event): void {
  * brought something else: the next row, a question, or another word on the same button. The Enter and Escape keys press
  * once however long they are held, and Enter not at all when it ends the composing of a character, or has just led to a text
  * that was half written before, or back to what had opened the form. Nor does a press count that is `unseen`: what it meets
- * has just come there by itself. Gives the function that ends it.
+ * has just come there by itself. The same goes for a key that was to press something in a dialog, such as that of a call
+ * which rings, just as others ended it. Gives the function that ends it.
  */
 export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () => void {
   let press: Press | undefined;
@@ -83,12 +87,17 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
   let ledAt = Number.NEGATIVE_INFINITY;
   /** What the focus went from to a text, and goes back to when the form around that is done. */
   let opener: EventTarget | undefined;
+  /** When somebody last pressed what may close a dialog. */
+  let actedAt = Number.NEGATIVE_INFINITY;
+  /** When a dialog that has gone by itself gave the focus back. */
+  let givenBackAt = Number.NEGATIVE_INFINITY;
 
   const forgetEnter = () => {
     isAfterEnter = false;
   };
   const onPress = (event: PointerEvent) => {
     forgetEnter();
+    actedAt = performance.now();
     const { target, clientX: x, clientY: y, pointerType, timeStamp, button } = event;
     // Back and Forward: a menu would close at the press already, and Back then leave what lies behind it, too.
     if (button === 3 || button === 4) return event.stopPropagation();
@@ -113,6 +122,7 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
     if (event.detail > 0 && isElsewhere(event)) swallow(event);
   };
   const onClick = (event: MouseEvent) => {
+    actedAt = performance.now();
     // Keys and assistive technology click, too, and have no place.
     if (event.detail === 0 || !press) return;
     wasStray = press.isStray || isElsewhere(event);
@@ -134,7 +144,10 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
   };
   const onFocus = ({ target, relatedTarget }: FocusEvent) => {
     if (takesText(target) && relatedTarget && !takesText(relatedTarget)) opener = relatedTarget;
-    ledAt = isAfterEnter ? performance.now() : Number.NEGATIVE_INFINITY;
+    const now = performance.now();
+    ledAt = isAfterEnter ? now : Number.NEGATIVE_INFINITY;
+    const dialog = dialogAround(relatedTarget);
+    if (dialog && dialog !== dialogAround(target) && now - actedAt >= TOO_SOON_MS) givenBackAt = now;
   };
   const onKey = (event: KeyboardEvent) => {
     const isSecond =
@@ -142,6 +155,9 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
       (takesText(event.target) || event.target === opener) &&
       event.timeStamp - ledAt < (event.target === opener ? UNSEEN_MS : TOO_SOON_MS);
     isAfterEnter = event.key === 'Enter';
+    if (isAfterEnter || event.key === 'Escape') actedAt = performance.now();
+    const isPress = isAfterEnter || (event.key === ' ' && !takesText(event.target));
+    if (isPress && event.timeStamp - givenBackAt < UNSEEN_MS) return swallow(event);
     // Held, it would close one layer after the other, with all that is not saved there.
     if (event.key === 'Escape' && event.repeat) swallow(event);
     if (event.key !== 'Enter') return;
