@@ -8,6 +8,7 @@ import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { installBackgroundPause } from '#core/settings/motion.ts';
 import { useSettings } from '#core/settings/settings.ts';
+import { ignoreStrayKeys } from '#core/strayKeys.ts';
 import { ignoreStrayTyping } from '#core/strayTyping.ts';
 import { AppRoot } from '#shell/AppRoot.tsx';
 import { hideBrokenPictures } from '#shell/brokenPictures.ts';
@@ -29,6 +30,8 @@ function bootRenderer() {
   startPush();
   installBackgroundPause();
   mendSafari();
+  // First, since it hears of the presses that the other one stops.
+  ignoreStrayKeys();
   ignoreStrayPresses(hasJustShifted);
   ignoreStrayTyping();
   guardMouseFocus();

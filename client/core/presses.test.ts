@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { together } from './listeners.ts';
 import { ignoreStrayPresses, pressOnce } from './presses.ts';
+import { ignoreStrayKeys } from './strayKeys.ts';
 
 test('a press is taken back only by one that comes half a second after the answer', async () => {
   vi.useFakeTimers();
@@ -27,7 +29,10 @@ describe('a page that ignores stray presses', () => {
   beforeEach(() => {
     vi.useFakeTimers();
     unseen = undefined;
-    stop = ignoreStrayPresses(({ target }) => (target as Element).textContent === unseen);
+    stop = together([
+      ignoreStrayKeys(),
+      ignoreStrayPresses(({ target }) => (target as Element).textContent === unseen),
+    ]);
     heard = [];
     // The first button reaches from 0 to 100, and the last one begins there.
     document.elementFromPoint = x => document.body[x < 100 ? 'firstElementChild' : 'lastElementChild'];

@@ -1,10 +1,5 @@
-import { takesText } from './settings/keybinds.ts';
-
 /** What a second press means that came too soon: it was made for what the first one met, and does nothing. */
-const TOO_SOON_MS = 500;
-
-/** Sooner than this, nobody has seen yet that a form is done. Later they may want the next one. */
-const UNSEEN_MS = 300;
+export const TOO_SOON_MS = 500;
 
 const resting = new Set<string>();
 
@@ -31,9 +26,6 @@ export const TOGGLES = '[aria-pressed], [data-toggle], [role="switch"], [type="c
 const controlAt = (target: EventTarget | null): Element | null =>
   target instanceof Element ? (target.closest('a, button') ?? target) : null;
 
-const dialogAround = (target: EventTarget | null): Element | null =>
-  target instanceof Element ? target.closest('[aria-modal="true"]') : null;
-
 const wordsOf = (control: Element | null): string | null =>
   control?.matches('a, button') && !control.matches(TOGGLES)
     ? (control.getAttribute('aria-label') ?? control.textContent)
@@ -53,13 +45,6 @@ function isOver({ control, words, x, y }: Press, next: Element | null): boolean 
   return there !== control || wordsOf(there) !== words;
 }
 
-/** Whether the Enter key that is held goes on with the lines which it has begun. */
-const writesLines = (first: KeyboardEvent | undefined, { target, shiftKey }: KeyboardEvent): boolean =>
-  target instanceof HTMLTextAreaElement &&
-  first?.target === target &&
-  first.shiftKey === shiftKey &&
-  !first.defaultPrevented;
-
 /** Nothing else hears of it, and the browser does nothing either. */
 export function swallow(event: Event): void {
   event.preventDefault();
@@ -68,11 +53,8 @@ export function swallow(event: Event): void {
 
 /**
  * One press does one thing, all over the page. The second press of a double click does nothing where the first one has
- * brought something else: the next row, a question, or another word on the same button. The Enter and Escape keys press
- * once however long they are held, and Enter not at all when it ends the composing of a character, or has just led to a text
- * that was half written before, or back to what had opened the form. Nor does a press count that is `unseen`: what it meets
- * has just come there by itself. The same goes for a key that was to press something in a dialog, such as that of a call
- * which rings, just as others ended it. Gives the function that ends it.
+ * brought something else: the next row, a question, or another word on the same button. Nor does a press count that is
+ * `unseen`: what it meets has just come there by itself. Gives the function that ends it.
  */
 export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () => void {
   let press: Press | undefined;
@@ -80,24 +62,8 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
   let lastReleased = 0;
   /** A second click that was swallowed makes no double click of what it has met either. */
   let wasStray = false;
-  let enter: KeyboardEvent | undefined;
-  /** Nothing was done since the Enter key. */
-  let isAfterEnter = false;
-  /** When the focus came where it is because of that. */
-  let ledAt = Number.NEGATIVE_INFINITY;
-  /** What the focus went from to a text, and goes back to when the form around that is done. */
-  let opener: EventTarget | undefined;
-  /** When somebody last pressed what may close a dialog. */
-  let actedAt = Number.NEGATIVE_INFINITY;
-  /** When a dialog that has gone by itself gave the focus back. */
-  let givenBackAt = Number.NEGATIVE_INFINITY;
 
-  const forgetEnter = () => {
-    isAfterEnter = false;
-  };
   const onPress = (event: PointerEvent) => {
-    forgetEnter();
-    actedAt = performance.now();
     const { target, clientX: x, clientY: y, pointerType, timeStamp, button } = event;
     // Back and Forward: a menu would close at the press already, and Back then leave what lies behind it, too.
     if (button === 3 || button === 4) return event.stopPropagation();
@@ -122,7 +88,6 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
     if (event.detail > 0 && isElsewhere(event)) swallow(event);
   };
   const onClick = (event: MouseEvent) => {
-    actedAt = performance.now();
     // Keys and assistive technology click, too, and have no place.
     if (event.detail === 0 || !press) return;
     wasStray = press.isStray || isElsewhere(event);
@@ -142,31 +107,6 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
     // Without a click that would end it, and keys open menus, too.
     press = undefined;
   };
-  const onFocus = ({ target, relatedTarget }: FocusEvent) => {
-    if (takesText(target) && relatedTarget && !takesText(relatedTarget)) opener = relatedTarget;
-    const now = performance.now();
-    ledAt = isAfterEnter ? now : Number.NEGATIVE_INFINITY;
-    const dialog = dialogAround(relatedTarget);
-    if (dialog && dialog !== dialogAround(target) && now - actedAt >= TOO_SOON_MS) givenBackAt = now;
-  };
-  const onKey = (event: KeyboardEvent) => {
-    const isSecond =
-      isAfterEnter &&
-      (takesText(event.target) || event.target === opener) &&
-      event.timeStamp - ledAt < (event.target === opener ? UNSEEN_MS : TOO_SOON_MS);
-    isAfterEnter = event.key === 'Enter';
-    if (isAfterEnter || event.key === 'Escape') actedAt = performance.now();
-    const isPress = isAfterEnter || (event.key === ' ' && !takesText(event.target));
-    if (isPress && event.timeStamp - givenBackAt < UNSEEN_MS) return swallow(event);
-    // Held, it would close one layer after the other, with all that is not saved there.
-    if (event.key === 'Escape' && event.repeat) swallow(event);
-    if (event.key !== 'Enter') return;
-    // Safari's composing is over by then, and only the number tells. Android gives it to other keys as well.
-    if (event.keyCode === 229) event.stopImmediatePropagation();
-    else if (isSecond) swallow(event);
-    else if (!event.repeat) enter = event;
-    else if (!writesLines(enter, event)) swallow(event);
-  };
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };
   window.addEventListener('pointerdown', onPress, options);
@@ -174,8 +114,5 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
   window.addEventListener('click', onClick, options);
   window.addEventListener('dblclick', onDoubleClick, options);
   window.addEventListener('contextmenu', onMenu, options);
-  window.addEventListener('keydown', onKey, options);
-  window.addEventListener('input', forgetEnter, options);
-  window.addEventListener('focusin', onFocus, options);
   return () => end.abort();
 }

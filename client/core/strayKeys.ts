@@ -1,0 +1,74 @@
+import { swallow, TOO_SOON_MS } from './presses.ts';
+import { takesText } from './settings/keybinds.ts';
+
+/** Sooner than this, nobody has seen yet that a form is done, or that a dialog has gone. Later they may want the next one. */
+const UNSEEN_MS = 300;
+
+const dialogAround = (target: EventTarget | null): Element | null =>
+  target instanceof Element ? target.closest('[aria-modal="true"]') : null;
+
+/** Whether the Enter key that is held goes on with the lines which it has begun. */
+const writesLines = (first: KeyboardEvent | undefined, { target, shiftKey }: KeyboardEvent): boolean =>
+  target instanceof HTMLTextAreaElement &&
+  first?.target === target &&
+  first.shiftKey === shiftKey &&
+  !first.defaultPrevented;
+
+/**
+ * The Enter and Escape keys press once however long they are held, and Enter not at all when it ends the composing of a
+ * character, or has just led to a text that was half written before, or back to what had opened the form. Nor does a key
+ * count that was to press something in a dialog, such as that of a call which rings, just as others ended it. Gives the
+ * function that ends it.
+ */
+export function ignoreStrayKeys(): () => void {
+  let enter: KeyboardEvent | undefined;
+  /** Nothing was done since the Enter key. */
+  let isAfterEnter = false;
+  /** When the focus came where it is because of that. */
+  let ledAt = Number.NEGATIVE_INFINITY;
+  /** What the focus went from to a text, and goes back to when the form around that is done. */
+  let opener: EventTarget | undefined;
+  /** When somebody last pressed what may close a dialog. */
+  let actedAt = Number.NEGATIVE_INFINITY;
+  /** When a dialog that has gone by itself gave the focus back. */
+  let givenBackAt = Number.NEGATIVE_INFINITY;
+
+  const forgetEnter = () => {
+    isAfterEnter = false;
+  };
+  const noteAct = () => {
+    actedAt = performance.now();
+  };
+  const onFocus = ({ target, relatedTarget }: FocusEvent) => {
+    if (takesText(target) && relatedTarget && !takesText(relatedTarget)) opener = relatedTarget;
+    const now = performance.now();
+    ledAt = isAfterEnter ? now : Number.NEGATIVE_INFINITY;
+    const dialog = dialogAround(relatedTarget);
+    if (dialog && dialog !== dialogAround(target) && now - actedAt >= TOO_SOON_MS) givenBackAt = now;
+  };
+  const onKey = (event: KeyboardEvent) => {
+    const isSecond =
+      isAfterEnter &&
+      (takesText(event.target) || event.target === opener) &&
+      event.timeStamp - ledAt < (event.target === opener ? UNSEEN_MS : TOO_SOON_MS);
+    isAfterEnter = event.key === 'Enter';
+    if (isAfterEnter || event.key === 'Escape') noteAct();
+    const isPress = isAfterEnter || (event.key === ' ' && !takesText(event.target));
+    if (isPress && event.timeStamp - givenBackAt < UNSEEN_MS) return swallow(event);
+    // Held, it would close one layer after the other, with all that is not saved there.
+    if (event.key === 'Escape' && event.repeat) swallow(event);
+    if (event.key !== 'Enter') return;
+    // Safari's composing is over by then, and only the number tells. Android gives it to other keys as well.
+    if (event.keyCode === 229) event.stopImmediatePropagation();
+    else if (isSecond) swallow(event);
+    else if (!event.repeat) enter = event;
+    else if (!writesLines(enter, event)) swallow(event);
+  };
+  const end = new AbortController();
+  const options = { capture: true, signal: end.signal };
+  for (const act of ['pointerdown', 'input']) window.addEventListener(act, forgetEnter, options);
+  for (const act of ['pointerdown', 'click']) window.addEventListener(act, noteAct, options);
+  window.addEventListener('focusin', onFocus, options);
+  window.addEventListener('keydown', onKey, options);
+  return () => end.abort();
+}
