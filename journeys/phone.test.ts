@@ -106,6 +106,28 @@ test('between two people, a long press leads to every reaction', async () => {
   await more.waitFor({ state: 'detached' });
 });
 
+test('what one writes in a dialog is clear to read above the keyboard', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const sam = await app.enterAs('sam', phone);
+  const finger = await fingerOn(sam);
+  const words = message(sam, 'Film night there on Saturday?');
+  const more = words.getByRole('button', { name: 'More' });
+  await finger.rest(words.getByText('Film night'), more);
+  await more.tap();
+  await sam.getByRole('menuitem', { name: 'Report' }).tap();
+  const note = sam.getByLabel('Anything else?');
+  await note.tap();
+  await sam.setViewportSize({ ...phone.viewport, height: 400 });
+  await sam.keyboard.type('He did not ask me');
+  const room = await note.evaluate(field => {
+    const { lineHeight, paddingTop } = getComputedStyle(field);
+    const endOfLine = field.getBoundingClientRect().top + parseFloat(paddingTop) + parseFloat(lineHeight);
+    return (field.closest('.in')?.getBoundingClientRect().bottom ?? 0) - endOfLine;
+  });
+  // The last 24 pixels fade out. A cursor is a little lower than its line.
+  expect(room).toBeGreaterThan(20);
+});
+
 test('whoever answers what is unread sees the end of it above the keyboard', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(phone), app.visit()]);
