@@ -109,6 +109,24 @@ test('a second factor asked for after Google is answered without asking Google a
   expect(onScreen()).not.toContain('That code is wrong.');
 });
 
+test('a second factor is still asked for when the phone has dropped the page for the authenticator', async () => {
+  intercept('/api/auth/login', async () => Response.json({ mfaRequired: true, challengeToken: 'challenge' }));
+  const { useAuth } = await import('#core/session/auth.ts');
+  await openCard();
+  await useAuth.getState().login('maya', 'porch-light');
+  await see('Verify it’s you.');
+  drop();
+  openPage(server);
+  await openCard();
+  await see('Verify it’s you.');
+
+  await press('Cancel MFA sign-in');
+  drop();
+  openPage(server);
+  await openCard();
+  await see('Your room, your people, your night.');
+});
+
 test('a reset password is good news even when signing in with it fails', async () => {
   await signUp(server, 'maya');
   const { useAuth } = await import('#core/session/auth.ts');

@@ -88,6 +88,9 @@ export const registerDevicePush = (push: DevicePush) => {
 /** The error to show after the reload that follows a sign-out. */
 const LAST_WORD_KEY = 'quorvel:lastWord';
 
+/** The challenge of a sign-in that waits for its second factor. */
+export const MFA_KEY = 'quorvel:mfa';
+
 /** A change that may have worked although no answer came, such as a new password: shown if it then signs the user out. */
 let lastDoubt = '';
 
@@ -136,7 +139,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
   }
 
   function signIn(user: User): void {
-    set({ status: 'authenticated', user });
+    set({ status: 'authenticated', user, pendingMfaChallenge: null });
     void ignoreFailure(beginPush(user), 'signing in does not depend on push notifications');
   }
 
@@ -175,7 +178,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     user: null,
     isWaiting: false,
     error: takeLeft(LAST_WORD_KEY),
-    pendingMfaChallenge: null,
+    pendingMfaChallenge: takeLeft(MFA_KEY),
     pendingAccessRequest: null,
 
     async bootstrap() {
@@ -207,7 +210,6 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
       if (challenge === null) return false;
       return step(async () => {
         const { user } = await api.completeMfaLogin(challenge, code, trustDevice);
-        set({ pendingMfaChallenge: null });
         signIn(user);
       });
     },

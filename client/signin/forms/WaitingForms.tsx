@@ -1,6 +1,7 @@
 import { Hourglass } from 'lucide-react';
 import { useState } from 'react';
-import { useAuth } from '#core/session/auth.ts';
+import { MFA_KEY, useAuth } from '#core/session/auth.ts';
+import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
 import { typedCode } from '#rules/text/typedCode.ts';
 import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Banner } from '#ui/notices/Banner.tsx';
@@ -13,6 +14,8 @@ import { InviteCodeField, TypedField } from './fields.tsx';
 /** The second step of a sign-in, however it began. */
 export function MfaForm({ card }: FormProps) {
   const [trustDevice, setTrustDevice] = useState(true);
+  const challenge = useAuth(state => state.pendingMfaChallenge);
+  useLeftForNextPage(MFA_KEY, challenge);
   return (
     <CardForm
       // What the form before had to say, such as where a code was sent, is not about this one.
