@@ -74,8 +74,13 @@ test('who looks something up before a sentence, or in the middle of it, writes o
     sam.getByRole('link', { name: /smoky-tomato/ }).click(),
   ]);
   await recipe.close();
+  await sam.keyboard.type(' hot');
+  // It stands beside the text, and stays.
+  await sam.getByRole('button', { name: 'Pinned messages' }).click();
+  const pins = sam.getByRole('dialog', { name: 'Chat tools' });
+  await pins.getByText('It was behind the radiator').waitFor();
   await sam.keyboard.type(' soup?');
-  expect(await field.inputValue()).toBe('Who brings the soup?');
+  expect([await field.inputValue(), await pins.isVisible()]).toEqual(['Who brings the hot soup?', true]);
 }, 60_000);
 
 test('who starts a film in the middle of a sentence writes on, and without one the next key pauses it', async () => {

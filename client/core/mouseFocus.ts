@@ -61,12 +61,12 @@ const isOnScrollbar = ({ target, offsetX }: MouseEvent): boolean =>
   offsetX >= target.clientWidth &&
   !takesText(target);
 
-/** Whoever presses a text or an empty place in the middle of a message writes on, unless they select something. */
+/** Whoever is in the middle of a message writes on, whatever they press beside it by mouse, or open to read. */
+export const isInMessage = (): boolean => hasOwnKeyboard() && isHalfWritten(findWriter());
+
+/** A text or an empty place, unless somebody selects something there. */
 const isBeside = (pressed: EventTarget | null): boolean =>
-  !takesText(pressed) &&
-  !(pressed instanceof HTMLCanvasElement) &&
-  hasOwnKeyboard() &&
-  isHalfWritten(findWriter());
+  !takesText(pressed) && !(pressed instanceof HTMLCanvasElement) && isInMessage();
 
 function onMouseDown(event: MouseEvent): void {
   const { target, button, shiftKey } = event;

@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { leavesFocus } from '#core/mouseFocus.ts';
+import { isInMessage, leavesFocus } from '#core/mouseFocus.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
@@ -32,9 +32,11 @@ type SidePanelProps = {
 /** A column's header, and the gap below it. */
 const HEADER_HEIGHT = 64;
 
+const membersColumn = () => document.querySelector('[data-drawer="members"] > *')?.getBoundingClientRect();
+
 /** Over the members column, if there is one, or else below the header of `main`. */
 function placeBeside(main: Element): CSSProperties {
-  const members = document.querySelector('[data-drawer="members"] > *')?.getBoundingClientRect();
+  const members = membersColumn();
   if (!members?.width) return { top: main.getBoundingClientRect().top + HEADER_HEIGHT };
   const { left, top, width, height } = members;
   return { left, top, width, height, right: 'auto', bottom: 'auto' };
@@ -46,7 +48,13 @@ export function SidePanel(props: SidePanelProps) {
   const panel = useRef<HTMLElement>(null);
   const titleId = useId();
   const isPhone = useMediaQuery();
-  const isNewest = useLayer(panel, { onClose, ...(startsAtTop && { focusFirst: null }) });
+  /** What one reads beside a half written message, which it does not cover. */
+  const isForReading = () => !isPhone && !!membersColumn()?.width && !panel.current?.querySelector('input');
+  const isNewest = useLayer(panel, {
+    onClose,
+    leavesFocus: () => isForReading() && isInMessage(),
+    ...(startsAtTop && { focusFirst: null }),
+  });
 
   const [place, setPlace] = useState<CSSProperties>();
   useLayoutEffect(() => {
