@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { tellNews, useNews } from '#core/notifications/news.ts';
 import { draftIn, openDraft } from './drafts.ts';
 import { writeDraft } from './field.ts';
 import { sendField } from './sendDraft.ts';
 import { showDraft, tellUnsent } from './tellUnsent.ts';
-import { addWords } from './words.ts';
+import { addWords, moveWords } from './words.ts';
 
 test('what was not sent in several conversations is told of one after the other', () => {
   for (const id of ['maya', 'kofi', 'noor']) {
@@ -35,4 +35,20 @@ test('what waits behind a text that may have arrived is told of, too', async () 
   await sendField({ ...to, whyNot: () => 'Cannot reach the server.' });
   expect(draftIn('theo').text).toBe('At seven?');
   expect(useNews.getState().news?.target).toEqual({ type: 'dm', conversationId: 'theo' });
+});
+
+test.each([
+  ['at once is told of it', 300, 'Your message was not sent'],
+  ['later has read it there', 5_000, undefined],
+])('whoever sees a message fail and leaves %s', (_, after, title) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  tellNews(null);
+  openDraft({ kind: 'direct', id: 'ines' });
+  const leave = showDraft('ines');
+  moveWords('ines', addWords('ines', { text: 'At seven?' }), 'unsent', 'Cannot reach the server.');
+  expect(useNews.getState().news).toBeNull();
+  vi.advanceTimersByTime(after);
+  leave();
+  expect(useNews.getState().news?.title).toBe(title);
 });

@@ -2,7 +2,7 @@ import type { NavTarget } from '#contract/navTarget.ts';
 import type { ChatRef } from '#core/messages/conversation.ts';
 import { type News, type NewsTarget, tellNews, useNews } from '#core/notifications/news.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
-import { type Draft, draftIn, isHolding } from './drafts.ts';
+import { type Draft, draftIn, hasFailed, isHolding } from './drafts.ts';
 
 export const navTargetOf = ({ kind, id }: ChatRef): NavTarget =>
   kind === 'channel'
@@ -15,6 +15,11 @@ function newsTarget(draftId: string, chat: ChatRef): NewsTarget {
   const thread = draftId === chat.id ? null : [replyTo, ...words.map(one => one.replyTo)].find(Boolean);
   return { ...navTargetOf(chat), ...(thread && { thread }) };
 }
+
+/** Whoever leaves so soon after a failure has not read it, and takes what they wrote for sent. */
+const READING_TIME = 2_000;
+/** The last failure of each draft that came on screen. */
+const justFailed = new Map<string, { readonly title: string; readonly at: number }>();
 
 /** Drafts on screen, once for each of their fields. */
 const shown = new Set<{ readonly draftId: string }>();
@@ -37,6 +42,9 @@ export function showDraft(draftId: string): () => void {
   return () => {
     shown.delete(field);
     document.removeEventListener('visibilitychange', see);
+    const { error, words, edit } = draftIn(draftId);
+    const failure = (error || edit?.error || words.some(hasFailed)) && justFailed.get(draftId);
+    if (failure && Date.now() - failure.at < READING_TIME) tellUnsent(draftId, failure.title);
   };
 }
 
@@ -61,6 +69,7 @@ export function tellUnsent(draftId: string, title = 'Your message was not sent')
   const draft = draftIn(draftId);
   const { chat } = draft;
   const isSeen = !document.hidden && [...shown].some(field => field.draftId === draftId);
+  if (isSeen) justFailed.set(draftId, { title, at: Date.now() });
   if (!chat || !isUnsent(draft) || isSeen) return;
   const news: News = {
     title,
