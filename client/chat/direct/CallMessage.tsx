@@ -2,6 +2,7 @@ import { Phone, PhoneMissed } from 'lucide-react';
 import { formatDuration, formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { useAuth } from '#core/session/auth.ts';
+import { useToday } from '#core/time/useClock.ts';
 import { type MessageCard, useLook } from '../conversationContext.ts';
 import { fullTime } from '../message/times.ts';
 import styles from './direct.module.css';
@@ -52,6 +53,7 @@ export const CallMessage: MessageCard = ({ message }) => {
   const { id, authorId, createdAt } = message;
   const other = useLook().name;
   const user = useAuth(state => state.user);
+  const today = useToday();
   const isMissed = !isAnswered(message);
   const Icon = isMissed ? PhoneMissed : Phone;
   return (
@@ -65,7 +67,7 @@ export const CallMessage: MessageCard = ({ message }) => {
           other={other}
         />{' '}
         <time dateTime={createdAt} title={fullTime(createdAt)}>
-          {formatMessageTime(createdAt)}
+          {formatMessageTime(createdAt, today)}
         </time>
       </p>
     </article>

@@ -3,6 +3,7 @@ import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
+import { useToday } from '#core/time/useClock.ts';
 import { cleanName } from '#rules/text/cleanName.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -30,6 +31,7 @@ export function JoinMessage({ message }: { readonly message: Message }) {
   const { id, content, createdAt } = message;
   const name = cleanName(content) || message.authorDisplayName;
   const conversation = useConversation();
+  const today = useToday();
   const [hasWaved, setWaved] = useState(false);
   const [greeting] = useState(newWriting);
   const wave = async () => {
@@ -51,7 +53,7 @@ export function JoinMessage({ message }: { readonly message: Message }) {
       <p>
         Welcome, <b>{name}</b>. {WELCOME_LINES[id % WELCOME_LINES.length]}
         {'\u2002'}
-        <time dateTime={createdAt}>{formatMessageTime(createdAt)}</time>
+        <time dateTime={createdAt}>{formatMessageTime(createdAt, today)}</time>
       </p>
       {!hasWaved && (
         <Button kind="warm" size="small" title="Send a wave" onClick={wave}>
