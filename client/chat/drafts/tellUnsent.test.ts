@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { tellNews, useNews } from '#core/notifications/news.ts';
+import { goneNews, tellNews, useNews } from '#core/notifications/news.ts';
 import { draftIn, openDraft } from './drafts.ts';
 import { writeDraft } from './field.ts';
 import { sendField } from './sendDraft.ts';
@@ -51,4 +51,13 @@ test.each([
   vi.advanceTimersByTime(after);
   leave();
   expect(useNews.getState().news?.title).toBe(title);
+});
+
+test('words for a channel that is gone stay on offer when they fail after it', () => {
+  const news = { ...goneNews('channel', '#attic'), chatId: 'attic' };
+  tellNews(news);
+  onTestFinished(() => tellNews(null));
+  openDraft({ kind: 'channel', id: 'attic' });
+  moveWords('attic', addWords('attic', { text: 'Soup?' }), 'refused', 'No such channel.');
+  expect(useNews.getState().news).toBe(news);
 });

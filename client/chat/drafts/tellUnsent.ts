@@ -71,6 +71,8 @@ export function tellUnsent(draftId: string, title = 'Your message was not sent')
   const isSeen = !document.hidden && [...shown].some(field => field.draftId === draftId);
   if (isSeen) justFailed.set(draftId, { title, at: Date.now() });
   if (!chat || !isUnsent(draft) || isSeen) return;
+  // It is gone, and what was written there is offered with that.
+  if (useNews.getState().news?.chatId === chat.id) return;
   const news: News = {
     title,
     text: title === FILES_LOST ? 'Please choose them again.' : 'It waits where you wrote it.',
