@@ -218,23 +218,24 @@ describe('a page that ignores stray presses', () => {
     expect(button?.dispatchEvent(enter())).toBe(true);
   });
 
-  test('a key that was to answer a call presses nothing behind it when the other has just ended it', () => {
+  test.each<[string, { isClicked?: true; stays?: true }, boolean]>([
+    ['not when others have just ended that', {}, false],
+    ['when one has closed that oneself', { isClicked: true }, true],
+    ['when that stays, as around a field whose list the arrows open', { stays: true }, true],
+  ])('a key presses what the focus went to from a dialog: %s', (_when, { isClicked, stays }, isHeard) => {
     document.body.innerHTML =
       '<button>Call back</button><div aria-modal="true"><button>Decline</button></div>';
-    const [behind, decline] = document.querySelectorAll('button');
-    const isHeard = (key: string) =>
-      behind?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
+    const [beside, decline] = document.querySelectorAll('button');
+    const press = (key: string) =>
+      beside?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }));
     decline?.focus();
     vi.advanceTimersByTime(2_000);
-    behind?.focus();
-    expect([isHeard('Enter'), isHeard(' ')]).toEqual([false, false]);
+    if (isClicked) decline?.click();
+    beside?.focus();
+    if (!stays) decline?.parentElement?.remove();
+    expect([press(' '), press('Enter')]).toEqual([isHeard, isHeard]);
     vi.advanceTimersByTime(300);
-    expect(isHeard(' ')).toBe(true);
-    // Who has ended it themselves may press on.
-    decline?.focus();
-    decline?.click();
-    behind?.focus();
-    expect(isHeard(' ')).toBe(true);
+    expect(press(' ')).toBe(true);
   });
 
   const sendsByEnter = '<textarea></textarea>';

@@ -4,9 +4,6 @@ import { takesText } from './settings/keybinds.ts';
 /** Sooner than this, nobody has seen yet that a form is done, or that a dialog has gone. Later they may want the next one. */
 const UNSEEN_MS = 300;
 
-const dialogAround = (target: EventTarget | null): Element | null =>
-  target instanceof Element ? target.closest('[aria-modal="true"]') : null;
-
 /** Whether the Enter key that is held goes on with the lines which it has begun. */
 const writesLines = (first: KeyboardEvent | undefined, { target, shiftKey }: KeyboardEvent): boolean =>
   target instanceof HTMLTextAreaElement &&
@@ -30,8 +27,8 @@ export function ignoreStrayKeys(): () => void {
   let opener: EventTarget | undefined;
   /** When somebody last pressed what may close a dialog. */
   let actedAt = Number.NEGATIVE_INFINITY;
-  /** When a dialog that has gone by itself gave the focus back. */
-  let givenBackAt = Number.NEGATIVE_INFINITY;
+  /** What the focus went from while nobody closed it, and when. It may still be there, such as around a field with a list. */
+  let left: { readonly dialog: Element; readonly at: number } | undefined;
 
   const forgetEnter = () => {
     isAfterEnter = false;
@@ -43,8 +40,8 @@ export function ignoreStrayKeys(): () => void {
     if (takesText(target) && relatedTarget && !takesText(relatedTarget)) opener = relatedTarget;
     const now = performance.now();
     ledAt = isAfterEnter ? now : Number.NEGATIVE_INFINITY;
-    const dialog = dialogAround(relatedTarget);
-    if (dialog && dialog !== dialogAround(target) && now - actedAt >= TOO_SOON_MS) givenBackAt = now;
+    const dialog = relatedTarget instanceof Element && relatedTarget.closest('[aria-modal="true"]');
+    if (dialog && now - actedAt >= TOO_SOON_MS) left = { dialog, at: now };
   };
   const onKey = (event: KeyboardEvent) => {
     const isSecond =
@@ -54,7 +51,8 @@ export function ignoreStrayKeys(): () => void {
     isAfterEnter = event.key === 'Enter';
     if (isAfterEnter || event.key === 'Escape') noteAct();
     const isPress = isAfterEnter || (event.key === ' ' && !takesText(event.target));
-    if (isPress && event.timeStamp - givenBackAt < UNSEEN_MS) return swallow(event);
+    if (isPress && left && !left.dialog.isConnected && event.timeStamp - left.at < UNSEEN_MS)
+      return swallow(event);
     // Held, it would close one layer after the other, with all that is not saved there.
     if (event.key === 'Escape' && event.repeat) swallow(event);
     if (event.key !== 'Enter') return;
