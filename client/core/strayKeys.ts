@@ -30,8 +30,10 @@ export function ignoreStrayKeys(): () => void {
   /** What the focus went from while nobody closed it, and when. It may still be there, such as around a field with a list. */
   let left: { readonly dialog: Element; readonly at: number } | undefined;
 
-  const forgetEnter = () => {
+  /** Whoever presses or writes something else has seen where they are. */
+  const forget = () => {
     isAfterEnter = false;
+    left = undefined;
   };
   const noteAct = () => {
     actedAt = performance.now();
@@ -64,7 +66,7 @@ export function ignoreStrayKeys(): () => void {
   };
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };
-  for (const act of ['pointerdown', 'input']) window.addEventListener(act, forgetEnter, options);
+  for (const act of ['pointerdown', 'input']) window.addEventListener(act, forget, options);
   for (const act of ['pointerdown', 'click']) window.addEventListener(act, noteAct, options);
   window.addEventListener('focusin', onFocus, options);
   window.addEventListener('keydown', onKey, options);

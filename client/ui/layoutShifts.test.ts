@@ -150,7 +150,7 @@ test('a press on what has just gone by itself does nothing, but who has closed i
   end();
   // Nor does the second press of a double click.
   expect([pressAt(50), pressAt(50)]).toEqual([null, null]);
-  await vi.advanceTimersByTimeAsync(300);
+  expect([pressAt(10), pressAt(50)]).not.toContain(null);
   dialog?.click();
   end();
   expect(pressAt(50)).toBe('Noor');

@@ -139,6 +139,8 @@ export function hasJustShifted(press: Press): boolean {
   if (at?.matches('textarea')) return false;
   if (gone && press.timeStamp - gone.since < UNSEEN_MS && isIn(gone.box, press.clientX, press.clientY))
     return true;
+  // Whoever presses elsewhere has seen it go.
+  gone = undefined;
   // A row may stand still in a notice that has just come.
   for (; at; at = at.parentElement) if (isUnseen(at, press)) return true;
   return false;
