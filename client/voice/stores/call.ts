@@ -134,6 +134,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       // The user may be about to call somebody: the call that rings was faster.
       slot.end();
       startRinging();
+      showNotice(null);
       set({ status: 'incoming', conversationId, other: from, video });
     },
     giveUp: () => reset({ notice: INTERRUPTED }),
@@ -251,6 +252,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
 
   /** A new talk with its microphone. Null when that failed, which the user is told, or when it was ended. */
   async function begin(): Promise<Talk | null> {
+    // "They declined the call" would be taken for the new one.
+    showNotice(null);
     try {
       return await slot.begin();
     } catch (error) {

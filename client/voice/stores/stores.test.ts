@@ -389,6 +389,21 @@ async function theoWaitsInVain() {
   await theo.hub.invoke('LeaveCall', convo.id);
 }
 
+test.each([
+  ['made', callTheo],
+  ['heard', () => theo.hub.invoke('StartCall', convo.id, false)],
+] as const)('what was said of a declined call goes with the next one that is %s', async (_, callAgain) => {
+  const rung = theo.next('IncomingCall');
+  const calling = callTheo();
+  (await microphone()).allow();
+  await Promise.all([calling, rung]);
+  await theo.hub.invoke('DeclineCall', convo.id);
+  await vi.waitFor(() => expect(call().endNotice).toMatch(/declined the call/));
+
+  void callAgain();
+  await vi.waitFor(() => expect(call().endNotice).toBeNull());
+});
+
 test('a call that nobody answers ends after 45 seconds, without a word', async () => {
   const rung = theo.next('IncomingCall');
   const ended = theo.next('CallEnded');
