@@ -96,14 +96,17 @@ export function useHistory(conversation: ReadableConversation, { isAtEnd, markIn
     [conversation],
   );
 
+  const isCaughtUp = (hasLoaded === null || hasNewest) && messages.at(-1)?.id === now().messages.at(-1)?.id;
+
   return {
     messages,
     connected,
+    /** The newest messages have rows, or those that one may read. */
+    isCaughtUp,
     isComplete: isComplete && messages[0]?.id === now().messages[0]?.id,
     isOpened,
-    /** The newest messages have rows, or those that one may read, and it is known which are unread. */
-    hasNewest:
-      (hasLoaded === null || hasNewest) && isCounted && messages.at(-1)?.id === now().messages.at(-1)?.id,
+    /** It is known, too, which of them are unread. */
+    hasNewest: isCaughtUp && isCounted,
     /** Messages that arrive live may stand below a gap. */
     state: isMissing ? 'error' : state,
     open,

@@ -1,4 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { subscribeSlept } from '#core/hub/missed.ts';
 import { keepScroll, type ScrollKeeper } from './keepScroll.ts';
 
 const PATIENCE_MS = 150;
@@ -42,23 +44,37 @@ type Opening = {
   readonly connected: boolean;
   /** The newest messages have rows. */
   readonly hasNewest: boolean;
+  /** The same, before it is known which of them are unread. */
+  readonly isCaughtUp: boolean;
+  readonly isEditing: boolean;
   /** The first unread message among those loaded. */
   findMark(): number | null;
+  /** The first that others have written after that message. */
+  findSince(messageId: number): number | null;
 };
 
 /**
  * The first unread message of the channel when it was opened, or null; undefined until that is known. It stays the same while
- * the channel is open.
+ * the channel is open, unless more was missed in a sleep: until that is there, nothing is read.
  */
-function useUnreadMark({ hasNewest, findMark }: Opening): number | null | undefined {
+function useUnreadMark({ hasNewest, isCaughtUp, findMark, findSince }: Opening, stayed: () => number | null) {
   const [mark, setMark] = useState<number | null | undefined>();
+  const [sleptAt, setSleptAt] = useState<number | null>(null);
+  const onSlept = useEffectEvent(() => setSleptAt(stayed()));
+  // At once: what was missed may be there in a moment, and would be read.
+  useEffect(() => subscribeSlept(() => flushSync(() => onSlept())), []);
+  if (sleptAt !== null && isCaughtUp) {
+    setSleptAt(null);
+    const missed = findSince(sleptAt);
+    if (missed !== null) setMark(missed);
+  }
   // The server may have counted messages that are still on their way.
   if (mark === undefined && hasNewest) {
     const found = findMark();
     setMark(found);
-    return found;
+    return { found, isSure: true };
   }
-  return mark;
+  return { found: mark, isSure: sleptAt === null };
 }
 
 type Parts = {
@@ -87,7 +103,9 @@ export function useScroll(
   const tellFollow = useEffectEvent(onFollow);
   const tellNearTop = useEffectEvent(onNearTop);
   const tellShort = useEffectEvent(onShort);
-  const found = useUnreadMark(opening);
+  const { found, isSure } = useUnreadMark(opening, () =>
+    keeper.current?.isAtEnd() && !opening.isEditing ? opening.newestId : null,
+  );
   const isOpened = found !== undefined;
   const mark = found ?? null;
   const { newestId, connected } = opening;
@@ -123,7 +141,7 @@ export function useScroll(
     if (!isEmpty && readTo.current === 0 && list.current) return revealWhenSteady(list.current, isOpened);
   }, [mark, isOpened, isEmpty, keeper, list]);
 
-  useLayoutEffect(() => tellOpened(isOpened), [isOpened]);
+  useLayoutEffect(() => tellOpened(isOpened && isSure), [isOpened, isSure]);
 
   return mark;
 }
