@@ -112,3 +112,55 @@ test.each([
     await expectUnread();
   },
 );
+
+test('who reads at the end of a channel while the connection is away is not led up when it is back', async () => {
+  const { chat, sayMuch, open } = await enterChannel();
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  chat().start();
+  await vi.waitFor(() => expect(chat().ready).toBe(true));
+  await sayMuch();
+  const line = holdBack('/hubs/chat/negotiate');
+  server().hangUp();
+  await vi.waitFor(() => expect(chat().connected).toBe(false));
+
+  // The reader's time passes faster.
+  changeWaits(ms => (ms === 2_000 ? 200 : ms));
+  open();
+  await see('Line 30.');
+  await wait(300);
+  const list = document.querySelector('[aria-label^="Messages in"]');
+  const before = list?.scrollTop;
+  line.letGo();
+  await see('NEW');
+  expect([getHub().state, list?.scrollTop]).toEqual(['Connected', before]);
+});
+
+test('a channel that is opened as its window is hidden shows its messages afterwards, though the connection was away', async () => {
+  const { chat, open } = await enterChannel();
+  chat().start();
+  await vi.waitFor(() => expect(chat().ready).toBe(true));
+  open();
+  await see('Read long ago.');
+  leave();
+  const line = holdBack('/hubs/chat/negotiate');
+  server().hangUp();
+  await vi.waitFor(() => expect(chat().connected).toBe(false));
+
+  changeWaits(ms => (ms === 2_000 ? 200 : ms));
+  // A hidden window draws its frames only when it is shown again.
+  const frames = new Map<number, FrameRequestCallback>();
+  vi.stubGlobal('requestAnimationFrame', (draw: FrameRequestCallback) => {
+    frames.set(frames.size + 1, draw);
+    return frames.size;
+  });
+  vi.stubGlobal('cancelAnimationFrame', (frame: number) => frames.set(frame, () => undefined));
+  open();
+  await see('Read long ago.');
+  await wait(300);
+  line.letGo();
+  await vi.waitFor(() => expect(chat().isCounted).toBe(true));
+  await wait(50);
+  for (const draw of frames.values()) draw(performance.now());
+  const list = document.querySelector<HTMLElement>('[aria-label^="Messages in"]');
+  expect(list?.style.visibility).toBe('');
+});
