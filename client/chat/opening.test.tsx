@@ -164,3 +164,22 @@ test('a channel that is opened as its window is hidden shows its messages afterw
   const list = document.querySelector<HTMLElement>('[aria-label^="Messages in"]');
   expect(list?.style.visibility).toBe('');
 });
+
+test('what was read on another device during a sleep is not new here', async () => {
+  const { id, chat, sayMuch, open } = await enterChannel();
+  const { api } = await import('#core/requests/api.ts');
+  chat().start();
+  open();
+  await see('Read long ago.');
+  await vi.waitFor(() => expect(chat().ready).toBe(true));
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  stall(getHub());
+  await sayMuch();
+  await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
+  vi.setSystemTime(Date.now() + 60_000);
+  window.dispatchEvent(new Event('focus'));
+  await see('Line 30.');
+  await vi.waitFor(() => expect(chat().isCounted).toBe(true));
+  await wait(100);
+  expect(document.body.textContent).not.toContain('NEW');
+});

@@ -86,11 +86,6 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       isCaughtUp: history.isCaughtUp,
       isEditing: editingId !== null,
       findMark: () => markIn(conversation.state().messages),
-      findSince(seenId) {
-        const missed = messages.find(message => message.id > seenId && countsAsUnread(message));
-        // As at opening: there is none when even older ones are missing.
-        return missed && missed !== messages[0] ? missed.id : null;
-      },
     },
   );
   const bring: typeof history.fetch = async (messageId, isWanted) => {

@@ -49,23 +49,24 @@ type Opening = {
   readonly isEditing: boolean;
   /** The first unread message among those loaded. */
   findMark(): number | null;
-  /** The first that others have written after that message. */
-  findSince(messageId: number): number | null;
 };
 
 /**
  * The first unread message of the channel when it was opened, or null; undefined until that is known. It stays the same while
  * the channel is open, unless more was missed in a sleep: until that is there, nothing is read.
  */
-function useUnreadMark({ hasNewest, isCaughtUp, findMark, findSince }: Opening, stayed: () => number | null) {
+function useUnreadMark(opening: Opening, stayed: () => number | null) {
+  const { newestId, hasNewest, isCaughtUp, findMark } = opening;
   const [mark, setMark] = useState<number | null | undefined>();
   const [sleptAt, setSleptAt] = useState<number | null>(null);
   const onSlept = useEffectEvent(() => setSleptAt(stayed()));
   // At once: what was missed may be there in a moment, and would be read.
   useEffect(() => subscribeSlept(() => flushSync(() => onSlept())), []);
-  if (sleptAt !== null && isCaughtUp) {
+  const hasMissed = sleptAt !== null && newestId > sleptAt;
+  // What was missed may have been read on another device.
+  if (sleptAt !== null && (hasMissed ? hasNewest : isCaughtUp)) {
     setSleptAt(null);
-    const missed = findSince(sleptAt);
+    const missed = hasMissed ? findMark() : null;
     if (missed !== null) setMark(missed);
   }
   // The server may have counted messages that are still on their way.
