@@ -183,3 +183,29 @@ test('what was read on another device during a sleep is not new here', async () 
   await wait(100);
   expect(document.body.textContent).not.toContain('NEW');
 });
+
+test('a second sleep forgets nothing that was missed in the first', async () => {
+  const { id, chat, say, sayMuch, open, expectUnread } = await enterChannel();
+  chat().start();
+  open();
+  await see('Read long ago.');
+  await vi.waitFor(() => expect(chat().ready).toBe(true));
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  stall(getHub());
+  await sayMuch();
+  const history = holdBack(`/api/channels/${id}/messages`);
+  // The dead connection is found out sooner.
+  changeWaits(ms => (ms === 6_000 ? 200 : ms));
+  const wake = () => {
+    vi.setSystemTime(Date.now() + 60_000);
+    window.dispatchEvent(new Event('focus'));
+  };
+  wake();
+  await vi.waitFor(() => expect(chat().connected).toBe(false));
+  await vi.waitFor(() => expect([chat().connected, chat().isCounted]).toEqual([true, true]));
+  await say('Who is there?');
+  await see('Who is there?');
+  wake();
+  history.letGo();
+  await expectUnread(31);
+});

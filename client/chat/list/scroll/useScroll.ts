@@ -59,7 +59,8 @@ function useUnreadMark(opening: Opening, stayed: () => number | null) {
   const { newestId, hasNewest, isCaughtUp, findMark } = opening;
   const [mark, setMark] = useState<number | null | undefined>();
   const [sleptAt, setSleptAt] = useState<number | null>(null);
-  const onSlept = useEffectEvent(() => setSleptAt(stayed()));
+  // A second sleep may begin before what was missed in the first is there.
+  const onSlept = useEffectEvent(() => setSleptAt(sleptAt ?? stayed()));
   // At once: what was missed may be there in a moment, and would be read.
   useEffect(() => subscribeSlept(() => flushSync(() => onSlept())), []);
   const hasMissed = sleptAt !== null && newestId > sleptAt;
