@@ -209,3 +209,29 @@ test('a second sleep forgets nothing that was missed in the first', async () => 
   history.letGo();
   await expectUnread(31);
 });
+
+test('missed messages push nothing away that one has begun to edit', async () => {
+  const { id, chat, sayMuch, open } = await enterChannel();
+  const { beginEdit } = await import('./drafts/openEdits.ts');
+  chat().start();
+  open();
+  await vi.waitFor(() => expect(chat().ready).toBe(true));
+  await chat().send(id, 'My own words.');
+  await see('My own words.');
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  stall(getHub());
+  await sayMuch();
+  const history = holdBack(`/api/channels/${id}/messages`);
+  vi.setSystemTime(Date.now() + 60_000);
+  window.dispatchEvent(new Event('focus'));
+  const own = chat().messages[id]?.at(-1);
+  if (own) beginEdit(id, own);
+  const list = document.querySelector('[aria-label^="Messages in"]');
+  await wait(50);
+  const before = list?.scrollTop;
+  history.letGo();
+  await see('Line 30.');
+  await vi.waitFor(() => expect(chat().isCounted).toBe(true));
+  await wait(100);
+  expect([document.querySelector('[data-mid] textarea') !== null, list?.scrollTop]).toEqual([true, before]);
+});

@@ -56,7 +56,7 @@ type Opening = {
  * the channel is open, unless more was missed in a sleep: until that is there, nothing is read.
  */
 function useUnreadMark(opening: Opening, stayed: () => number | null) {
-  const { newestId, hasNewest, isCaughtUp, findMark } = opening;
+  const { newestId, hasNewest, isCaughtUp, isEditing, findMark } = opening;
   const [mark, setMark] = useState<number | null | undefined>();
   const [sleptAt, setSleptAt] = useState<number | null>(null);
   // A second sleep may begin before what was missed in the first is there.
@@ -67,7 +67,7 @@ function useUnreadMark(opening: Opening, stayed: () => number | null) {
   // What was missed may have been read on another device.
   if (sleptAt !== null && (hasMissed ? hasNewest : isCaughtUp)) {
     setSleptAt(null);
-    const missed = hasMissed ? findMark() : null;
+    const missed = hasMissed && !isEditing ? findMark() : null;
     if (missed !== null) setMark(missed);
   }
   // The server may have counted messages that are still on their way.
@@ -106,7 +106,7 @@ export function useScroll(
   const tellNearTop = useEffectEvent(onNearTop);
   const tellShort = useEffectEvent(onShort);
   const { found, isSure } = useUnreadMark(opening, () =>
-    keeper.current?.isAtEnd() && !opening.isEditing ? opening.newestId : null,
+    keeper.current?.isAtEnd() ? opening.newestId : null,
   );
   const isOpened = found !== undefined;
   const mark = found ?? null;
