@@ -42,6 +42,12 @@ async function enterChannel() {
       useChat.getState().setActiveChannel(id);
       show(() => <ChannelChat channel={channel} currentUser={currentUser} usersById={new Map()} />);
     },
+    /** What the page loads as it begins would hold the first of what is said next, and be read. */
+    async settle() {
+      await vi.waitFor(() => expect(useChat.getState().ready).toBe(true));
+      await useChat.getState().join(id);
+      await vi.waitFor(() => expect(useChat.getState().isCurrent(id)).toBe(true));
+    },
     async expectUnread(count = 30) {
       await see('NEW');
       const rows = [...document.querySelectorAll('[data-mid]')].map(({ textContent }) => textContent);
@@ -93,11 +99,11 @@ test.each([
 ])(
   'after a sleep a channel %s where the missed messages begin, though nobody knows yet that the connection has died',
   async (_what, isLeft) => {
-    const { chat, sayMuch, open, expectUnread } = await enterChannel();
+    const { chat, sayMuch, open, expectUnread, settle } = await enterChannel();
     chat().start();
     open();
     await see('Read long ago.');
-    await vi.waitFor(() => expect(chat().ready).toBe(true));
+    await settle();
     if (isLeft) {
       leave();
       chat().setActiveChannel(null);
@@ -166,12 +172,12 @@ test('a channel that is opened as its window is hidden shows its messages afterw
 });
 
 test('what was read on another device during a sleep is not new here', async () => {
-  const { id, chat, sayMuch, open } = await enterChannel();
+  const { id, chat, sayMuch, open, settle } = await enterChannel();
   const { api } = await import('#core/requests/api.ts');
   chat().start();
   open();
   await see('Read long ago.');
-  await vi.waitFor(() => expect(chat().ready).toBe(true));
+  await settle();
   const { getHub } = await import('#core/hub/chatHub.ts');
   stall(getHub());
   await sayMuch();
@@ -185,11 +191,11 @@ test('what was read on another device during a sleep is not new here', async () 
 });
 
 test('a second sleep forgets nothing that was missed in the first', async () => {
-  const { id, chat, say, sayMuch, open, expectUnread } = await enterChannel();
+  const { id, chat, say, sayMuch, open, expectUnread, settle } = await enterChannel();
   chat().start();
   open();
   await see('Read long ago.');
-  await vi.waitFor(() => expect(chat().ready).toBe(true));
+  await settle();
   const { getHub } = await import('#core/hub/chatHub.ts');
   stall(getHub());
   await sayMuch();
@@ -200,9 +206,12 @@ test('a second sleep forgets nothing that was missed in the first', async () => 
     vi.setSystemTime(Date.now() + 60_000);
     window.dispatchEvent(new Event('focus'));
   };
+  const dead = getHub().connectionId;
   wake();
-  await vi.waitFor(() => expect(chat().connected).toBe(false));
-  await vi.waitFor(() => expect([chat().connected, chat().isCounted]).toEqual([true, true]));
+  await vi.waitFor(() => {
+    expect([dead, null]).not.toContain(getHub().connectionId);
+    expect([chat().connected, chat().isCounted]).toEqual([true, true]);
+  });
   await say('Who is there?');
   await see('Who is there?');
   wake();
@@ -211,11 +220,11 @@ test('a second sleep forgets nothing that was missed in the first', async () => 
 });
 
 test('missed messages push nothing away that one has begun to edit', async () => {
-  const { id, chat, sayMuch, open } = await enterChannel();
+  const { id, chat, sayMuch, open, settle } = await enterChannel();
   const { beginEdit } = await import('./drafts/openEdits.ts');
   chat().start();
   open();
-  await vi.waitFor(() => expect(chat().ready).toBe(true));
+  await settle();
   await chat().send(id, 'My own words.');
   await see('My own words.');
   const { getHub } = await import('#core/hub/chatHub.ts');
