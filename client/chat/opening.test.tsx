@@ -28,6 +28,9 @@ async function enterChannel() {
   if (!channel) throw new Error('There is no channel.');
   const { id } = channel;
   const say = (text: string) => sam.hub.invoke('SendMessage', id, text, null, null);
+  async function sayMuch() {
+    for (let number = 1; number <= 30; number += 1) await say(`Line ${number}.`);
+  }
   await say('Read long ago.');
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
   haveHeight();
@@ -35,8 +38,16 @@ async function enterChannel() {
     id,
     say,
     chat: useChat.getState,
-    async sayMuch() {
-      for (let number = 1; number <= 30; number += 1) await say(`Line ${number}.`);
+    sayMuch,
+    /** Nobody knows yet that the connection has died. */
+    async missMuch() {
+      const { getHub } = await import('#core/hub/chatHub.ts');
+      stall(getHub());
+      await sayMuch();
+    },
+    wake() {
+      vi.setSystemTime(Date.now() + 60_000);
+      window.dispatchEvent(new Event('focus'));
     },
     open() {
       useChat.getState().setActiveChannel(id);
@@ -99,7 +110,7 @@ test.each([
 ])(
   'after a sleep a channel %s where the missed messages begin, though nobody knows yet that the connection has died',
   async (_what, isLeft) => {
-    const { chat, sayMuch, open, expectUnread, settle } = await enterChannel();
+    const { chat, open, expectUnread, settle, missMuch, wake } = await enterChannel();
     chat().start();
     open();
     await see('Read long ago.');
@@ -109,11 +120,8 @@ test.each([
       chat().setActiveChannel(null);
     }
 
-    const { getHub } = await import('#core/hub/chatHub.ts');
-    stall(getHub());
-    await sayMuch();
-    vi.setSystemTime(Date.now() + 60_000);
-    window.dispatchEvent(new Event('focus'));
+    await missMuch();
+    wake();
     if (isLeft) open();
     await expectUnread();
   },
@@ -172,18 +180,15 @@ test('a channel that is opened as its window is hidden shows its messages afterw
 });
 
 test('what was read on another device during a sleep is not new here', async () => {
-  const { id, chat, sayMuch, open, settle } = await enterChannel();
+  const { id, chat, open, settle, missMuch, wake } = await enterChannel();
   const { api } = await import('#core/requests/api.ts');
   chat().start();
   open();
   await see('Read long ago.');
   await settle();
-  const { getHub } = await import('#core/hub/chatHub.ts');
-  stall(getHub());
-  await sayMuch();
+  await missMuch();
   await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
-  vi.setSystemTime(Date.now() + 60_000);
-  window.dispatchEvent(new Event('focus'));
+  wake();
   await see('Line 30.');
   await vi.waitFor(() => expect(chat().isCounted).toBe(true));
   await wait(100);
@@ -191,21 +196,16 @@ test('what was read on another device during a sleep is not new here', async () 
 });
 
 test('a second sleep forgets nothing that was missed in the first', async () => {
-  const { id, chat, say, sayMuch, open, expectUnread, settle } = await enterChannel();
+  const { id, chat, say, open, expectUnread, settle, missMuch, wake } = await enterChannel();
   chat().start();
   open();
   await see('Read long ago.');
   await settle();
   const { getHub } = await import('#core/hub/chatHub.ts');
-  stall(getHub());
-  await sayMuch();
+  await missMuch();
   const history = holdBack(`/api/channels/${id}/messages`);
   // The dead connection is found out sooner.
   changeWaits(ms => (ms === 6_000 ? 200 : ms));
-  const wake = () => {
-    vi.setSystemTime(Date.now() + 60_000);
-    window.dispatchEvent(new Event('focus'));
-  };
   const dead = getHub().connectionId;
   wake();
   await vi.waitFor(() => {
@@ -220,19 +220,16 @@ test('a second sleep forgets nothing that was missed in the first', async () => 
 });
 
 test('missed messages push nothing away that one has begun to edit', async () => {
-  const { id, chat, sayMuch, open, settle } = await enterChannel();
+  const { id, chat, open, settle, missMuch, wake } = await enterChannel();
   const { beginEdit } = await import('./drafts/openEdits.ts');
   chat().start();
   open();
   await settle();
   await chat().send(id, 'My own words.');
   await see('My own words.');
-  const { getHub } = await import('#core/hub/chatHub.ts');
-  stall(getHub());
-  await sayMuch();
+  await missMuch();
   const history = holdBack(`/api/channels/${id}/messages`);
-  vi.setSystemTime(Date.now() + 60_000);
-  window.dispatchEvent(new Event('focus'));
+  wake();
   const own = chat().messages[id]?.at(-1);
   if (own) beginEdit(id, own);
   const list = document.querySelector('[aria-label^="Messages in"]');
