@@ -62,6 +62,32 @@ export async function choose(page: Page, text: string, action: string) {
 /** Takes the time to see what has just come: until then, polls and lists ignore a press on it. */
 export const look = (page: Page) => page.waitForTimeout(300);
 
+/** Presses there. Gives whether the page hears it. For the page it comes at that time, in seconds, however long a busy machine takes. */
+export async function isPressHeard(
+  page: Page,
+  at: { readonly x: number; readonly y: number },
+  timestamp = Date.now() / 1_000,
+): Promise<boolean> {
+  const listening = await page.evaluateHandle(() => {
+    let isHeard = false;
+    const hear = (event: Event) => {
+      isHeard = true;
+      event.stopPropagation();
+    };
+    document.addEventListener('click', hear, true);
+    return () => {
+      document.removeEventListener('click', hear, true);
+      return isHeard;
+    };
+  });
+  const browser = await page.context().newCDPSession(page);
+  const press = { ...at, button: 'left', clickCount: 1, timestamp } as const;
+  for (const type of ['mousePressed', 'mouseReleased'] as const)
+    await browser.send('Input.dispatchMouseEvent', { ...press, type });
+  await browser.detach();
+  return listening.evaluate(end => end());
+}
+
 /** Presses where a row stood until others moved it, and once more when that was to be seen. Gives which press was heard. */
 export async function pressWhere(
   row: Locator,
@@ -70,34 +96,12 @@ export async function pressWhere(
   const page = row.page();
   const before = await row.boundingBox();
   const at = { x: (before?.x ?? 0) + 60, y: (before?.y ?? 0) + 8 };
-  const isHeard = async (timestamp: number) => {
-    const click = await page.evaluateHandle(() => {
-      const heard = { isHeard: false };
-      const hear = (event: Event) => {
-        heard.isHeard = true;
-        event.stopPropagation();
-      };
-      document.addEventListener('click', hear, { capture: true, once: true });
-      return heard;
-    });
-    const browser = await page.context().newCDPSession(page);
-    for (const type of ['mousePressed', 'mouseReleased'] as const)
-      await browser.send('Input.dispatchMouseEvent', {
-        ...at,
-        type,
-        button: 'left',
-        clickCount: 1,
-        timestamp,
-      });
-    await browser.detach();
-    return (await click.jsonValue()).isHeard;
-  };
   const now = Date.now() / 1_000;
   await isMovedBy();
   await expect.poll(() => row.boundingBox()).not.toEqual(before);
-  const isFirstHeard = await isHeard(now);
+  const isFirstHeard = await isPressHeard(page, at, now);
   await look(page);
-  return [isFirstHeard, await isHeard(Date.now() / 1_000)];
+  return [isFirstHeard, await isPressHeard(page, at)];
 }
 
 type Household = {

@@ -2,7 +2,7 @@ import { devices, type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { signIn } from '../localserver/testPerson.ts';
-import { arrive, choose, goToPorch, look, message, pressWhere, say, startApp } from './app.ts';
+import { arrive, choose, goToPorch, isPressHeard, look, message, pressWhere, say, startApp } from './app.ts';
 import { liveDevices, sitDown, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
@@ -145,37 +145,40 @@ test('double clicks everywhere answer no question unseen', async () => {
   }
 });
 
+/** Says something, and points at the message before the last one when all stand where they stay. */
+async function pointAt(sam: Page, texts: readonly [string, string, string]) {
+  for (const text of texts) {
+    await say(sam, text);
+    await message(sam, text).waitFor();
+  }
+  await message(sam, texts[1]).hover();
+}
+
 test('a reaction never meets the message that has just come under the mouse', async () => {
   const sam = await app.enterAs('sam');
-  for (const text of ['Soup?', 'Soup.', 'Bread!']) await say(sam, text);
-  await message(sam, 'Soup.').hover();
+  await pointAt(sam, ['Soup?', 'Soup.', 'Bread!']);
   const like = button(sam, 'React 👍');
   await like.hover();
   const { x, y } = (await like.boundingBox()) ?? { x: 0, y: 0 };
   await sam.keyboard.type('And butter');
   await sam.keyboard.press('Enter');
   await message(sam, 'And butter').waitFor();
-  const press = async (by: number) => {
-    await sam.mouse.move(x + by, y + 26);
-    // By then the buttons are there.
-    await sam.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))));
-    await sam.mouse.down();
-    await sam.mouse.up();
-  };
-  const given = sam.getByRole('log').getByRole('button', { name: /^👍/ });
-  await press(9);
+  const now = Date.now() / 1_000;
+  const at = { x: x + 9, y: y + 26 };
+  await sam.mouse.move(at.x, at.y);
+  await message(sam, 'Bread!').getByRole('button', { name: 'React 👍' }).waitFor();
+  expect(await isPressHeard(sam, at, now)).toBe(false);
   // Sooner, a second press would be that of a double click.
   await sam.waitForTimeout(600);
-  expect(await given.count()).toBe(0);
-  await press(10);
-  await given.waitFor();
+  await sam.mouse.down();
+  await sam.mouse.up();
+  await message(sam, 'Bread!').getByRole('button', { name: /^👍/ }).waitFor();
 });
 
 test('the buttons of a message stay with it while the mouse comes to them', async () => {
   const sam = await app.enterAs('sam');
-  for (const text of ['Rice?', 'Rice.', 'Beans!']) await say(sam, text);
+  await pointAt(sam, ['Rice?', 'Rice.', 'Beans!']);
   const row = await message(sam, 'Rice.').boundingBox();
-  await message(sam, 'Rice.').hover();
   const like = await button(sam, 'React 👍').boundingBox();
   // Over the message before, which the buttons cover.
   await sam.mouse.move((like?.x ?? 0) + 9, (row?.y ?? 0) - 6, { steps: 20 });
