@@ -67,6 +67,33 @@ test('a message that is being edited stays in view, however much is said meanwhi
   await theo.hub.stop();
 }, 60_000);
 
+test('what is said while the mouse is pressed takes neither a text that is being selected nor the press', async () => {
+  const { theo, tell } = await theoOnTheSofa();
+  const sam = await app.enterAs('sam');
+  await say(sam, 'Soup at eight');
+  await message(sam, 'Soup at eight').waitFor();
+  const text = await message(sam, 'Soup at eight').getByText('Soup at eight').boundingBox();
+  const { x, y } = { x: text?.x ?? 0, y: (text?.y ?? 0) + 10 };
+  await sam.mouse.move(x, y);
+  await sam.mouse.down();
+  await sam.mouse.move(x + 60, y);
+  for (const more of ['Who cooks?', 'You do', 'Not me']) await tell(more);
+  await message(sam, 'Not me').waitFor();
+  await sam.mouse.move(x + 300, y);
+  expect(await sam.evaluate(() => `${getSelection()}`)).toBe('Soup at eight');
+  await sam.mouse.up();
+  await expect.poll(async () => (await message(sam, 'Not me').boundingBox())?.y ?? 900).toBeLessThan(800);
+
+  await message(sam, 'You do').hover();
+  await sam.getByRole('button', { name: 'React 👍' }).hover();
+  await sam.mouse.down();
+  for (const more of ['Soon', 'Sooner']) await tell(more);
+  await message(sam, 'Sooner').waitFor();
+  await sam.mouse.up();
+  await message(sam, 'You do').getByRole('button', { name: /^👍/ }).waitFor();
+  await theo.hub.stop();
+});
+
 test('a jump leads to a message however old it is, unless one scrolls elsewhere', async () => {
   const { theo, tell } = await theoOnTheSofa();
   const maya = await app.visit();

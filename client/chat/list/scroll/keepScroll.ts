@@ -73,6 +73,8 @@ export function keepScroll(
   let seenView = 0;
   let isGliding = false;
   let glideTimer: ReturnType<typeof setTimeout> | undefined;
+  /** Nothing runs on under a mouse that is pressed: on a button, or to select a text. */
+  let isPressed = false;
   /** When the user last did something that scrolls. */
   let touchedAt = Number.NEGATIVE_INFINITY;
   /** The newest way to go. Each takes the place of the one before. */
@@ -123,6 +125,7 @@ export function keepScroll(
   }
 
   function restore(): void {
+    if (isPressed && state.follows && newestId > 0) return;
     const newest = idOf(content.lastElementChild);
     // The first unread message stood at the top, and the end was in view, too: whoever answers sees it above the keyboard.
     const isAnswering = list.clientHeight < seenView && takesText(document.activeElement);
@@ -144,6 +147,7 @@ export function keepScroll(
 
   /** Whether the user has scrolled. Browsers do, too, when a picture above or the list itself shrinks. */
   const isOwnWish = () =>
+    isPressed ||
     (list.scrollHeight === seenHeight && list.clientHeight === seenView) ||
     performance.now() - touchedAt < SCROLLS_AFTER_TOUCH_MS;
 
@@ -176,6 +180,12 @@ export function keepScroll(
     ownTop = list.scrollTop;
   }
 
+  /** After the click, which comes with the end of a press. */
+  function release(): void {
+    isPressed = false;
+    restore();
+  }
+
   const unmount = new AbortController();
   const options = { signal: unmount.signal, passive: true };
   list.addEventListener('scroll', onScroll, options);
@@ -189,6 +199,16 @@ export function keepScroll(
   for (const touch of ['wheel', 'touchmove', 'pointerdown', 'keydown']) {
     list.addEventListener(touch, takeOver, options);
   }
+  list.addEventListener(
+    'pointerdown',
+    ({ pointerType }) => {
+      isPressed = pointerType === 'mouse';
+    },
+    options,
+  );
+  // Browsers tell nothing of the end on a scroll bar or of a drag, but of the next move.
+  for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
+    window.addEventListener(end, ({ buttons }) => isPressed && buttons === 0 && setTimeout(release), options);
   // At the very top nothing scrolls any more. Older messages may still be missing there, after a failure.
   for (const push of ['wheel', 'touchmove']) list.addEventListener(push, wantOlder, options);
 
