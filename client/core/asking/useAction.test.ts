@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { tellNews, useNews } from '../notifications/news.ts';
 import { renderHook } from '../testing/renderHook.ts';
 import { EVERY_PRESS, TOLD_HERE_ONLY, useAction } from './useAction.ts';
@@ -79,6 +79,7 @@ test('an action that ends after its view is gone does not count as done, and a f
 });
 
 test('what fails once its view is gone is told, one after the other, unless it shows elsewhere', async () => {
+  tellNews(null);
   const view = renderHook(useAction);
   const line = slowAction();
   const press = (deed: string | null) => view.current().run({ deed, changed: EVERY_PRESS }, line.action);
@@ -99,3 +100,24 @@ test('what fails once its view is gone is told, one after the other, unless it s
   });
   expect(told).toEqual(['Blocking Sam may have failed', 'Your report may have failed', undefined]);
 });
+
+test.each([
+  { leaves: 'at once', after: 300, told: 'Your sticky note may have failed' },
+  { leaves: 'later', after: 5_000, told: undefined },
+  { leaves: 'at once, after it has worked', after: 300, isRepeated: true, told: undefined },
+])(
+  'whoever sees an action fail and leaves $leaves reads of it: $told',
+  async ({ after, isRepeated, told }) => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    tellNews(null);
+    const view = renderHook(useAction);
+    const press = (action: () => Promise<unknown>) =>
+      act(async () => void view.current().run({ deed: 'Your sticky note', changed: EVERY_PRESS }, action));
+    await press(() => Promise.reject(new Error('Flooded.')));
+    if (isRepeated) await press(async () => undefined);
+    vi.advanceTimersByTime(after);
+    view.unmount();
+    expect(useNews.getState().news?.title).toBe(told);
+  },
+);

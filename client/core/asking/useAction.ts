@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { tellLateFailure } from '../notifications/news.ts';
+import { READING_TIME, tellLateFailure } from '../notifications/news.ts';
 import { failureText, WENT_WRONG } from '../requests/failure.ts';
 
 /** In place of what is changed, where every press counts, as in a choice that may be changed back at once. */
@@ -29,19 +29,23 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
   const [outcome, setOutcome] = useState<Outcome | null>(null);
   // The state is late for a second press within the same moment.
   const running = useRef(new Set<unknown>());
+  /** The last failure of each thing, until it is tried again. */
+  const failed = useRef(new Map<Changed, { readonly at: number; tell(): void }>());
   const there = useRef(true);
   useEffect(() => {
     there.current = true;
+    const failures = failed.current;
     return () => {
       there.current = false;
+      for (const { at, tell } of failures.values()) if (Date.now() - at < READING_TIME) tell();
     };
   }, []);
 
   /**
    * A text that `action` gives is shown as its success; anything else it gives is ignored. A failure is shown until the next
-   * try, or told by a toast once the view is gone. A second press for the same `changed` does nothing while the first is
-   * under way, and the outcome can be shown beside what was changed. Gives whether it has succeeded and the view is still
-   * there: only then may something close or open.
+   * try, or told by a toast once the view is gone, also when that was too soon to have read it. A second press for the same
+   * `changed` does nothing while the first is under way, and the outcome can be shown beside what was changed. Gives whether
+   * it has succeeded and the view is still there: only then may something close or open.
    */
   async function run(
     { deed, otherwise = WENT_WRONG, changed = '' }: Press,
@@ -53,14 +57,20 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     running.current.add(press);
     mark();
     setOutcome(null);
+    failed.current.delete(changed);
     try {
       const text = await action();
       // Something else may have failed meanwhile.
       if (text && typeof text === 'string') setOutcome(last => (last?.isError ? last : { text, changed }));
       return there.current;
     } catch (failure) {
-      if (there.current) setOutcome({ text: explain(failure, otherwise), isError: true, changed });
-      else if (deed !== TOLD_HERE_ONLY) tellLateFailure(deed, failure, explain(failure, WENT_WRONG));
+      const tell = () => {
+        if (deed !== TOLD_HERE_ONLY) tellLateFailure(deed, failure, explain(failure, WENT_WRONG));
+      };
+      if (there.current) {
+        setOutcome({ text: explain(failure, otherwise), isError: true, changed });
+        failed.current.set(changed, { at: Date.now(), tell });
+      } else tell();
       return false;
     } finally {
       running.current.delete(press);
