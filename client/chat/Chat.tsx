@@ -60,7 +60,7 @@ function OpenChat({ look, currentUser, people, children }: Omit<ChatProps, 'conv
   const [jumps, setJumps] = useState(0);
   const editingId = useDrafts(drafts => drafts[conversationId]?.edit?.messageId ?? null);
   const visit = useDrafts(drafts => visitOf(drafts[conversationId]?.edit));
-  const notice = useChatNotice(notices => notices[conversationId]);
+  const notice = useChatNotice(conversationId);
 
   const [on] = useState<MessageHandlers>(() => ({
     reply(message) {

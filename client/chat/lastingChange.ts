@@ -1,19 +1,43 @@
+import { useLayoutEffect } from 'react';
 import { create } from 'zustand';
 import { debounce } from '#core/async.ts';
 import type { Conversation } from '#core/messages/conversation.ts';
+import { tellLateFailure } from '#core/notifications/news.ts';
 import { pressOnce } from '#core/presses.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 
 const NOTICE_MS = 2_400;
 
-/** A short notice at the foot of a conversation, by its id. It disappears by itself. */
-export const useChatNotice = create<Readonly<Record<string, string>>>()(() => ({}));
+/** By the id of the conversation. */
+const useNotices = create<Readonly<Record<string, string>>>()(() => ({}));
 
-const hide = debounce(() => useChatNotice.setState({}, true), NOTICE_MS);
+/** Conversations on screen, once for each of their views. */
+const shown = new Set<{ readonly chatId: string }>();
+
+/** A short notice at the foot of a conversation, for its view. It disappears by itself. */
+export function useChatNotice(chatId: string): string | undefined {
+  useLayoutEffect(() => {
+    const view = { chatId };
+    shown.add(view);
+    return () => void shown.delete(view);
+  }, [chatId]);
+  return useNotices(notices => notices[chatId]);
+}
+
+const hide = debounce(() => useNotices.setState({}, true), NOTICE_MS);
 
 export function tellInChat({ id }: Pick<Conversation, 'id'>, text: string): void {
-  useChatNotice.setState({ [id]: text }, true);
+  useNotices.setState({ [id]: text }, true);
   hide();
+}
+
+/** `deed` names what has failed for somebody who has left the conversation by then: see `tellLateFailure`. */
+export function tellFailureIn(
+  conversation: Pick<Conversation, 'id'>,
+  { deed, failure, text = failureText(failure) }: { deed: string; failure: unknown; text?: string },
+): void {
+  if ([...shown].some(({ chatId }) => chatId === conversation.id)) tellInChat(conversation, text);
+  else tellLateFailure(deed, failure, text);
 }
 
 type LastingChange = {
@@ -37,6 +61,7 @@ export const changeLastingly = (conversation: Conversation, { key, done, otherwi
     try {
       await run();
     } catch (failure) {
-      tellInChat(conversation, isRefused(failure) ? failureText(failure, otherwise) : otherwise);
+      const text = isRefused(failure) ? failureText(failure, otherwise) : otherwise;
+      tellFailureIn(conversation, { deed: 'Changing a message', failure, text });
     }
   });

@@ -4,7 +4,6 @@ import type { PublicUser } from '#contract/people/session.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { unblock as unblockPerson, useIsBlocked } from '#core/people/blocks.ts';
 import { useBuzz } from '#core/people/buzz.ts';
-import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { usePassing } from '#core/time/usePassing.ts';
@@ -16,7 +15,7 @@ import styles from '../direct/direct.module.css';
 import { draftIn, isOnItsWay } from '../drafts/drafts.ts';
 import { answerInDraft } from '../drafts/field.ts';
 import { beginEdit, isTouched } from '../drafts/openEdits.ts';
-import { tellInChat } from '../lastingChange.ts';
+import { tellFailureIn } from '../lastingChange.ts';
 import { lastOwnMessage } from '../message/messageActions.ts';
 import { Composer } from './Composer.tsx';
 import { UnsentHere } from './UnsentHere.tsx';
@@ -42,7 +41,7 @@ function OpenComposer(props: ComposerProps) {
     useBuzz
       .getState()
       .send(id)
-      .catch(failure => tellInChat(conversation, failureText(failure)));
+      .catch(failure => tellFailureIn(conversation, { deed: 'Your buzz', failure }));
   };
   const onKey = ({ key }: KeyboardEvent) => {
     const { text, replyTo, words, edit } = draftIn(id);

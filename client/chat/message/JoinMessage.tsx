@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { formatMessageTime } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
-import { failureText } from '#core/requests/failure.ts';
 import { newWriting } from '#core/requests/makeOnce.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { cleanName } from '#rules/text/cleanName.ts';
@@ -10,7 +9,7 @@ import { Button } from '#ui/controls/Button.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { isSaid } from '../drafts/arrivals.ts';
 import { postOnce } from '../drafts/postOnce.ts';
-import { tellInChat } from '../lastingChange.ts';
+import { tellFailureIn } from '../lastingChange.ts';
 import styles from './message.module.css';
 
 const WELCOME_LINES = [
@@ -44,7 +43,7 @@ export function JoinMessage({ message }: { readonly message: Message }) {
       });
     } catch (failure) {
       setWaved(false);
-      tellInChat(conversation, failureText(failure));
+      tellFailureIn(conversation, { deed: 'Your wave', failure });
     }
   };
   return (

@@ -30,7 +30,7 @@ import { copyImageToClipboard } from '#parts/pictures/copyImage.ts';
 import { Menu, MenuItem } from '#ui/layers/Menu.tsx';
 import type { Anchor } from '#ui/layers/usePlacement.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
-import { changeLastingly, tellInChat } from '../lastingChange.ts';
+import { changeLastingly, tellFailureIn } from '../lastingChange.ts';
 import { downloadMedia } from '../photo/downloadMedia.ts';
 import { useSavedMessages } from '../saved/savedMessages.ts';
 import type { MessageAction } from './messageActions.ts';
@@ -85,7 +85,13 @@ export default function MessageMenu({ message, isOwn, author, at, onClose, ...on
   const save = () => {
     const otherwise = `Could not ${isSaved ? 'unsave' : 'save'} the message.`;
     const saving = useSavedMessages.getState().toggle(id);
-    saving.catch(failure => tellInChat(conversation, failureText(failure, otherwise)));
+    saving.catch(failure =>
+      tellFailureIn(conversation, {
+        deed: 'Saving a message',
+        failure,
+        text: failureText(failure, otherwise),
+      }),
+    );
   };
   const pin = () =>
     changeLastingly(conversation, {
