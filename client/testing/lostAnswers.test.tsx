@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { type BadLine, badLine } from '#core/testing/badLine.ts';
 import { addNeighbour, closePage, openPage, signUp } from '#core/testing/page.ts';
-import { fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { drop, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { ROLE_TEMPLATES } from '#rules/roleTemplates.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
 import { ask, openRoomHub, type Person } from '../../localserver/testPerson.ts';
@@ -27,15 +27,19 @@ beforeEach(async () => {
   channelId = (await api.serverChannels(serverId)).find(({ type }) => type === 'Text')?.id ?? '';
   const { serverList } = await import('#core/servers/servers.ts');
   await serverList.reload();
-  const { useChat } = await import('#core/messages/chat.ts');
-  useChat.getState().start();
-  await vi.waitFor(() => expect(useChat.getState().connected).toBe(true), 5_000);
+  await connect();
 });
 afterEach(async () => {
   leave();
   await closePage(server);
   await line.close();
 });
+
+async function connect(): Promise<void> {
+  const { useChat } = await import('#core/messages/chat.ts');
+  useChat.getState().start();
+  await vi.waitFor(() => expect(useChat.getState().connected).toBe(true), 5_000);
+}
 
 /** Asks the server past the line. */
 async function get(path: string) {
@@ -248,6 +252,33 @@ test.each(Object.keys(FORMS))(
     await press(form.button);
     await vi.waitFor(() => expect(isDone()).toBe(true), 5_000);
     await vi.waitFor(async () => expect(await count()).toBe(2), 5_000);
+  },
+);
+
+test.each(['a poll', 'an idea'])(
+  '%s whose answer gets lost is made once, though the page is loaded again',
+  async kind => {
+    const form = FORMS[kind] as Form;
+    const onClose = vi.fn();
+    show(await form.open(onClose));
+    const before = (await form.made()).length;
+    const count = async () => (await form.made()).length - before;
+    await form.write();
+    if (form.isSaid) line.loseAnswers();
+    else loseAnswerOfNextPost();
+    await press(form.button);
+    await vi.waitFor(async () => expect(await count()).toBe(1), 5_000);
+    window.dispatchEvent(new Event('pagehide'));
+    drop();
+    line.mend();
+
+    openPage(line);
+    const { useAuth } = await import('#core/session/auth.ts');
+    await useAuth.getState().bootstrap();
+    await connect();
+    show(await form.open(onClose));
+    await pressUntil(() => onClose.mock.calls.length > 0, form.button);
+    expect(await count()).toBe(1);
   },
 );
 

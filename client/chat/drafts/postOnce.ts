@@ -13,12 +13,9 @@ type Posting = {
  * Posts something that is not in a draft, such as a poll, and only once. `what` tells several such posts of one writing
  * apart.
  */
-export const postOnce = makeOnce(async (_what: string, { conversation, isIt, send }: Posting) => {
-  const after = await newestBefore(conversation);
-  return {
-    known: [],
-    list: () => ownSince(conversation, ({ id }) => id <= after),
-    isIt,
-    send,
-  };
-});
+export const postOnce = makeOnce(async (_what: string, { conversation, isIt, send }: Posting) => ({
+  known: [{ id: await newestBefore(conversation) }],
+  list: ([newest]) => ownSince(conversation, ({ id }) => id <= Number(newest)),
+  isIt,
+  send,
+}));

@@ -1,17 +1,23 @@
 import { fateOf, isRefused } from './failure.ts';
 
-const WRITING = Symbol('writing');
+type Ids = readonly unknown[];
 
-/** Stands for what a person has written once. Its holder has a new one as soon as they write on, and after a success. */
-export type Writing = { readonly [WRITING]: true };
+/**
+ * Stands for what a person has written once. Its holder has a new one as soon as they write on, and after a success. It is
+ * plain data, so that it can outlast a reload.
+ */
+export type Writing = {
+  /** What was there before each try that may have worked, by what it was to make. */
+  readonly doubts: Record<string, Ids | undefined>;
+};
 
-export const newWriting = (): Writing => ({ [WRITING]: true });
+export const newWriting = (): Writing => ({ doubts: {} });
 
 type Making<Item, Made> = {
-  /** Loads all there are, to look for the new one among them. */
-  list(): Promise<readonly Item[]>;
+  /** Loads all there are, to look for the new one among them. `before` are the ids of `known`. */
+  list(before: Ids): Promise<readonly Item[]>;
   /** All that were there before the first press. Unless given, they are loaded. */
-  readonly known?: readonly Item[];
+  readonly known?: readonly { readonly id: unknown }[];
   isIt(item: Item): boolean;
   send(): Promise<Made>;
 };
@@ -21,8 +27,8 @@ type Press<Result> = () => Promise<Result>;
 /**
  * For what must not be made twice: one writing, or one picture, makes one thing, however often and wherever it is sent.
  * Presses share the answer that is on its way, and the one that has come; after a lost answer, the next press first looks
- * whether it was made. All that `making` depends on has to be in `args`. They are compared as JSON, which drops files:
- * those belong to the writing.
+ * whether it was made, also on the next page where the writing was kept. All that `making` depends on has to be in `args`.
+ * They are compared as JSON, which drops files: those belong to the writing.
  */
 export function makeOnce<Args extends readonly unknown[], Item extends { readonly id: unknown }, Made>(
   making: (...args: Args) => Making<Item, Made> | Promise<Making<Item, Made>>,
@@ -33,25 +39,38 @@ export function makeOnce<Args extends readonly unknown[], Item extends { readonl
     tries.set(written, ofThis);
     // The same text may be sent to several places.
     const key = JSON.stringify(args);
-    const press = ofThis.get(key) ?? oneTry(async () => findable(await making(...args)));
+    const doubts = 'doubts' in written ? written.doubts : {};
+    const begin = async () => findable(await making(...args), doubts[key]);
+    const press = ofThis.get(key) ?? oneTry(begin, { doubts, key });
     ofThis.set(key, press);
     return press();
   };
 }
 
-type Attempt<Item, Made> = { send(): Promise<Made>; find(): Promise<Item | undefined> };
+type Attempt<Item, Made> = {
+  readonly before: Ids | undefined;
+  send(): Promise<Made>;
+  find(): Promise<Item | undefined>;
+};
 
-function oneTry<Item, Made>(begin: () => Promise<Attempt<Item, Made>>): Press<Item | Made> {
+function oneTry<Item, Made>(
+  begin: () => Promise<Attempt<Item, Made>>,
+  { doubts, key }: Writing & { readonly key: string },
+): Press<Item | Made> {
   let lost: Attempt<Item, Made> | null = null;
   let answer: Promise<Item | Made> | null = null;
   async function press(): Promise<Item | Made> {
+    // An earlier page has tried it.
+    if (doubts[key]) lost ??= await begin();
     const found = await lost?.find();
     if (found !== undefined) return found;
     const attempt = lost ?? (await begin());
+    doubts[key] = attempt.before;
     try {
       return await attempt.send();
     } catch (failure) {
       if (fateOf(failure) === 'unknown') lost = attempt;
+      if (!lost) delete doubts[key];
       throw failure;
     }
   }
@@ -64,15 +83,24 @@ function oneTry<Item, Made>(begin: () => Promise<Attempt<Item, Made>>): Press<It
   };
 }
 
-async function findable<Item extends { readonly id: unknown }, Made>(making: Making<Item, Made>) {
+async function findable<Item extends { readonly id: unknown }, Made>(
+  making: Making<Item, Made>,
+  earlier: Ids | undefined,
+) {
   const { known, isIt, send } = making;
+  const idsOf = (items?: readonly { readonly id: unknown }[]) => items?.map(({ id }) => id);
+  let before = earlier ?? idsOf(known);
   // A user who may add but not read the list is refused: then nothing can be found.
   const look = () =>
-    making.list().catch(failure => {
+    making.list(before ?? []).catch(failure => {
       if (isRefused(failure)) return undefined;
       throw failure;
     });
-  const before = (known ?? (await look()))?.map(({ id }) => id);
+  before ??= idsOf(await look());
   const ids = before && new Set(before);
-  return { send, find: async () => (await look())?.find(item => ids?.has(item.id) === false && isIt(item)) };
+  return {
+    before,
+    send,
+    find: async () => (await look())?.find(item => ids?.has(item.id) === false && isIt(item)),
+  };
 }

@@ -47,7 +47,7 @@ function placeOf<Fields>(key: string, stored: Fields, left: Partial<Edit<Fields>
   if (known) return known;
   const nothing = { touched: {}, over: {}, earlier: {}, outdated: {} };
   const place: EditPlace<Fields> = {
-    edit: { ...nothing, ...left, written: newWriting(), sent: [] },
+    edit: { ...nothing, ...left, written: { ...newWriting(), ...left.written }, sent: [] },
     stored,
     forms: new Set<() => void>(),
     isGivenUp: false,
