@@ -4,8 +4,8 @@ export const TOO_SOON_MS = 500;
 const resting = new Set<string>();
 
 /**
- * For what the next press takes back, such as a vote. A second press before the answer, or right after it, does nothing;
- * later it takes back, as its label says by then. `what` names the change and what it is made to.
+ * For what the next press takes back, such as a vote, or makes again, such as an invite. A second press before the answer, or
+ * right after it, does nothing; later it counts, as its label says by then. `what` names the change and what it is made to.
  */
 export async function pressOnce(what: string, change: () => Promise<unknown>): Promise<void> {
   if (resting.has(what)) return;

@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { type Press, useAction } from '#core/asking/useAction.ts';
+import { pressOnce } from '#core/presses.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 
@@ -11,12 +12,12 @@ type ActButtonProps = Omit<ComponentProps<typeof Button>, 'busy' | 'children' | 
   act(): Promise<unknown>;
 };
 
-/** A button that acts at once, without a question. It waits for the end, and what went wrong stands beside it. */
+/** A button that acts at once, without a question, and once for a double click. What went wrong stands beside it. */
 export function ActButton({ icon, label, deed, act, ...rest }: ActButtonProps) {
   const { busy, error, run } = useAction();
   return (
     <>
-      <Button {...rest} busy={busy && label} onClick={() => run({ deed }, act)}>
+      <Button {...rest} busy={busy && label} onClick={() => pressOnce(label, () => run({ deed }, act))}>
         {icon}
         {label}
       </Button>

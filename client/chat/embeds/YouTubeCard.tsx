@@ -4,6 +4,7 @@ import { useWriting } from '#core/asking/useWriting.ts';
 import { useLinkPreview } from '#core/messages/linkPreviews.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { API_BASE } from '#core/platform/origins.ts';
+import { pressOnce } from '#core/presses.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { type RoomTvHandle, useRoomTv } from '#core/roomTv.ts';
 import type { LinkedVideo } from '#core/youTubeLinks.ts';
@@ -95,7 +96,12 @@ function RoomTvRow({ tv, videoId, position }: LinkedVideo & { readonly tv: RoomT
       >
         Play on room TV
       </Button>
-      <Button size="small" onClick={() => ask(queue(), room => `Added to the ${room} queue`)}>
+      <Button
+        size="small"
+        onClick={() =>
+          pressOnce(`queue ${videoId}`, () => ask(queue(), room => `Added to the ${room} queue`))
+        }
+      >
         Add to queue
       </Button>
       <small role="status">{status}</small>

@@ -3,6 +3,7 @@ import type { DenTrack } from '#contract/places/dens.ts';
 import type { useAction } from '#core/asking/useAction.ts';
 import type { LoadedData } from '#core/asking/useLoaded.ts';
 import { useWriting } from '#core/asking/useWriting.ts';
+import { pressOnce } from '#core/presses.ts';
 import { isSame } from '#core/records/sameRecords.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { FileButton } from '#ui/controls/files/FileButton.tsx';
@@ -91,10 +92,12 @@ export function UploadedTracks({ ownerId, tracks, isOwner, busy, run }: Uploaded
                     data-tip="Play"
                     disabled={busy}
                     onClick={() =>
-                      actAsShown(
-                        `Playing “${track.title}”`,
-                        () => play(track, position),
-                        'Added to the queue.',
+                      pressOnce(`track ${position}`, () =>
+                        actAsShown(
+                          `Playing “${track.title}”`,
+                          () => play(track, position),
+                          'Added to the queue.',
+                        ),
                       )
                     }
                   >
