@@ -103,3 +103,28 @@ test('what was posted while the page was still starting no longer waits there', 
   end();
   await closePage(server);
 });
+
+test('what is changed or cancelled on another device does not stand here for long', async () => {
+  const server = await openPageOf('maya');
+  const { api } = await import('#core/requests/api.ts');
+  const { renderHook } = await import('#core/testing/renderHook.ts');
+  const { useScheduledMessages } = await import('./scheduled.ts');
+  const sam = await addNeighbour(server, 'sam');
+  const chat = { kind: 'direct', id: (await api.openDm(sam.id)).id } as const;
+  const target = { conversationId: chat.id };
+  await api.schedule(target, 'Good morning!', new Date(Date.now() + 60_000).toISOString());
+  const [{ id } = { id: '' }] = await api.scheduled(target);
+  const waiting = renderHook(() => useScheduledMessages(chat));
+  const seeOnReturn = (...texts: readonly string[]) =>
+    vi.waitFor(() => {
+      document.dispatchEvent(new Event('visibilitychange'));
+      expect(waiting.current().map(({ content }) => content)).toEqual(texts);
+    });
+  await seeOnReturn('Good morning!');
+  await api.editScheduled(id, 'Good evening!');
+  await seeOnReturn('Good evening!');
+  await api.unschedule(id);
+  await seeOnReturn();
+  waiting.unmount();
+  await closePage(server);
+});

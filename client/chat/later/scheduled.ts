@@ -13,6 +13,7 @@ import { notify } from '#core/notifications/notify.ts';
 import { api } from '#core/requests/api.ts';
 import { isRefused } from '#core/requests/failure.ts';
 import { serverNow } from '#core/time/serverNow.ts';
+import { whileVisible } from '#core/whileVisible.ts';
 import { newestIn, ownSince, targetOf } from '../drafts/arrivals.ts';
 import {
   type Correction,
@@ -26,6 +27,8 @@ import {
 } from '../drafts/drafts.ts';
 import { navTargetOf } from '../drafts/tellUnsent.ts';
 import { moveWords, returnWords } from '../drafts/words.ts';
+
+const RELOAD_MS = 30_000;
 
 type Drafts = Readonly<Record<string, Draft>>;
 
@@ -82,8 +85,14 @@ export function useScheduledMessages({ kind, id }: ChatRef): readonly Planned[] 
     const refresh = () => void refreshScheduled(chat);
     shown.add(chat);
     refresh();
-    // Another window may have planned something here.
-    return together([subscribeMissed(refresh), () => shown.delete(chat)]);
+    // No event tells what was changed or cancelled on another device.
+    const lookAgain = () => useScheduled.getState()[id]?.length && refresh();
+    return together([
+      // Another window may have planned something here.
+      subscribeMissed(refresh),
+      whileVisible(RELOAD_MS, lookAgain),
+      () => shown.delete(chat),
+    ]);
   }, [kind, id]);
   const items = useScheduled(lists => lists[id] ?? NOTHING);
   const corrections = useDrafts(drafts => (drafts[id] ?? NO_DRAFT).corrections);
