@@ -322,6 +322,19 @@ it.each([
   expect([draftIn('sofa').edit?.text ?? null, draftIn('sofa').words]).toEqual([left, []]);
 });
 
+it.each([
+  ['Slow mode is on.', 'Slow mode is on.'],
+  [AWAY, 'Please save this again.'],
+])('an edit that failed with "%s" says once the line is back: %s', async (failure, reason) => {
+  onTestFinished(watchArrivals());
+  useChat.setState({ edit: () => Promise.reject(failureOf(failure)) });
+  openDraft({ kind: 'channel', id: 'sofa' });
+  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  await saveEdit(channelConversation('sofa'));
+  await act(async () => emitMissed('return'));
+  expect(draftIn('sofa').edit?.error).toBe(reason);
+});
+
 it('an edit that is being saved is not told as lost when another window changes the message first', async () => {
   onTestFinished(watchEdits());
   const saves: (() => void)[] = [];

@@ -51,6 +51,8 @@ export type Edit = {
   readonly isSaving?: boolean;
   /** Why it was not saved. */
   readonly error?: string;
+  /** As in a `Draft`. */
+  readonly isLineError?: boolean;
 };
 
 /** A new text for a scheduled message. It is kept when that message is posted meanwhile. */

@@ -80,7 +80,7 @@ const earlierWords: Check<readonly Words[] | undefined> = optional((value, name)
     after: after ?? 0,
   })),
 );
-const keptEdit = record<Omit<Edit, 'isActive' | 'visit' | 'isSaving' | 'error'>>({
+const keptEdit = record<Omit<Edit, 'isActive' | 'visit' | 'isSaving' | 'error' | 'isLineError'>>({
   messageId: number,
   text: words,
   original: optional(words),

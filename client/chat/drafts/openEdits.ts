@@ -6,7 +6,7 @@ import { useChat } from '#core/messages/chat.ts';
 import { chatsOfKind } from '#core/messages/chatIn.ts';
 import type { Conversation, Message } from '#core/messages/conversation.ts';
 import { useSocial } from '#core/messages/social.ts';
-import { failureText, fateOf } from '#core/requests/failure.ts';
+import { failureText, fateOf, isRefused } from '#core/requests/failure.ts';
 import { tellInChat } from '../lastingChange.ts';
 import { messagesIn, wholeFrom } from './arrivals.ts';
 import { changeDraft, type Draft, draftIn, type Edit, forAllDrafts } from './drafts.ts';
@@ -75,7 +75,8 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
     const now = editOf(id, messageId);
     // The message has the new text, and only the answer got lost.
     if (!now) return;
-    replaceEdit(id, now, { ...now, isSaving: false, error: failureText(failure) });
+    const isLineError = !isRefused(failure);
+    replaceEdit(id, now, { ...now, isSaving: false, error: failureText(failure), isLineError });
     const isUnknown = fateOf(failure) === 'unknown';
     const title = isUnknown ? 'Your change may not be saved' : 'Your change was not saved';
     // Another message is being edited by now, and only that has a field.

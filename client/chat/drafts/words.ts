@@ -5,6 +5,7 @@ import {
   type Draft,
   draftIn,
   draftsFor,
+  type Edit,
   hasFailed,
   NO_DRAFT,
   useDrafts,
@@ -109,12 +110,17 @@ export function leaveField(draftId: string): string {
   return addWords(draftId, { text: text.trim(), replyTo });
 }
 
+const forgetLineOf = (edit: Edit): Edit =>
+  edit.isLineError && edit.error ? { ...edit, error: 'Please save this again.' } : edit;
+
 /** At the return of the connection: removes the errors about it. Unsent texts stay unsent. */
 export const forgetLine = (draftId: string): void =>
   changeDraft(draftId, draft => ({
     ...draft,
     error: draft.isLineError && draft.error ? 'Not sent.' : draft.error,
     words: draft.words.map(words => (words.state === 'unsent' ? { ...words, error: NOT_SENT } : words)),
+    edit: draft.edit && forgetLineOf(draft.edit),
+    otherEdits: draft.otherEdits.map(forgetLineOf),
   }));
 
 /** Puts a text back that was never sent, such as that of a cancelled scheduled message. */
