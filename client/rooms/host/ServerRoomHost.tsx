@@ -52,17 +52,19 @@ export function ServerRoomHost() {
 }
 
 function ServerRoom({ request }: { request: ServerRoomRequest }) {
-  const { channelId, channelName, userId, usersById, onRequestLeave = requestLeaveVoice } = request;
+  const { channelId, userId, usersById, onRequestLeave = requestLeaveVoice } = request;
   const [isMissing, setMissing] = useState(false);
   // The boundary around it says so.
   if (isMissing) throw new Error('The code of the 3D room could not be loaded.');
   const theme = useVoice(state => state.roomTheme);
+  // It may have been renamed since.
+  const name = useVoice(state => state.channelName) ?? request.channelName;
   const members = useVoicePeople(useVoice(state => state.serverId));
   const people = useMemo(() => new Map([...usersById, ...members]), [usersById, members]);
   return (
     <Lounge
       channelId={channelId}
-      channelName={channelName}
+      channelName={name}
       roomTheme={theme}
       userId={userId}
       usersById={people}

@@ -29,7 +29,7 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
   useLayoutEffect(() => {
     // A den has a loader before it, whose button is gone by the end.
     const openers = findOpeners();
-    useRoom.getState().enter({ id: channelId, name: channelName, close: () => now().onClose() });
+    useRoom.getState().enter({ id: channelId, name: now().channelName, close: () => now().onClose() });
     return () => {
       useRoom.getState().exit(channelId);
       // What opened the room can take the focus again only when the app has heard of it.
@@ -40,6 +40,10 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
         else focusMain();
       });
     };
+  }, [channelId]);
+  useLayoutEffect(() => {
+    const { room } = useRoom.getState();
+    if (room?.id === channelId) useRoom.setState({ room: { ...room, name: channelName } });
   }, [channelId, channelName]);
 
   const open = useEffectEvent((container: HTMLElement) => {

@@ -1,0 +1,25 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest';
+import type { User } from '#contract/people/session.ts';
+import { useRoom } from '#core/navigation/room.ts';
+import { useAuth } from '#core/session/auth.ts';
+import { leave, see, show } from '#core/testing/screen.ts';
+import { useVoice } from '#voice/stores/voice.ts';
+import { ServerRoomHost } from './ServerRoomHost.tsx';
+
+vi.mock('../overlay/openRoom.ts', () => ({ openRoom: () => ({ close: () => undefined }) }));
+
+afterEach(leave);
+
+test('a voice channel that is renamed has its new name in its 3D room, too, and the tablet stays out', async () => {
+  useAuth.setState({ user: { id: 'sam' } as User });
+  const room = { channelId: 'sofa', channelName: 'Sofa', roomTheme: 'Lounge' } as const;
+  useVoice.setState(room);
+  useRoom.setState({ serverRoom: { ...room, userId: 'sam', usersById: new Map() } });
+  show(ServerRoomHost);
+  await see('Sofa · Connecting');
+  useRoom.getState().openTablet();
+  useVoice.getState().describeChannel({ name: 'Hearth', roomTheme: 'Lounge' });
+  await see('Hearth · Connecting');
+  expect(useRoom.getState()).toMatchObject({ room: { name: 'Hearth' }, tabletOpen: true });
+});
