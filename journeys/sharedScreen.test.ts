@@ -37,6 +37,15 @@ test('a shared screen is seen by all who want to, and is gone everywhere once it
   await maya.keyboard.press('Escape');
   await fullScreen.click();
 
+  // Who reads a few messages meanwhile finds it as large as before.
+  await maya.getByRole('button', { name: /^the-sofa/ }).click();
+  await maya.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor();
+  await maya
+    .getByRole('button', { name: /^Fireplace/ })
+    .first()
+    .click();
+  await maya.getByRole('button', { name: 'Hide', exact: true }).waitFor();
+
   expect(await liveDevices(sam)).toEqual(['audio', 'video']);
   const hangUp = maya
     .getByRole('toolbar', { name: 'Voice controls' })

@@ -32,6 +32,7 @@ function ActiveCall({ other }: { other: PublicUser }) {
   const tiles = useTalkTiles('direct');
   // On a phone there is room for one face, and that is the other person's.
   const [focused, pick] = usePickedTile(
+    'direct',
     tiles,
     isPhone ? tiles.find(({ connectionId, kind }) => connectionId !== null && kind === 'camera') : undefined,
   );

@@ -37,7 +37,7 @@ export function VoiceStage({ channel, serverId, isPhone, onReason, onEscape, end
   const isApp = ({ userId }: TalkTile) => people.get(userId)?.isBot ?? false;
   const apps = tiles.filter(isApp);
   const persons = apps.length > 0 ? tiles.filter(tile => !isApp(tile)) : tiles;
-  const [focused, pick] = usePickedTile(persons);
+  const [focused, pick] = usePickedTile('voice', persons);
   const [menu, setMenu] = useState<UserMenuTarget | null>(null);
   useWatchRequest(channel.id, persons, pick);
 

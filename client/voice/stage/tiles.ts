@@ -1,14 +1,7 @@
-import { type ByPeer, screenIdOf, type TalkState } from '../talk/talkState.ts';
+import { type ByPeer, screenIdOf, type TalkState, type TileKey } from '../talk/talkState.ts';
 
 /** One person or one picture of theirs on the screen of a talk. */
-export type TalkTile = {
-  /** Unique in its talk. */
-  readonly id: string;
-  /** Null for the user's own. */
-  readonly connectionId: string | null;
-  readonly userId: string;
-  /** Null without a picture. */
-  readonly kind: 'camera' | 'screen' | null;
+export type TalkTile = TileKey & {
   readonly stream: MediaStream | null;
   /** A shared screen that the user has not chosen to watch. */
   readonly awaitsWatching: boolean;
@@ -62,7 +55,7 @@ export function talkTiles(shown: Shown): readonly TalkTile[] {
  * The tile that the user has picked. When a connection was lost and is back under another id, that is the same
  * person's tile of the same kind.
  */
-export function findPicked(tiles: readonly TalkTile[], picked: TalkTile): TalkTile | undefined {
+export function findPicked(tiles: readonly TalkTile[], picked: TileKey): TalkTile | undefined {
   const isSame = ({ userId, kind }: TalkTile) => userId === picked.userId && kind === picked.kind;
   return tiles.find(({ id }) => id === picked.id) ?? tiles.find(isSame);
 }

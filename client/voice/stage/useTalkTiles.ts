@@ -1,9 +1,9 @@
-import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useLayoutEffect, useMemo, useRef } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import type { CallSession } from '../callFocus.ts';
-import { useTalk } from '../stores/talkOf.ts';
+import { talkOf, useTalk } from '../stores/talkOf.ts';
 import type { TalkState } from '../talk/talkState.ts';
 import { findPicked, type TalkTile, talkTiles } from './tiles.ts';
 
@@ -37,15 +37,15 @@ export function useTalkTiles(session: CallSession): readonly TalkTile[] {
 }
 
 /** The tile that the user looks at. Until they choose, that is the `usual` one; null is their wish to see all. */
-export function usePickedTile(tiles: readonly TalkTile[], usual?: TalkTile) {
-  const [picked, setPicked] = useState<TalkTile | null>();
+export function usePickedTile(session: CallSession, tiles: readonly TalkTile[], usual?: TalkTile) {
+  const picked = useTalk(session, talk => talk.picked);
   const focused = picked === undefined ? usual : (picked && findPicked(tiles, picked)) || undefined;
 
   // The tile that was pressed is drawn anew in another place. For keyboards, it gets the focus again.
   const pressedId = useRef<string>(undefined);
   const pick = (tile: TalkTile | null) => {
     pressedId.current = (tile ?? focused)?.id;
-    setPicked(tile);
+    talkOf(session).pick(tile);
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: that is when it has moved
   useLayoutEffect(() => {

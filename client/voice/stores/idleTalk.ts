@@ -12,6 +12,7 @@ export const IDLE_TALK: Omit<TalkState, keyof OwnSound> = {
   videoStreams: {},
   screenStreams: {},
   watchedScreenIds: [],
+  picked: undefined,
   selfVideo: null,
   selfScreen: null,
 };

@@ -40,6 +40,7 @@ export function talkActions(store: TalkStore, current: Current): TalkActions {
     },
     watchScreenAudio: screenId => watch([...get().watchedScreenIds.filter(id => id !== screenId), screenId]),
     unwatchScreenAudio: screenId => watch(get().watchedScreenIds.filter(id => id !== screenId)),
+    pick: picked => store.setState({ picked }),
     setUserVolume: (key, volume) =>
       useSettings.getState().setUserVolume(key, Math.min(maxVolume, Math.max(0, volume))),
     refreshUserAudio: userId => current.talk?.media.apply(userId),

@@ -31,6 +31,17 @@ export type OwnSound = { readonly muted: boolean; readonly deafened: boolean };
  */
 export const screenIdOf = (userId: string, streamId: string): string => `${userId} ${streamId}`;
 
+/** Which person, or which picture of theirs, a tile on the screen of a talk shows. */
+export type TileKey = {
+  /** Unique in its talk. */
+  readonly id: string;
+  /** Null for the user's own. */
+  readonly connectionId: string | null;
+  readonly userId: string;
+  /** Null without a picture. */
+  readonly kind: 'camera' | 'screen' | null;
+};
+
 /** What a direct call and a stay in a voice channel have in common. Outside of one, its own sound means nothing. */
 export type TalkState = OwnSound & {
   readonly connecting: boolean;
@@ -46,6 +57,8 @@ export type TalkState = OwnSound & {
   readonly screenStreams: ByPeer<MediaStream>;
   /** The screens whose sound the user hears, by `screenIdOf`. */
   readonly watchedScreenIds: readonly string[];
+  /** What the user has made large, also while they are elsewhere. Null is their wish to see all; at first they have none. */
+  readonly picked: TileKey | null | undefined;
   readonly selfVideo: MediaStream | null;
   readonly selfScreen: MediaStream | null;
 };
@@ -67,6 +80,7 @@ export type TalkActions = {
   ): Promise<void>;
   watchScreenAudio(screenId: string): void;
   unwatchScreenAudio(screenId: string): void;
+  pick(tile: TileKey | null): void;
   /** The key is a user id, or that user's `streamVolumeKey` for the shared screen. */
   setUserVolume(key: string, volume: number): void;
   /** This user's figure has come nearer or gone further away. */
