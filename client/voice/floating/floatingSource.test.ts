@@ -41,5 +41,11 @@ test('in a voice channel, neither a music bot’s picture floats nor a screen th
 
   const shared = { ...voice, screenStreams: { c1: film } };
   expect(sourceOfChannel(shared, WISHES)?.stream).toBeNull();
-  expect(sourceOfChannel({ ...shared, watchedScreenIds: ['maya film'] }, WISHES)?.stream).toBe(film);
+  const watched = { ...shared, watchedScreenIds: ['maya film'] };
+  expect(sourceOfChannel(watched, WISHES)?.stream).toBe(film);
+
+  // From a chat, too, the screen floats that is large in the channel, and not somebody's face.
+  const picked = { id: 'c1-screen', connectionId: 'c1', userId: 'maya', kind: 'screen' } as const;
+  const left = { ...watched, picked, videoStreams: { c1: camera } };
+  expect(sourceOfChannel(left, { ...WISHES, focused: null })?.stream).toBe(film);
 });

@@ -49,15 +49,18 @@ export function sourceOfCall(call: CallState, wishes: Wishes): FloatingSource | 
 }
 
 export function sourceOfChannel(voice: VoiceState, wishes: Wishes): FloatingSource | null {
-  const { channelId, channelName, serverId, peers } = voice;
+  const { channelId, channelName, serverId, peers, picked } = voice;
   if (channelId === null) return null;
   const cameras = Object.entries(voice.videoStreams).flatMap(([connectionId, stream]) => {
     const isHidden = wishes.hiddenVideoUsers.includes(peers[connectionId]?.userId ?? '');
     return isHidden || isBotConnection(connectionId) ? [] : [stream];
   });
+  // Elsewhere in the app, nothing of the channel has the focus. What is large there is still what the user watches.
+  const pictures = picked?.kind === 'screen' ? voice.screenStreams : voice.videoStreams;
+  const focused = wishes.focused ?? pictures[picked?.connectionId ?? ''] ?? null;
   return {
     session: 'voice',
-    stream: bestOf(cameras, voice, wishes),
+    stream: bestOf(cameras, voice, { ...wishes, focused }),
     name: channelName || 'Voice call',
     avatarUrl: null,
     color: null,
