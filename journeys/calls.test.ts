@@ -117,6 +117,13 @@ test('who is called in a voice channel reads that it hears them, too, and answer
   await toolbar.getByRole('button', { name: 'Picture-in-picture' }).click();
   await expect.poll(() => maya.evaluate(() => document.pictureInPictureElement !== null)).toBe(true);
 
+  // On a small laptop, both talks leave whoever comes home a conversation to press.
+  await maya.setViewportSize({ width: 900, height: 560 });
+  await press(maya, /^Friends & Direct Messages/);
+  const conversations = maya.getByRole('list', { name: 'Direct messages' }).locator('..');
+  expect((await conversations.boundingBox())?.height).toBeGreaterThan(90);
+  await press(maya, /^The Back Porch/);
+
   // As on a phone on its side, where both talks would take the whole column.
   await maya.setViewportSize({ width: 900, height: 320 });
   await maya.getByRole('button', { name: /^the-sofa/ }).click();
