@@ -117,6 +117,14 @@ test('who is called in a voice channel reads that it hears them, too, and answer
   await toolbar.getByRole('button', { name: 'Picture-in-picture' }).click();
   await expect.poll(() => maya.evaluate(() => document.pictureInPictureElement !== null)).toBe(true);
 
+  // In full screen, too, one sees whom muting oneself in the channel does not concern, and comes back to them.
+  await toolbar.getByRole('button', { name: 'Full screen' }).click();
+  await maya.locator(':fullscreen').getByRole('region', { name: 'Call with Theo' }).waitFor();
+  await press(maya, 'Expand call');
+  await maya.getByRole('toolbar', { name: 'Call controls' }).waitFor();
+  await expect.poll(() => maya.locator(':fullscreen').count()).toBe(0);
+  await press(maya, 'Dock to conversation');
+
   // On a small laptop, both talks leave whoever comes home a conversation to press.
   await maya.setViewportSize({ width: 900, height: 560 });
   await press(maya, /^Friends & Direct Messages/);

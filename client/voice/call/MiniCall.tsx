@@ -1,5 +1,6 @@
 import { Expand, MessageCircle, Monitor } from 'lucide-react';
-import { type ComponentProps, type PointerEvent, useRef, useState } from 'react';
+import { type ComponentProps, type PointerEvent, useEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
 import type { PublicUser } from '#contract/people/session.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
@@ -16,6 +17,7 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { LeaveButton } from '../controls/LeaveButton.tsx';
 import { PipButton } from '../controls/PipButton.tsx';
 import { TalkDeafenButton, TalkMuteButton } from '../controls/TalkButtons.tsx';
+import { toggleFullscreen, useIsFullscreen } from '../fullscreen.ts';
 import { StreamVideo } from '../stage/StreamVideo.tsx';
 import type { TalkTile } from '../stage/tiles.ts';
 import { setWatching } from '../stage/watching.ts';
@@ -77,8 +79,26 @@ function usePlaceUntilMoved(): Pick<ComponentProps<typeof MovableBar>, 'at' | 'f
 }
 
 /** The call in a small window that goes wherever the user puts it, while they look at something else. */
-export function MiniCall({ other, tiles }: MiniCallProps) {
+export function MiniCall(props: MiniCallProps) {
   const [rect, setRect] = useState<Partial<Rect>>({});
+  const bar = <Bar {...props} rect={rect} setRect={setRect} />;
+  // Who mutes themselves in a voice channel in full screen sees there that the call goes on, and still hears them.
+  const channel = useIsFullscreen() ? channelInFullscreen() : null;
+  useEffect(
+    () => () => {
+      // Made large, it would be behind the channel.
+      if (useCall.getState().status === 'active' && channelInFullscreen()) toggleFullscreen(null);
+    },
+    [],
+  );
+  return channel ? createPortal(bar, channel) : bar;
+}
+
+const channelInFullscreen = () => document.querySelector('[data-voice-channel]:fullscreen');
+
+type BarProps = MiniCallProps & { rect: Partial<Rect>; setRect(rect: Partial<Rect>): void };
+
+function Bar({ other, tiles, rect, setRect }: BarProps) {
   const hasConversation = useCall(state => state.conversationId !== null);
   const controls = useRef<HTMLDivElement>(null);
   // In a 3D room, the keyboard goes on steering the figure.

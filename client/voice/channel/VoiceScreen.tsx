@@ -57,7 +57,12 @@ export default function VoiceScreen({ channel }: { channel: Channel }) {
 
   const background = backgroundUrl && `url(${JSON.stringify(mediaUrl(backgroundUrl))})`;
   return (
-    <div ref={frame} className={styles.frame} data-enlarged={(isHere && isEnlarged) || undefined}>
+    <div
+      ref={frame}
+      className={styles.frame}
+      data-voice-channel
+      data-enlarged={(isHere && isEnlarged) || undefined}
+    >
       <SteadyFocus>
         <section
           className={`stage ${styles.screen}`}
