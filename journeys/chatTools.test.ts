@@ -56,6 +56,24 @@ test('Maya finds an old message, pins and saves it, and answers it in its thread
   await maya.keyboard.press('Escape');
 });
 
+test('a long thread opens at its newest answer', async () => {
+  await say(maya, 'How do you make that soup?');
+  const answer = maya.getByPlaceholder('Reply as Maya…');
+  await choose(maya, 'How do you make that soup?', 'Open thread');
+  const thread = maya.getByRole('log', { name: 'Thread' });
+  for (let step = 1; step <= 20; step += 1) {
+    await answer.fill(`Step ${step}: stir.`);
+    await answer.press('Enter');
+  }
+  await thread.getByText('Step 20: stir.').waitFor();
+  await maya.keyboard.press('Escape');
+  await maya.getByRole('button', { name: 'Threads' }).click();
+  await tools(maya).getByRole('button', { name: 'Open thread' }).first().click();
+  await thread.getByText('Step 20: stir.').waitFor();
+  expect(await thread.evaluate(log => log.scrollHeight - log.clientHeight - log.scrollTop)).toBeLessThan(100);
+  await maya.keyboard.press('Escape');
+});
+
 test('Maya writes now what Sam reads later, and learns that she has', async () => {
   const field = maya.getByRole('textbox', { name: /^Message #/ });
   await field.fill('Kettle on');

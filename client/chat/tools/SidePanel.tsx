@@ -34,10 +34,12 @@ const HEADER_HEIGHT = 64;
 
 const membersColumn = () => document.querySelector('[data-drawer="members"] > *')?.getBoundingClientRect();
 
-/** Over the members column, if there is one, or else below the header of `main`. */
-function placeBeside(main: Element): CSSProperties {
+const mainColumn = () => document.querySelector('.workspace > .main');
+
+/** Over the members column, if there is one, or else below the header of the main one. */
+function placeBeside(): CSSProperties {
   const members = membersColumn();
-  if (!members?.width) return { top: main.getBoundingClientRect().top + HEADER_HEIGHT };
+  if (!members?.width) return { top: (mainColumn()?.getBoundingClientRect().top ?? 0) + HEADER_HEIGHT };
   const { left, top, width, height } = members;
   return { left, top, width, height, right: 'auto', bottom: 'auto' };
 }
@@ -56,14 +58,13 @@ export function SidePanel(props: SidePanelProps) {
     ...(startsAtTop && { focusFirst: null }),
   });
 
-  const [place, setPlace] = useState<CSSProperties>();
+  // From the first moment: what stands in it scrolls to its end then.
+  const [place, setPlace] = useState(placeBeside);
   useLayoutEffect(() => {
-    const main = document.querySelector('.workspace > .main');
+    const main = mainColumn();
     if (!main) return;
-    const measure = () => setPlace(placeBeside(main));
-    measure();
     // It changes with the window, and when a banner comes above it or goes.
-    const sizes = new ResizeObserver(measure);
+    const sizes = new ResizeObserver(() => setPlace(placeBeside()));
     sizes.observe(main);
     return () => sizes.disconnect();
   }, []);
