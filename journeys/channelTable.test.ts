@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { startApp } from './app.ts';
+import { look, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -24,6 +24,7 @@ test('Sam and Maya keep a table together, and neither overwrites the other', asy
   await sam.getByRole('button', { name: 'Save entry' }).click();
   await entry(maya, 'Soup, the movie').getByText('Watching').waitFor();
 
+  await look(maya);
   const [his, hers] = [await edit(sam, 'Soup, the movie'), await edit(maya, 'Soup, the movie')];
   await his.getByLabel('Notes').fill('Too long');
   await hers.getByLabel('Notes').fill('Just right');

@@ -1,6 +1,6 @@
 import { devices, type Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
-import { choose, message, say, startApp } from './app.ts';
+import { choose, look, message, say, startApp } from './app.ts';
 
 const app = startApp();
 let maya: Page;
@@ -49,6 +49,8 @@ test('Maya finds an old message, pins and saves it, and answers it in its thread
   await maya.keyboard.press('Escape');
 
   await maya.getByRole('button', { name: 'Saved messages and reminders' }).click();
+  await tools(maya).getByRole('button', { name: 'Remove' }).waitFor();
+  await look(maya);
   await tools(maya).getByRole('button', { name: 'Remove' }).click();
   await tools(maya).getByText('Nothing saved yet.').waitFor();
   await tools(maya).getByRole('button', { name: 'Cancel' }).click();

@@ -228,6 +228,13 @@ test('a press does nothing on a row that others have only just moved there', asy
   const people = sam.getByRole('tabpanel', { name: 'People' });
   const channels = sam.getByRole('complementary', { name: 'Channels' });
   const rowIn = (list: Locator, text = '') => list.getByRole('listitem').filter({ hasText: text });
+  const tools = sam.getByLabel('Chat tools').first();
+  const found = tools.getByRole('article').filter({ hasText: 'Now the rice' });
+  const deleteNewest = async () => {
+    const { body } = await ask('GET', `/api/channels/${sofa}/messages`);
+    await maya.hub.invoke('DeleteMessage', sofa, body.at(-1).id);
+  };
+  const table = `/api/channels/${await named(`/api/servers/${porch}/channels`, 'film-shelf')}/table/`;
   const moves: readonly [what: string, row: Locator, by: () => Promise<unknown>, open?: typeof friends][] = [
     [
       'a conversation, by a message in another',
@@ -266,6 +273,40 @@ test('a press does nothing on a row that others have only just moved there', asy
         await maya.hub.invoke('PinMessage', body[0].id, true);
       },
       () => button(sam, 'Pinned messages').click(),
+    ],
+    [
+      'a saved message, by one above that its author deletes',
+      found,
+      deleteNewest,
+      async () => {
+        for (const what of ['leeks', 'rice', 'salt', 'pepper'])
+          await maya.hub.invoke('SendMessage', sofa, `Now the ${what}`, null, null);
+        const { body } = await ask('GET', `/api/channels/${sofa}/messages`);
+        for (const { id } of body.slice(-4)) await ask('PUT', `/api/me/saved/${id}`);
+        await tools.getByRole('tab', { name: 'Saved and reminders' }).click();
+      },
+    ],
+    [
+      'a found message, by one above that its author deletes',
+      found,
+      deleteNewest,
+      async () => {
+        await tools.getByRole('tab', { name: 'Search' }).click();
+        await tools.getByLabel('Search text').fill('Now the');
+        await sam.keyboard.press('Enter');
+      },
+    ],
+    [
+      'an entry of a table, by one above that somebody deletes',
+      sam.getByRole('row', { name: /^Bread/ }),
+      async () => {
+        const { rows } = (await ask('GET', table)).body;
+        await maya.ask('DELETE', `${table}rows/${rows[0].id}?revision=${rows[0].revision}`);
+      },
+      async () => {
+        await tools.press('Escape');
+        await rowIn(channels, 'film-shelf').getByRole('button').first().click();
+      },
     ],
     [
       'a voice channel, by a new text channel above',

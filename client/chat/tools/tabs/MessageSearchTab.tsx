@@ -9,6 +9,7 @@ import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
+import { watchRows } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
@@ -58,6 +59,8 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   useLayoutEffect(() => {
     if (isFound) goOn();
   }, [isFound]);
+  // From each answer on: that one was asked for.
+  useEffect(() => (isFound ? watchRows(list.current) : undefined), [isFound]);
 
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => {

@@ -1,6 +1,7 @@
 import { ArrowDown, ArrowUp } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { classes } from '../../classes.ts';
+import { watchRows } from '../../layoutShifts.ts';
 import { type Order, type Sortable, sortRows } from './sortRows.ts';
 import './table.css';
 
@@ -75,7 +76,7 @@ export function Table<Row>({ label, columns, rows, idOf, actions, empty, order, 
             )}
           </tr>
         </thead>
-        <tbody>
+        <tbody ref={watchRows}>
           {sorted?.map(row => (
             <tr key={idOf(row)} aria-selected={idOf(row) === selected || undefined}>
               {columns.map(({ id, title, cell, isNumber, isExtra }) => (
