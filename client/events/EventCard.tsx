@@ -2,6 +2,7 @@ import { Bell, BellRing, LogIn, Share2 } from 'lucide-react';
 import type { ServerEvent } from '#contract/places/events.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { noteSurprise } from '#ui/layoutShifts.ts';
 import { Card, CardMain } from '#ui/rows/Card.tsx';
 import { EventPlace } from './EventFacts.tsx';
 import { EventSummary } from './EventSummary.tsx';
@@ -39,7 +40,8 @@ export function EventCard(props: EventCardProps) {
             </Button>
           )}
           {channelId ? (
-            <Button kind="primary" size="small" onClick={() => onGoToChannel(channelId)}>
+            // It takes the place of the other two when somebody starts the event.
+            <Button ref={noteSurprise} kind="primary" size="small" onClick={() => onGoToChannel(channelId)}>
               <LogIn className="icon-small" />
               Go to Channel
             </Button>

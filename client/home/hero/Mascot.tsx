@@ -8,6 +8,7 @@ import { conversations } from '#core/messages/conversations.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { faceOf } from '#parts/face.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { noteSurprise } from '#ui/layoutShifts.ts';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { IDLE_EMOTES, idleDelaySeconds, MASCOT_EMOTES, setMascotReaction } from '../mascot.ts';
 import { type HeroContext, homeBubbleLines } from './bubbleLines.ts';
@@ -202,7 +203,7 @@ function Bubble({ user, context, hour, said, isPointed, onPoint, ...ways }: Bubb
     >
       <span key={text}>{text}</span>
       {act && (
-        <Button size="small" tabIndex={-1} onClick={act}>
+        <Button key={label} ref={noteSurprise} size="small" tabIndex={-1} onClick={act}>
           {label}
         </Button>
       )}

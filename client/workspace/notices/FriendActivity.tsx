@@ -14,6 +14,7 @@ import { SteamLink } from '#parts/games/SteamLink.tsx';
 import { HomeFace } from '#parts/HomeFace.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { noteSurprise } from '#ui/layoutShifts.ts';
 import { Toast } from '#ui/notices/Toast.tsx';
 import { useVoice } from '#voice/stores/voice.ts';
 import styles from './notices.module.css';
@@ -132,7 +133,8 @@ export function GamePingToast({ ping }: { ping: GameStart }) {
       actions={
         <>
           {channelId && (
-            <Button size="small" kind="warm" onClick={() => join(channelId)}>
+            // It pushes the others away when the friend has sat down there.
+            <Button ref={noteSurprise} size="small" kind="warm" onClick={() => join(channelId)}>
               <Volume2 className="icon-small" /> Join voice
             </Button>
           )}
