@@ -38,7 +38,9 @@ async function theoOnTheSofa() {
   const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
   const { body: channels } = await theo.ask('GET', `/api/servers/${porch}/channels`);
   const sofa = channels.find(({ name }: { name: string }) => name === 'the-sofa').id;
-  return { theo, tell: (text: string) => theo.hub.invoke('SendMessage', sofa, text, null, null) };
+  const tell = (text: string, replyTo: number | null = null) =>
+    theo.hub.invoke('SendMessage', sofa, text, null, replyTo);
+  return { theo, tell };
 }
 
 test('a message that is being edited stays in view, however much is said meanwhile', async () => {
@@ -91,6 +93,24 @@ test('what is said while the mouse is pressed takes neither a text that is being
   await message(sam, 'Sooner').waitFor();
   await sam.mouse.up();
   await message(sam, 'You do').getByRole('button', { name: /^👍/ }).waitFor();
+  await theo.hub.stop();
+});
+
+test('a press on a quote glides to the message that it quotes', async () => {
+  const { theo, tell } = await theoOnTheSofa();
+  for (let number = 1; number <= 50; number += 1)
+    await tell(number === 30 ? 'Where is the ladle?' : `Drawer ${number}`);
+  const sam = await app.enterAs('sam');
+  await tell('In the pot', Number(await message(sam, 'Where is the ladle?').getAttribute('data-mid')));
+  await message(sam, 'In the pot').waitFor();
+  await sam.emulateMedia({ reducedMotion: 'no-preference' });
+  const passed = await sam.getByRole('log').evaluateHandle(list => {
+    const tops = new Set<number>();
+    list.addEventListener('scroll', () => tops.add(list.scrollTop));
+    return tops;
+  });
+  await message(sam, 'In the pot').getByText('Where is the ladle?').click();
+  await expect.poll(() => passed.evaluate(tops => tops.size)).toBeGreaterThan(2);
   await theo.hub.stop();
 });
 

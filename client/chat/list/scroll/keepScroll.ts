@@ -183,7 +183,8 @@ export function keepScroll(
   /** After the click, which comes with the end of a press. */
   function release(): void {
     isPressed = false;
-    restore();
+    // That may lead to another message.
+    if (!isGliding) restore();
   }
 
   const unmount = new AbortController();
