@@ -91,6 +91,10 @@ test('what is said while the mouse is pressed takes neither a text that is being
   await sam.mouse.down();
   for (const more of ['Soon', 'Sooner']) await tell(more);
   await message(sam, 'Sooner').waitFor();
+  // What grows above pushes the press away no more than what comes below.
+  const above = Number(await message(sam, 'Who cooks?').getAttribute('data-mid'));
+  await theo.hub.invoke('AddReaction', above, '🍲');
+  await message(sam, 'Who cooks?').getByRole('button', { name: /^🍲/ }).waitFor();
   await sam.mouse.up();
   await message(sam, 'You do').getByRole('button', { name: /^👍/ }).waitFor();
   await theo.hub.stop();

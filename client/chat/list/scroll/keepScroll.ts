@@ -73,8 +73,8 @@ export function keepScroll(
   let seenView = 0;
   let isGliding = false;
   let glideTimer: ReturnType<typeof setTimeout> | undefined;
-  /** Nothing runs on under a mouse that is pressed: on a button, or to select a text. */
-  let isPressed = false;
+  /** The row on which the mouse is pressed, on a button or to select a text. It stays where it is, whatever comes. */
+  let pressed: HeldRow | null = null;
   /** When the user last did something that scrolls. */
   let touchedAt = Number.NEGATIVE_INFINITY;
   /** The newest way to go. Each takes the place of the one before. */
@@ -106,10 +106,11 @@ export function keepScroll(
     return row;
   }
 
+  const held = (row: Element | null): HeldRow | null => row && { id: idOf(row), top: topOf(row) };
+
   function firstRowInView(): HeldRow | null {
     const top = list.getBoundingClientRect().top;
-    const row = rowFrom(firstChild(content, child => child.getBoundingClientRect().bottom > top));
-    return row && { id: idOf(row), top: topOf(row) };
+    return held(rowFrom(firstChild(content, child => child.getBoundingClientRect().bottom > top)));
   }
 
   /** The row of a message; when that has been deleted, the next one. */
@@ -124,16 +125,25 @@ export function keepScroll(
     return top > -1 ? Math.min(list.scrollHeight, list.scrollTop + top) : list.scrollHeight;
   }
 
+  /** Gives whether there is such a row. */
+  function putBack({ id, top }: HeldRow): boolean {
+    const row = rowOf(id);
+    if (!row) return false;
+    const moved = topOf(row) - top;
+    if (Math.abs(moved) >= 0.5) scrollTo(list.scrollTop + moved);
+    return true;
+  }
+
   function restore(): void {
-    if (isPressed && state.follows && newestId > 0) return;
+    if (pressed && state.follows && newestId > 0) {
+      putBack(pressed);
+      return;
+    }
     const newest = idOf(content.lastElementChild);
     // The first unread message stood at the top, and the end was in view, too: whoever answers sees it above the keyboard.
     const isAnswering = list.clientHeight < seenView && takesText(document.activeElement);
     if ((newest > newestId && newestId > 0) || isAnswering) take(withNewMessage(state));
-    const row = state.row && rowOf(state.row.id);
-    if (row && state.row) {
-      const moved = topOf(row) - state.row.top;
-      if (Math.abs(moved) >= 0.5) scrollTo(list.scrollTop + moved);
+    if (state.row && putBack(state.row)) {
       // The end may come into view by itself, as when what stood below is deleted. A hidden list shows none.
       if (!state.follows && list.clientHeight > 0 && toEnd() < 1) take(AT_END);
     } else if (state.follows && toEnd() > 0) {
@@ -147,7 +157,7 @@ export function keepScroll(
 
   /** Whether the user has scrolled. Browsers do, too, when a picture above or the list itself shrinks. */
   const isOwnWish = () =>
-    isPressed ||
+    pressed !== null ||
     (list.scrollHeight === seenHeight && list.clientHeight === seenView) ||
     performance.now() - touchedAt < SCROLLS_AFTER_TOUCH_MS;
 
@@ -164,6 +174,7 @@ export function keepScroll(
       return;
     }
     ownTop = Number.NaN;
+    pressed &&= held(rowOf(pressed.id));
     const unseen = state.follows ? list.scrollHeight - seenHeight : 0;
     take(scrolledTo(toEnd(), firstRowInView(), unseen));
     wantOlder();
@@ -182,7 +193,7 @@ export function keepScroll(
 
   /** After the click, which comes with the end of a press. */
   function release(): void {
-    isPressed = false;
+    pressed = null;
     // That may lead to another message.
     if (!isGliding) restore();
   }
@@ -202,19 +213,22 @@ export function keepScroll(
   }
   list.addEventListener(
     'pointerdown',
-    ({ pointerType }) => {
-      isPressed = pointerType === 'mouse';
+    ({ pointerType, target }) => {
+      // Not on the scroll bar.
+      const row = pointerType === 'mouse' && target instanceof Element && target.closest('[data-mid]');
+      pressed = held(row || null);
     },
     options,
   );
-  // Browsers tell nothing of the end on a scroll bar or of a drag, but of the next move.
+  // Browsers tell nothing of the end of a drag, but of the next move.
   for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
-    window.addEventListener(end, ({ buttons }) => isPressed && buttons === 0 && setTimeout(release), options);
+    window.addEventListener(end, ({ buttons }) => pressed && buttons === 0 && setTimeout(release), options);
   // At the very top nothing scrolls any more. Older messages may still be missing there, after a failure.
   for (const push of ['wheel', 'touchmove']) list.addEventListener(push, wantOlder, options);
 
   function follow(): void {
     way = {};
+    pressed = null;
     take(AT_END);
     restore();
   }
