@@ -255,9 +255,13 @@ test.each(Object.keys(FORMS))(
   },
 );
 
-test.each(['a poll', 'an idea'])(
-  '%s whose answer gets lost is made once, though the page is loaded again',
-  async kind => {
+test.each([
+  { kind: 'a poll', minutes: 1, times: 1 },
+  { kind: 'a poll', minutes: 11, times: 2 },
+  { kind: 'an idea', minutes: 1, times: 1 },
+])(
+  '$kind whose answer gets lost, and the same again on a page that is loaded $minutes minutes later, is there $times times',
+  async ({ kind, minutes, times }) => {
     const form = FORMS[kind] as Form;
     const onClose = vi.fn();
     show(await form.open(onClose));
@@ -272,13 +276,14 @@ test.each(['a poll', 'an idea'])(
     drop();
     line.mend();
 
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
     openPage(line);
     const { useAuth } = await import('#core/session/auth.ts');
     await useAuth.getState().bootstrap();
     await connect();
     show(await form.open(onClose));
     await pressUntil(() => onClose.mock.calls.length > 0, form.button);
-    expect(await count()).toBe(1);
+    expect(await count()).toBe(times);
   },
 );
 

@@ -41,17 +41,20 @@ type EditPlace<Fields> = {
 
 const places = new Map<string, unknown>();
 
-function placeOf<Fields>(key: string, stored: Fields, left: Partial<Edit<Fields>> = {}): EditPlace<Fields> {
+type Left<Fields> = Partial<Edit<Fields> & Pick<EditPlace<Fields>, 'usedAt'>>;
+
+function placeOf<Fields>(key: string, stored: Fields, kept: Left<Fields> = {}): EditPlace<Fields> {
   // Each form has keys of its own, so what is there has its fields.
   const known = places.get(key) as EditPlace<Fields> | undefined;
   if (known) return known;
+  const { usedAt = Date.now(), ...left } = kept;
   const nothing = { touched: {}, over: {}, earlier: {}, outdated: {} };
   const place: EditPlace<Fields> = {
     edit: { ...nothing, ...left, written: { ...newWriting(), ...left.written }, sent: [] },
     stored,
     forms: new Set<() => void>(),
     isGivenUp: false,
-    usedAt: Date.now(),
+    usedAt,
     uploads: 0,
     left: edit => edit,
   };
@@ -75,7 +78,12 @@ const keepForms = once(() => {
   const withoutFiles = (_: string, value: unknown) => (value instanceof Blob ? undefined : value);
   const leave = () => {
     const all = [...(places as Map<string, EditPlace<object>>)];
-    const forms = Object.fromEntries(all.map(([key, { edit, left }]) => [key, left({ ...edit, sent: [] })]));
+    const forms = Object.fromEntries(
+      all.map(([key, { edit, left, ...place }]) => {
+        const usedAt = place.forms.size > 0 ? Date.now() : place.usedAt;
+        return [key, { ...left({ ...edit, sent: [] }), usedAt }];
+      }),
+    );
     const { user, error } = useAuth.getState();
     // An error means that the user was signed out against their will, and will come back.
     if (user || error) leaveForNextPage(KEY, JSON.stringify({ owner, forms }, withoutFiles));
