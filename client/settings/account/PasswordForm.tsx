@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
+import { Failure } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { PasswordField } from '#ui/controls/PasswordField.tsx';
@@ -17,8 +18,8 @@ export function usePasswordForm() {
   const save = () =>
     run({ deed: 'Changing your password', otherwise: 'Could not change password.' }, async () => {
       if (typed.next.length < SHORTEST || typed.next.length > LONGEST)
-        throw new Error('New password must be 8-128 characters.');
-      if (typed.next !== typed.again) throw new Error('New passwords do not match.');
+        throw new Failure('refused', 'New password must be 8-128 characters.');
+      if (typed.next !== typed.again) throw new Failure('refused', 'New passwords do not match.');
       const change = () => api.changePassword(typed.current, typed.next);
       await useAuth.getState().leaveAfter(change, 'Your new password may hold already.');
     });

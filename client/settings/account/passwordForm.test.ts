@@ -1,0 +1,14 @@
+// @vitest-environment happy-dom
+import { act } from 'react';
+import { expect, test } from 'vitest';
+import { useNews } from '#core/notifications/news.ts';
+import { renderHook } from '#core/testing/renderHook.ts';
+import { usePasswordForm } from './PasswordForm.tsx';
+
+test('whoever mistypes a new password and leaves has no doubt that the old one holds', async () => {
+  const form = renderHook(usePasswordForm);
+  act(() => form.current().type('next', 'porch-light'));
+  await act(() => form.current().save());
+  form.unmount();
+  expect(useNews.getState().news?.title).toBe('Changing your password has failed');
+});
