@@ -1,6 +1,6 @@
 import type { NavTarget } from '#contract/navTarget.ts';
 import type { ChatRef } from '#core/messages/conversation.ts';
-import { type News, type NewsTarget, READING_TIME, tellNews, useNews } from '#core/notifications/news.ts';
+import { type News, type NewsTarget, tellNews, useNews } from '#core/notifications/news.ts';
 import { serverOfChannel } from '#core/servers/serverLists.ts';
 import { type Draft, draftIn, hasFailed, isHolding } from './drafts.ts';
 
@@ -16,6 +16,8 @@ function newsTarget(draftId: string, chat: ChatRef): NewsTarget {
   return { ...navTargetOf(chat), ...(thread && { thread }) };
 }
 
+/** Whoever leaves so soon after a failure has not read it, and takes what they wrote for sent. */
+const READING_TIME = 2_000;
 /** The last failure of each draft that came on screen. */
 const justFailed = new Map<string, { readonly title: string; readonly at: number }>();
 

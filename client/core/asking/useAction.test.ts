@@ -103,7 +103,7 @@ test('what fails once its view is gone is told, one after the other, unless it s
 
 test.each([
   { leaves: 'at once', after: 300, told: 'Your sticky note may have failed' },
-  { leaves: 'later', after: 5_000, told: undefined },
+  { leaves: 'once it was read', after: 1_200, told: undefined },
   { leaves: 'at once, after it has worked', after: 300, isRepeated: true, told: undefined },
 ])(
   'whoever sees an action fail and leaves $leaves reads of it: $told',

@@ -1,6 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
-import { READING_TIME, tellLateFailure } from '../notifications/news.ts';
+import { tellLateFailure } from '../notifications/news.ts';
 import { failureText, WENT_WRONG } from '../requests/failure.ts';
+
+/**
+ * Whoever leaves so soon after a failure takes what they did for done. Later they have seen it, beside what they pressed: who
+ * reads that an invite code does not work, and cancels, is not told so again.
+ */
+const UNSEEN_MS = 1_000;
 
 /** In place of what is changed, where every press counts, as in a choice that may be changed back at once. */
 export const EVERY_PRESS = null;
@@ -37,13 +43,13 @@ export function useAction(explain: (failure: unknown, otherwise: string) => stri
     const failures = failed.current;
     return () => {
       there.current = false;
-      for (const { at, tell } of failures.values()) if (Date.now() - at < READING_TIME) tell();
+      for (const { at, tell } of failures.values()) if (Date.now() - at < UNSEEN_MS) tell();
     };
   }, []);
 
   /**
    * A text that `action` gives is shown as its success; anything else it gives is ignored. A failure is shown until the next
-   * try, or told by a toast once the view is gone, also when that was too soon to have read it. A second press for the same
+   * try, or told by a toast once the view is gone, also when that was too soon to have seen it. A second press for the same
    * `changed` does nothing while the first is under way, and the outcome can be shown beside what was changed. Gives whether
    * it has succeeded and the view is still there: only then may something close or open.
    */

@@ -35,9 +35,6 @@ useNews.subscribe(({ news }, before) => {
   tellNextFailure();
 });
 
-/** Whoever leaves so soon after a failure has not read it, and takes what they did for done. */
-export const READING_TIME = 2_000;
-
 /** For somebody who has left before an action failed, and takes it for done. `deed` names it, as in "Blocking Sam". */
 export function tellLateFailure(deed: string, failure: unknown, text = failureText(failure)): void {
   const title = `${deed} ${fateOf(failure) === 'unknown' ? 'may have' : 'has'} failed`;
