@@ -79,13 +79,18 @@ test('what is said while the mouse is pressed takes neither a text that is being
   await sam.mouse.move(x, y);
   await sam.mouse.down();
   await sam.mouse.move(x + 60, y);
-  for (const more of ['Who cooks?', 'You do', 'Not me']) await tell(more);
+  for (const more of ['Who cooks?', 'Not me']) await tell(more);
   await message(sam, 'Not me').waitFor();
   await sam.mouse.move(x + 300, y);
   expect(await sam.evaluate(() => `${getSelection()}`)).toBe('Soup at eight');
   await sam.mouse.up();
   await expect.poll(async () => (await message(sam, 'Not me').boundingBox())?.y ?? 900).toBeLessThan(800);
 
+  // The first unread message has a line above it.
+  await sam.getByRole('button', { name: /^Friends & Direct Messages/ }).click();
+  await tell('You do');
+  await sam.getByRole('button', { name: /^The Back Porch/ }).click();
+  await sam.getByText('NEW', { exact: true }).waitFor();
   await message(sam, 'You do').hover();
   await sam.getByRole('button', { name: 'React 👍' }).hover();
   await sam.mouse.down();

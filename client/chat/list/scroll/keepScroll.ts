@@ -216,7 +216,8 @@ export function keepScroll(
     ({ pointerType, target }) => {
       // Not on the scroll bar.
       const row = pointerType === 'mouse' && target instanceof Element && target.closest('[data-mid]');
-      pressed = held(row || null);
+      // The first unread message stands in a row with the line above it.
+      pressed = held(row ? rowOf(idOf(row)) : null);
     },
     options,
   );
