@@ -44,8 +44,8 @@ test('in a voice channel, neither a music bot’s picture floats nor a screen th
   const watched = { ...shared, watchedScreenIds: ['maya film'] };
   expect(sourceOfChannel(watched, WISHES)?.stream).toBe(film);
 
-  // From a chat, too, the screen floats that is large in the channel, and not somebody's face.
-  const picked = { id: 'c1-screen', connectionId: 'c1', userId: 'maya', kind: 'screen' } as const;
+  // From a chat, too, the screen floats that is large in the channel, and not somebody's face, also after a cut of its line.
+  const picked = { id: 'c0-screen', connectionId: 'c0', userId: 'maya', kind: 'screen' } as const;
   const left = { ...watched, picked, videoStreams: { c1: camera } };
   expect(sourceOfChannel(left, { ...WISHES, focused: null })?.stream).toBe(film);
 });

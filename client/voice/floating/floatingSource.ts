@@ -57,7 +57,9 @@ export function sourceOfChannel(voice: VoiceState, wishes: Wishes): FloatingSour
   });
   // Elsewhere in the app, nothing of the channel has the focus. What is large there is still what the user watches.
   const pictures = picked?.kind === 'screen' ? voice.screenStreams : voice.videoStreams;
-  const focused = wishes.focused ?? pictures[picked?.connectionId ?? ''] ?? null;
+  // After a cut, its owner is back under another id.
+  const owner = picked && Object.keys(pictures).find(id => peers[id]?.userId === picked.userId);
+  const focused = wishes.focused ?? pictures[owner ?? ''] ?? null;
   return {
     session: 'voice',
     stream: bestOf(cameras, voice, { ...wishes, focused }),
