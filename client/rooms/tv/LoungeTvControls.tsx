@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { create } from 'zustand';
 import type { TvQueueItem } from '#contract/loungeHub.ts';
 import { pressOnce } from '#core/presses.ts';
@@ -6,6 +6,7 @@ import { useEdit, writtenInForm } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Glass } from '#ui/glass/Glass.tsx';
+import { noteSurprise } from '#ui/layoutShifts.ts';
 import { GlassError } from '#ui/notices/NoteLine.tsx';
 import type { LoungeSession, RoomVideo } from '../session/loungeSession.ts';
 import { resolveTvLink } from './resolveTvLink.ts';
@@ -49,6 +50,11 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
   const { watching, onWatch, deafened, tvGain } = props;
   const videoId = video?.videoId ?? null;
   const isOn = videoId !== null && watching;
+
+  const hasNext = isOn && queue.length > 0;
+  const strip = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: others begin, queue and end films, and that shifts its buttons
+  useLayoutEffect(() => noteSurprise(strip.current), [isOn, hasNext]);
 
   const [isFormOpen, setFormOpen] = useState(false);
   const film = useEdit(FILM, { link: '' });
@@ -112,7 +118,7 @@ export function LoungeTvControls(props: LoungeTvControlsProps) {
 
   return (
     <>
-      <Glass className={styles.strip}>
+      <Glass ref={strip} className={styles.strip}>
         <IconButton
           label="YouTube / load video"
           aria-expanded={isFormOpen}

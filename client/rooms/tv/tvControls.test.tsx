@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { wait } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import type { Writing } from '#core/requests/makeOnce.ts';
 import { fieldOf, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { hasJustShifted } from '#ui/layoutShifts.ts';
 import { fakeSession } from '../testing/fakeSession.ts';
 import { LoungeTvControls } from './LoungeTvControls.tsx';
 
@@ -22,6 +24,9 @@ const IN_ROOM = {
   tvGain: 1,
 } as const;
 
+const playing = (videoId: string) =>
+  ({ videoId, playing: true, position: 0, updatedAt: '', revision: 1, receivedAt: 0 }) as const;
+
 test('a failure is told even when another video plays by then, and goes with that one', async () => {
   let load: (videoId: string) => void = () => undefined;
   const { session } = fakeSession({
@@ -33,13 +38,7 @@ test('a failure is told even when another video plays by then, and goes with tha
   show(() => {
     const [videoId, setVideoId] = useState('qLr0Porch42');
     load = setVideoId;
-    return (
-      <LoungeTvControls
-        {...IN_ROOM}
-        session={session}
-        video={{ videoId, playing: true, position: 0, updatedAt: '', revision: 1, receivedAt: 0 }}
-      />
-    );
+    return <LoungeTvControls {...IN_ROOM} session={session} video={playing(videoId)} />;
   });
   await press('Pause for everyone');
   await see('Slow down.');
@@ -76,4 +75,21 @@ test('a film that begins late leaves the form open over the next link', async ()
   await vi.waitFor(() => expect(session.controlVideo).toHaveBeenCalled());
   await wait(50);
   expect((await fieldOf('YouTube video or playlist link')).value).toBe(link('PorchFails1'));
+});
+
+test('a press that was meant for the next film, just as a friend begins it, does not stop it', async () => {
+  let beginNext: () => void = () => undefined;
+  const { session } = fakeSession();
+  show(() => {
+    const [queue, setQueue] = useState([{ id: 1, videoId: 'PorchVideoA', addedBy: 'sam', voterIds: [] }]);
+    beginNext = () => flushSync(() => setQueue([]));
+    return <LoungeTvControls {...IN_ROOM} session={session} queue={queue} video={playing('qLr0Porch42')} />;
+  });
+  const takesStop = () => {
+    const target = document.querySelector('[aria-label="Stop for everyone"]');
+    return target && !hasJustShifted({ target, clientX: 0, clientY: 0, timeStamp: performance.now() });
+  };
+  await vi.waitFor(() => expect(takesStop()).toBe(true));
+  beginNext();
+  expect(takesStop()).toBe(false);
 });
