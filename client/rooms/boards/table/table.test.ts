@@ -5,6 +5,7 @@ import { tableResultTitle } from '../panel/tableResultTitle.ts';
 import { overdueTurn, turnKey } from './overdueTurn.ts';
 import { initialsOf } from './players.ts';
 import { heardTable, tableCues } from './tableCues.ts';
+import { visibleGame } from './useSeatedTable.ts';
 
 const NOON = Date.parse('2030-01-01T12:00:00Z');
 const USERS = ['ann', 'bob', 'cem', 'dee'];
@@ -49,6 +50,12 @@ test.each([
 
 test('a chip has room for two letters', () => {
   expect(['maya', 'Sam van Dyk', ' ', '👩🏽‍🚀 fox'].map(initialsOf)).toEqual(['M', 'SV', '?', '👩🏽‍🚀F']);
+});
+
+test('a table that was closed before anybody played shows no game, and one that was played shows how it ended', () => {
+  const finished = { status: 'finished', nextSeat: null } as const;
+  expect(visibleGame(seenBy('ann', 'okey', { ...finished, playerUserIds: [] }))).toBeNull();
+  expect(visibleGame(seenBy('ann', 'okey', finished))).toMatchObject({ game: 'okey' });
 });
 
 test('a rematch has turns of its own', () => {

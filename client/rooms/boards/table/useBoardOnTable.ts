@@ -20,8 +20,7 @@ export function useBoardOnTable({ scene, seated, onMove }: BoardOptions): BoardV
   const { tableId, place, replica, view, serverNow, isLost } = seated;
   const [board, setBoard] = useState<BoardView | null>(null);
   const table = replica?.table;
-  const isLaid = table?.status === 'playing' || table?.status === 'finished';
-  const game = isLaid ? table.game : null;
+  const game = view?.game ?? null;
   const seed = table?.seed;
   const { centre, feltY, roomSeats } = place;
   const [frontX, frontZ] = roomSeats[table?.playerSeats[0] ?? -1] ?? [centre.x, centre.z - 1];

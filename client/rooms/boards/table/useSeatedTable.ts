@@ -28,9 +28,12 @@ export type SeatedTable = {
 
 const views = new WeakMap<object, GameInPlay>();
 
-/** A spectator's replica holds the whole game; what is hidden from everybody is hidden from them too. */
-function visibleGame({ state, view, myPlayerIndex }: TableReplica): GameInPlay | null {
-  if (!state || !view) return null;
+/**
+ * A spectator's replica holds the whole game; what is hidden from everybody is hidden from them too. A table that was closed
+ * while it waited for players has no game to show.
+ */
+export function visibleGame({ table, state, view, myPlayerIndex }: TableReplica): GameInPlay | null {
+  if (!state || !view || !table.playerUserIds?.length) return null;
   const known = views.get(state);
   if (known) return known;
   const visible = myPlayerIndex === null ? viewOfPlayer(view, null) : view;
