@@ -4,6 +4,7 @@ import { useMusic } from '#core/music/music.ts';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { noteSurprise } from '#ui/layoutShifts.ts';
 import { Equaliser } from '#ui/marks/LiveSigns.tsx';
 import { useVoice } from '../stores/voice.ts';
 import styles from './music.module.css';
@@ -22,7 +23,7 @@ export function NowPlaying({ channelId, variant = 'dock' }: Props) {
   const { current, paused } = music;
   const title = current?.title ?? 'Up next…';
   return (
-    <section className={`${styles.playing} ${styles[variant]}`} aria-label="Music">
+    <section ref={noteSurprise} className={`${styles.playing} ${styles[variant]}`} aria-label="Music">
       {current?.thumbnailUrl ? (
         <img src={mediaUrl(current.thumbnailUrl)} alt="" referrerPolicy="no-referrer" />
       ) : (
