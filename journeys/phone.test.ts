@@ -162,6 +162,21 @@ test('whoever answers what is unread sees the end of it above the keyboard', asy
     .toBeGreaterThan(0);
 }, 60_000);
 
+test('whoever turns a phone on its side, begins a message there and turns it back goes on with it', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const sam = await app.enterAs('sam', phone);
+  await sam.getByRole('button', { name: 'Open channels' }).tap();
+  await sam.setViewportSize({ width: 844, height: 390 });
+  const answer = sam.getByLabel('Message #the-sofa');
+  await answer.tap();
+  await sam.keyboard.type('On my ');
+  await sam.setViewportSize(phone.viewport);
+  await sam.getByRole('button', { name: 'Open channels' }).waitFor();
+  await look(sam);
+  await sam.keyboard.type('way');
+  expect(await answer.inputValue()).toBe('On my way');
+});
+
 test('back on Home leaves no call', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, jonas] = await Promise.all([app.visit(phone), app.visit()]);

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useRef } from 'react';
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import type { DrawerName } from '#core/navigation/swipe.ts';
 import { MEMBERS_OVER_CHAT, NARROW_SCREEN, useMediaQuery } from '#core/widths.ts';
@@ -17,7 +17,12 @@ type DrawerProps = {
 export function Drawer({ name, children }: DrawerProps) {
   const panel = useRef<HTMLDivElement>(null);
   const isAside = useMediaQuery(name === 'members' ? MEMBERS_OVER_CHAT : NARROW_SCREEN);
-  const isOpen = useNavigation(state => state.drawer === name) && isAside;
+  const isCalled = useNavigation(state => state.drawer === name);
+  const isOpen = isCalled && isAside;
+  // Who turns a phone on its side has the columns there, and may be writing by the time they turn it back.
+  useEffect(() => {
+    if (isCalled && !isAside) close();
+  }, [isCalled, isAside]);
   return (
     <>
       <div
