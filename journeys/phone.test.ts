@@ -177,6 +177,14 @@ test('whoever turns a phone on its side, begins a message there and turns it bac
   expect(await answer.inputValue()).toBe('On my way');
 });
 
+test('a picture has all the height of a phone on its side', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
+  await sam.getByRole('button', { name: 'Ines and Jonas on an orange sofa' }).tap();
+  const picture = sam.getByRole('dialog').getByRole('img');
+  await expect.poll(async () => (await picture.boundingBox())?.height).toBeGreaterThan(350);
+});
+
 test('back on Home leaves no call', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, jonas] = await Promise.all([app.visit(phone), app.visit()]);
