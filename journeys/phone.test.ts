@@ -185,6 +185,28 @@ test('a picture has all the height of a phone on its side', async () => {
   await expect.poll(async () => (await picture.boundingBox())?.height).toBeGreaterThan(350);
 });
 
+test('what a search finds can be read on a phone on its side', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
+  await sam.getByRole('button', { name: 'Search messages' }).tap();
+  await sam.getByLabel('Search text').fill('soup');
+  await sam.keyboard.press('Enter');
+  const heightOfList = await sam
+    .getByRole('button', { name: 'Jump', exact: true })
+    .first()
+    .evaluate(found => {
+      let list: Element | null = found;
+      while (list && getComputedStyle(list).overflowY !== 'auto') list = list.parentElement;
+      return list?.clientHeight;
+    });
+  expect(heightOfList).toBeGreaterThan(200);
+
+  // Above the keyboard there is no header, below which it would begin.
+  await sam.setViewportSize({ width: 844, height: 200 });
+  const tools = sam.getByRole('dialog', { name: 'Chat tools' });
+  await expect.poll(async () => (await tools.boundingBox())?.y).toBeLessThan(20);
+});
+
 test('back on Home leaves no call', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, jonas] = await Promise.all([app.visit(phone), app.visit()]);

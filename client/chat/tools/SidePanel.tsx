@@ -36,10 +36,12 @@ const membersColumn = () => document.querySelector('[data-drawer="members"] > *'
 
 const mainColumn = () => document.querySelector('.workspace > .main');
 
-/** Over the members column, if there is one, or else below the header of the main one. */
+/** Over the members column, if there is one, or else below the header of the main one, which goes above a phone's keyboard. */
 function placeBeside(): CSSProperties {
   const members = membersColumn();
-  if (!members?.width) return { top: (mainColumn()?.getBoundingClientRect().top ?? 0) + HEADER_HEIGHT };
+  const main = mainColumn();
+  const header = main?.querySelector('.column-header')?.checkVisibility() ? HEADER_HEIGHT : 0;
+  if (!members?.width) return { top: (main?.getBoundingClientRect().top ?? 0) + header };
   const { left, top, width, height } = members;
   return { left, top, width, height, right: 'auto', bottom: 'auto' };
 }
