@@ -207,6 +207,24 @@ test('what a search finds can be read on a phone on its side', async () => {
   await expect.poll(async () => (await tools.boundingBox())?.y).toBeLessThan(20);
 });
 
+test('sounds and guests of a voice channel are chosen by a tap, without a keyboard over them', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const sam = await app.enterAs('sam', phone);
+  await sam.getByRole('button', { name: 'Open channels' }).tap();
+  await sam.getByRole('button', { name: /^Night Lounge/ }).tap();
+  const controls = sam.getByRole('toolbar', { name: 'Voice controls' });
+  await controls.getByRole('button', { name: 'More controls' }).tap();
+  for (const [opener, row] of [
+    ['Soundboard', 'One duck'],
+    ['Invite friends to voice', 'Invite Maya'],
+  ]) {
+    await controls.getByRole('button', { name: opener }).tap();
+    await sam.getByRole('dialog').getByRole('button', { name: row }).first().waitFor();
+    expect(await sam.locator('input:focus').count()).toBe(0);
+    await sam.keyboard.press('Escape');
+  }
+});
+
 test('back on Home leaves no call', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, jonas] = await Promise.all([app.visit(phone), app.visit()]);

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { SoundboardSound } from '#contract/chat/media.ts';
 import { useAction } from '#core/asking/useAction.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
 import { refusalText } from '#core/requests/failure.ts';
 import { takeAway } from '#core/requests/takeAway.ts';
@@ -43,6 +44,7 @@ export default function Soundboard({ at, serverId, userId, onClose }: Props) {
     <Popover
       at={at}
       label="Soundboard"
+      focusFirst={hasOwnKeyboard() ? undefined : 'button'}
       placement={{ gap: 14, align: 'center', side: 'above' }}
       className={styles.board}
       onClose={onClose}

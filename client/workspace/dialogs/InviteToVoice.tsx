@@ -5,6 +5,7 @@ import { TOLD_HERE_ONLY, useAction } from '#core/asking/useAction.ts';
 import type { DialogProps } from '#core/navigation/screens.ts';
 import { friends } from '#core/people/friends.ts';
 import { personFinder } from '#core/people/person.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { api } from '#core/requests/api.ts';
 import { useBots } from '#core/servers/bots.ts';
 import { useRights } from '#core/servers/currentServer.ts';
@@ -48,6 +49,7 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
   return (
     <Dialog
       title="Invite to Voice"
+      startsAtTop
       className={styles.dialog}
       onClose={onClose}
       end={
@@ -66,7 +68,13 @@ export default function InviteToVoice({ channelId, channelName, onClose }: Invit
           ['friends', 'Friends'],
         ]}
       />
-      <SearchField label={`Search ${from}`} value={typed} onChange={setTyped} autoFocus autoComplete="off" />
+      <SearchField
+        label={`Search ${from}`}
+        value={typed}
+        onChange={setTyped}
+        autoFocus={hasOwnKeyboard()}
+        autoComplete="off"
+      />
       <div className={`scroll ${styles.people}`}>
         <Loaded
           from={{ ...candidates, data: candidates.data?.filter(personFinder(typed)) }}
