@@ -225,6 +225,20 @@ test('sounds and guests of a voice channel are chosen by a tap, without a keyboa
   }
 });
 
+test('whom one looks at in a voice channel is no smaller on a phone on its side', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
+  await maya.getByRole('button', { name: /^Night Lounge/ }).click();
+  await sam.getByRole('button', { name: 'Open channels' }).tap();
+  await sam.getByRole('button', { name: /^Night Lounge/ }).tap();
+  const stage = sam.getByRole('region', { name: 'Night Lounge' });
+  await stage.getByRole('button', { name: 'Maya' }).tap();
+  await stage.getByRole('button', { name: 'Hide' }).waitFor();
+  await sam.setViewportSize({ width: 844, height: 390 });
+  const face = stage.getByRole('button', { name: 'Maya' });
+  await expect.poll(async () => (await face.boundingBox())?.height).toBeGreaterThan(200);
+});
+
 test('back on Home leaves no call', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, jonas] = await Promise.all([app.visit(phone), app.visit()]);
