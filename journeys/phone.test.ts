@@ -185,6 +185,30 @@ test('a picture has all the height of a phone on its side', async () => {
   await expect.poll(async () => (await picture.boundingBox())?.height).toBeGreaterThan(350);
 });
 
+test('the pictures of a game and the trailer of a film have room on a phone on its side', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
+  await sam.route(/youtube/, route => route.fulfill({ body: '' }));
+  await sam.getByRole('button', { name: 'Games', exact: true }).tap();
+  await sam
+    .getByRole('button', { name: /^Kettle Kingdom/ })
+    .first()
+    .tap();
+  await sam.getByRole('button', { name: 'Open screenshot 1' }).tap();
+  const picture = sam.getByRole('figure').getByRole('img');
+  await expect.poll(async () => (await picture.boundingBox())?.height).toBeGreaterThan(300);
+  const { y, height } = (await picture.boundingBox()) ?? { y: 0, height: 0 };
+  expect(y + height).toBeLessThanOrEqual(390);
+  for (const _layer of ['picture', 'game']) await sam.keyboard.press('Escape');
+
+  await sam.getByRole('button', { name: 'Watch', exact: true }).first().tap();
+  await sam
+    .getByRole('button', { name: /The Keeper’s Lamp/ })
+    .first()
+    .tap();
+  await expect.poll(async () => (await sam.locator('iframe').boundingBox())?.width).toBeGreaterThan(400);
+});
+
 test('what a search finds can be read on a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });
