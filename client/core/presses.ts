@@ -54,9 +54,9 @@ export function swallow(event: Event): void {
 /**
  * One press does one thing, all over the page. The second press of a double click does nothing where the first one has
  * brought something else: the next row, a question, or another word on the same button. Nor does a press count that is
- * `unseen`: what it meets has just come there by itself. Gives the function that ends it.
+ * `unseen`: what it meets has just come there by itself, or late, where one has pressed before. Gives the function that ends it.
  */
-export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () => void {
+export function ignoreStrayPresses(unseen: (event: MouseEvent, isAgain?: boolean) => boolean): () => void {
   let press: Press | undefined;
   let last: Press | undefined;
   let lastReleased = 0;
@@ -68,12 +68,12 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent) => boolean): () =
     // Back and Forward: a menu would close at the press already, and Back then leave what lies behind it, too.
     if (button === 3 || button === 4) return event.stopPropagation();
     const control = controlAt(target);
+    const isNear = (one: Press) =>
+      Math.hypot(x - one.x, y - one.y) <= (pointerType === 'mouse' ? NEAR.mouse : NEAR.finger);
+    const repeated = last && isNear(last) ? last : null;
     const isStray =
-      unseen(event) ||
-      (last !== undefined &&
-        timeStamp - lastReleased < TOO_SOON_MS &&
-        Math.hypot(x - last.x, y - last.y) <= (pointerType === 'mouse' ? NEAR.mouse : NEAR.finger) &&
-        isOver(last, control));
+      unseen(event, repeated !== null) ||
+      (repeated !== null && timeStamp - lastReleased < TOO_SOON_MS && isOver(repeated, control));
     // Or the text that it has just sent, or was to send, would lose the focus to nothing, and so would a new dialog's field.
     if (isStray || control?.matches('button:disabled')) event.preventDefault();
     press = { control, words: wordsOf(control), x, y, isStray };

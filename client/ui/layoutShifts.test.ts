@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { hasJustShifted, noteEnd, noteSurprise, watchList } from './layoutShifts.ts';
+import { hasJustShifted, noteEnd, noteOpening, noteSurprise, watchList } from './layoutShifts.ts';
 
 const ROW = 40;
 
@@ -154,4 +154,15 @@ test('a press on what has just gone by itself does nothing, but who has closed i
   dialog?.click();
   end();
   expect(pressAt(50)).toBe('Noor');
+});
+
+test('a slow page shows at last what was opened: a second press of the impatient does nothing in it, any other does', async () => {
+  const press = { target: list.children[0] ?? null, clientX: 0, clientY: 0 };
+  const isIgnored = (isAgain: boolean) => hasJustShifted({ ...press, timeStamp: performance.now() }, isAgain);
+  noteOpening(list);
+  expect([isIgnored(true), isIgnored(false)]).toEqual([true, false]);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(isIgnored(true)).toBe(true);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(isIgnored(true)).toBe(false);
 });

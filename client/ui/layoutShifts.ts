@@ -129,10 +129,22 @@ export function noteSurprise(notice: Element | null): void {
   if (notice) spots.set(notice, { place: { x: 0, y: 0 }, since: performance.now() });
 }
 
+/** Since when each layer over the page can be seen. */
+const openings = new WeakMap<Element, number>();
+
+/** For what one has opened over the page. On a slow one, whoever has seen nothing happen yet presses the same place again. */
+export function noteOpening(layer: Element): void {
+  openings.set(layer, Number.POSITIVE_INFINITY);
+  requestAnimationFrame(() => setTimeout(() => openings.set(layer, performance.now())));
+}
+
 type Press = Pick<MouseEvent, 'target' | 'clientX' | 'clientY' | 'timeStamp'>;
 
-/** Whether what is pressed there has come under the pointer by itself, too lately to be meant. */
-export function hasJustShifted(press: Press): boolean {
+/**
+ * Whether what is pressed there has come under the pointer by itself, too lately to be meant. `isAgain` tells that the last
+ * press was there, too.
+ */
+export function hasJustShifted(press: Press, isAgain = false): boolean {
   measureDue();
   let at = press.target instanceof Element ? press.target : null;
   // A press there does nothing but write on. Without it, the next words would go elsewhere.
@@ -142,7 +154,9 @@ export function hasJustShifted(press: Press): boolean {
   // Whoever presses elsewhere has seen it go.
   gone = undefined;
   // A row may stand still in a notice that has just come.
-  for (; at; at = at.parentElement) if (isUnseen(at, press)) return true;
+  for (; at; at = at.parentElement)
+    if (isUnseen(at, press) || (isAgain && press.timeStamp - (openings.get(at) ?? 0) < UNSEEN_MS))
+      return true;
   return false;
 }
 

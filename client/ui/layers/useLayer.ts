@@ -1,4 +1,5 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { noteOpening } from '../layoutShifts.ts';
 import { ancestorsOf, focusNear, mayWriteOn } from './focus/focusNear.ts';
 import { addLayer, findOpeners, isNewestLayer, isOpen, type Layer, layerAround } from './layerStack.ts';
 
@@ -36,6 +37,7 @@ export function useLayer(
   useLayoutEffect(() => {
     const panel = panelRef.current;
     if (!panel) return;
+    noteOpening(panel);
     const removeLayer = addLayer({
       panel,
       openers,
