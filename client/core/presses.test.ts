@@ -218,6 +218,30 @@ describe('a page that ignores stray presses', () => {
     expect(button?.dispatchEvent(enter())).toBe(true);
   });
 
+  test.each<[string, Change, boolean]>([
+    ['a step forward', nothing, true],
+    ['the last step', says('Create Event'), false],
+    [
+      'what a dialog begins with',
+      () => document.querySelector<HTMLElement>('[aria-modal] button')?.focus(),
+      false,
+    ],
+  ])('knows what a key meets that is pressed twice: %s', (_what, change, isHeard) => {
+    document.body.innerHTML = '<button>Next</button><div aria-modal="true"><button>In 1 hour</button></div>';
+    const press = (key: string) =>
+      document.activeElement?.dispatchEvent(
+        new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }),
+      );
+    const next = document.body.children[0] as HTMLElement;
+    next.focus();
+    expect(press('Enter')).toBe(true);
+    change(next);
+    vi.advanceTimersByTime(200);
+    expect([press('Enter'), press(' ')]).toEqual([isHeard, isHeard]);
+    vi.advanceTimersByTime(100);
+    expect(press('Enter')).toBe(true);
+  });
+
   test.each<[string, { isClicked?: true; stays?: true; writes?: true }, boolean]>([
     ['not when others have just ended that', {}, false],
     ['when one has closed that oneself', { isClicked: true }, true],

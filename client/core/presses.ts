@@ -26,7 +26,8 @@ export const TOGGLES = '[aria-pressed], [data-toggle], [role="switch"], [type="c
 const controlAt = (target: EventTarget | null): Element | null =>
   target instanceof Element ? (target.closest('a, button') ?? target) : null;
 
-const wordsOf = (control: Element | null): string | null =>
+/** What a button says; null for what turns between two states. */
+export const wordsOf = (control: Element | null): string | null =>
   control?.matches('a, button') && !control.matches(TOGGLES)
     ? (control.getAttribute('aria-label') ?? control.textContent)
     : null;

@@ -1,4 +1,4 @@
-import { swallow, TOO_SOON_MS } from './presses.ts';
+import { swallow, TOO_SOON_MS, wordsOf } from './presses.ts';
 import { takesText } from './settings/keybinds.ts';
 
 /** Sooner than this, nobody has seen yet that a form is done, or that a dialog has gone. Later they may want the next one. */
@@ -11,11 +11,23 @@ const writesLines = (first: KeyboardEvent | undefined, { target, shiftKey }: Key
   first.shiftKey === shiftKey &&
   !first.defaultPrevented;
 
+const dialogAround = (element: Element) => element.closest('[aria-modal="true"]');
+
+/** What a press has met. The same button may say something else by the next one, and a new dialog begins with another. */
+const metBy = (control: Element) => ({ control, words: wordsOf(control), dialog: dialogAround(control) });
+
+type Met = ReturnType<typeof metBy>;
+
+const isOther = (last: Met, next: Met): boolean =>
+  next.control === last.control
+    ? next.words !== last.words
+    : next.dialog !== null && next.dialog !== last.dialog;
+
 /**
  * The Enter and Escape keys press once however long they are held, and Enter not at all when it ends the composing of a
  * character, or has just led to a text that was half written before, or back to what had opened the form. Nor does a key
- * count that was to press something in a dialog, such as that of a call which rings, just as others ended it. Gives the
- * function that ends it.
+ * count that was to press something in a dialog, such as that of a call which rings, just as others ended it, or a second one
+ * that meets what the first one has only just brought. Gives the function that ends it.
  */
 export function ignoreStrayKeys(): () => void {
   let enter: KeyboardEvent | undefined;
@@ -29,11 +41,14 @@ export function ignoreStrayKeys(): () => void {
   let actedAt = Number.NEGATIVE_INFINITY;
   /** What the focus went from while nobody closed it, and when. It may still be there, such as around a field with a list. */
   let left: { readonly dialog: Element; readonly at: number } | undefined;
+  /** What a key has pressed, while nothing was done since, and when that, or what came of it, last moved the focus. */
+  let pressed: (Met & { at: number }) | undefined;
 
   /** Whoever presses or writes something else has seen where they are. */
   const forget = () => {
     isAfterEnter = false;
     left = undefined;
+    pressed = undefined;
   };
   const noteAct = () => {
     actedAt = performance.now();
@@ -42,7 +57,8 @@ export function ignoreStrayKeys(): () => void {
     if (takesText(target) && relatedTarget && !takesText(relatedTarget)) opener = relatedTarget;
     const now = performance.now();
     ledAt = isAfterEnter ? now : Number.NEGATIVE_INFINITY;
-    const dialog = relatedTarget instanceof Element && relatedTarget.closest('[aria-modal="true"]');
+    if (pressed) pressed.at = now;
+    const dialog = relatedTarget instanceof Element && dialogAround(relatedTarget);
     if (dialog && now - actedAt >= TOO_SOON_MS) left = { dialog, at: now };
   };
   const onKey = (event: KeyboardEvent) => {
@@ -53,8 +69,13 @@ export function ignoreStrayKeys(): () => void {
     isAfterEnter = event.key === 'Enter';
     if (isAfterEnter || event.key === 'Escape') noteAct();
     const isPress = isAfterEnter || (event.key === ' ' && !takesText(event.target));
-    if (isPress && left && !left.dialog.isConnected && event.timeStamp - left.at < UNSEEN_MS)
-      return swallow(event);
+    const isUnseen = (since: number) => event.timeStamp - since < UNSEEN_MS;
+    if (isPress && left && !left.dialog.isConnected && isUnseen(left.at)) return swallow(event);
+    if (!event.repeat && event.target instanceof Element) {
+      const met = metBy(event.target);
+      if (isPress && pressed && isUnseen(pressed.at) && isOther(pressed, met)) return swallow(event);
+      pressed = isPress ? { ...met, at: performance.now() } : undefined;
+    }
     // Held, it would close one layer after the other, with all that is not saved there.
     if (event.key === 'Escape' && event.repeat) swallow(event);
     if (event.key !== 'Enter') return;
