@@ -60,4 +60,10 @@ test('without a mouse, the last message is one key away from the conversation, a
   // And back: to the last message, whatever can be pressed in those above it.
   await press('Shift+Tab', 'Shift+Tab', 'Shift+Tab');
   expect(await sam.getByRole('article').last().evaluate(isFocused)).toBe(true);
+
+  // Who reads far above keeps the place.
+  await sam.getByRole('log').press('PageUp');
+  await sam.getByRole('button', { name: 'Jump to Present' }).focus();
+  await press('Shift+Tab');
+  expect(await sam.evaluate(() => document.activeElement?.matches('article:not(:last-of-type)'))).toBe(true);
 });

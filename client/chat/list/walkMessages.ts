@@ -7,6 +7,12 @@ export const rowAround = (target: EventTarget) =>
   target instanceof Element ? target.closest<HTMLElement>(ROW) : null;
 
 /**
+ * Where the keys come to the messages from below `edge`: the last one in view, or who reads far above would lose the place.
+ */
+const lastAbove = (edge: number, rows: readonly HTMLElement[]) =>
+  rows.findLast(row => row.getBoundingClientRect().top <= edge);
+
+/**
  * The arrow keys go from message to message. The Tab key then leads through what the message offers and out of the list:
  * otherwise one would have to pass every button of every message to get to the text field. `end` stands behind the last
  * message.
@@ -21,7 +27,7 @@ export function walkMessages(event: KeyboardEvent<HTMLElement>, end: HTMLElement
   event.preventDefault();
   const rows = [...list.querySelectorAll<HTMLElement>(ROW)];
   const step = key === 'ArrowUp' ? -1 : 1;
-  const next = row ? rows[rows.indexOf(row) + step] : rows.at(-1);
+  const next = row ? rows[rows.indexOf(row) + step] : lastAbove(list.getBoundingClientRect().bottom, rows);
   next?.focus();
 }
 
@@ -41,11 +47,12 @@ function leaveMessages(
   if (row && !isFirst && (target === row || target === stops[0])) list.focus({ preventScroll: true });
 }
 
-/** From what stands below the messages, the Tab key goes back to the last one, not to the last button in any of them. */
+/** From what stands below the messages, the Tab key goes back to the last one in view, not to the last button in any of them. */
 export function enterMessages(event: KeyboardEvent<HTMLElement>): void {
   const { key, shiftKey, target, currentTarget: foot } = event;
   if (key !== 'Tab' || !shiftKey || event.defaultPrevented || target !== tabStopsIn(foot)[0]) return;
-  const last = [...(foot.parentElement?.querySelectorAll<HTMLElement>(ROW) ?? [])].at(-1);
+  const rows = [...(foot.parentElement?.querySelectorAll<HTMLElement>(ROW) ?? [])];
+  const last = lastAbove(foot.getBoundingClientRect().top, rows);
   if (!last) return;
   event.preventDefault();
   last.focus();
