@@ -31,3 +31,14 @@ test('recording waits for a whole combo, keeps every key to itself, and Escape o
   expect(press('Escape', 'Escape')).toBe(false);
   expect(elsewhere).toHaveBeenCalledTimes(1);
 });
+
+test('Tab leads on from a recording, and becomes no key of its own', () => {
+  const onEnd = vi.fn();
+  const press = (ctrlKey: boolean) => {
+    recordCombo(onEnd);
+    const tab = { key: 'Tab', code: 'Tab', ctrlKey, bubbles: true, cancelable: true };
+    return document.body.dispatchEvent(new KeyboardEvent('keydown', tab));
+  };
+  expect([press(false), press(true)]).toEqual([true, false]);
+  expect(onEnd.mock.calls).toEqual([[null], ['Ctrl+Tab']]);
+});

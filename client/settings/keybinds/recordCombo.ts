@@ -1,4 +1,4 @@
-import { type KeybindMap, keybindFromEvent, setCapturingKeybind } from '#core/settings/keybinds.ts';
+import { canWrite, type KeybindMap, keybindFromEvent, setCapturingKeybind } from '#core/settings/keybinds.ts';
 
 /** The keys with one more binding. Whatever action had the combo before loses it. */
 export function withKeybind(keybinds: KeybindMap, action: string, combo: string): KeybindMap {
@@ -7,11 +7,17 @@ export function withKeybind(keybinds: KeybindMap, action: string, combo: string)
 }
 
 /**
- * Takes every key press before anything else can, until one makes a combo; the Escape key gives null instead. Gives the
+ * Takes every key press before anything else can, until one makes a combo; the Escape key gives null instead. So does Tab,
+ * which still moves the focus: as a key of its own it would turn the microphone on at every step through a call. Gives the
  * function that ends it early.
  */
 export function recordCombo(onEnd: (combo: string | null) => void): () => void {
   const take = (event: KeyboardEvent) => {
+    if (event.key === 'Tab' && canWrite(event)) {
+      stop();
+      onEnd(null);
+      return;
+    }
     event.preventDefault();
     event.stopImmediatePropagation();
     const combo = event.key === 'Escape' ? null : keybindFromEvent(event);
