@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { arrive, message, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
@@ -81,6 +81,27 @@ test('who looks something up before a sentence, or in the middle of it, writes o
   await pins.getByText('It was behind the radiator').waitFor();
   await sam.keyboard.type(' soup?');
   expect([await field.inputValue(), await pins.isVisible()]).toEqual(['Who brings the hot soup?', true]);
+}, 60_000);
+
+test('who presses the channel, server or conversation that is open, writes there', async () => {
+  const sam = await app.enterAs('sam');
+  const field = sam.getByRole('textbox', { name: /^Message( #|$)/ });
+  const comeBackTo = async (place: Locator, words: string) => {
+    await sam.getByRole('searchbox').first().click();
+    await place.click();
+    await sam.keyboard.type(words);
+  };
+  await comeBackTo(sam.getByRole('button', { name: 'the-sofa', exact: true }), 'Hot');
+  await sam.keyboard.press('Home');
+  await comeBackTo(sam.getByRole('button', { name: /^The Back Porch/ }).first(), ' soup');
+  expect(await field.inputValue()).toBe('Hot soup');
+
+  await sam.getByRole('button', { name: /^Friends & Direct/ }).click();
+  const noor = sam.getByRole('list', { name: 'Direct messages' }).getByRole('button', { name: /^Noor/ });
+  await noor.click();
+  await field.waitFor();
+  await comeBackTo(noor, 'Hello');
+  expect(await field.inputValue()).toBe('Hello');
 }, 60_000);
 
 test('who starts a film in the middle of a sentence writes on, and without one the next key pauses it', async () => {

@@ -17,6 +17,8 @@ type WindowEvents = {
   'quorvel:open-target': NewsTarget;
   /** The id of a direct conversation to open. */
   'quorvel:open-dm': string;
+  /** The conversation on screen was chosen once more: one wants to write there. */
+  'quorvel:write-on': undefined;
   /** Opens the answers to a message of the channel on screen. */
   'quorvel:open-thread': { readonly channelId: string; readonly messageId: number };
   /** The user's own 3D character was changed, maybe on another device. */

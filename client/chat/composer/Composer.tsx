@@ -13,6 +13,7 @@ import { lazyComponent } from '#core/lazyComponent.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { useWidthBelow } from '#core/widths.ts';
+import { hear } from '#core/windowEvents.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -102,7 +103,11 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   useImperativeHandle(ref, () => ({ focus: () => field.current && writeAtEnd(field.current), addFiles }));
 
   useEffect(() => {
-    if (field.current && isFocusFree(field.current)) writeAtEnd(field.current, { preventScroll: true });
+    const writeHere = () => {
+      if (field.current && isFocusFree(field.current)) writeAtEnd(field.current, { preventScroll: true });
+    };
+    writeHere();
+    return hear('quorvel:write-on', writeHere);
   }, []);
 
   const isLedHere = useConversationState(({ jumpTarget }) => jumpTarget !== null);

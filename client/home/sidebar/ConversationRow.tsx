@@ -6,13 +6,13 @@ import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
 import { useInMyRoom, usePresence, usePresenceStatus } from '#core/people/presence.ts';
+import { raise } from '#core/windowEvents.ts';
 import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { NameBadge } from '#parts/profile/NameBadge.tsx';
 import { ProfileHover } from '#parts/profile/ProfileHover.tsx';
 import { coverSpoilers } from '#rules/text/messagePreview.ts';
 import { classes } from '#ui/classes.ts';
-import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Count } from '#ui/marks/Count.tsx';
 import { CardMain } from '#ui/rows/Card.tsx';
 import { useCall } from '#voice/stores/call.ts';
@@ -41,9 +41,10 @@ export function ConversationRow({ conversation, isOpen }: ConversationRowProps) 
       </ProfileHover>
       <CardMain
         aria-current={isOpen ? 'true' : undefined}
-        // A second press finds its composer open, which has the keyboard by then.
-        onMouseDown={isOpen ? keepFocus : undefined}
-        onClick={() => openConversation(id)}
+        onClick={() => {
+          openConversation(id);
+          if (isOpen) raise('quorvel:write-on');
+        }}
       >
         <span className={styles.line}>
           <b className="truncate">{user.displayName}</b>

@@ -7,6 +7,7 @@ import { openDialog } from '#core/navigation/screens.ts';
 import { useVoicePresence } from '#core/people/voicePresence.ts';
 import { useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
+import { raise } from '#core/windowEvents.ts';
 import { ServerIcon } from '#parts/ServerIcon.tsx';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { Count } from '#ui/marks/Count.tsx';
@@ -55,6 +56,7 @@ export const ServerPill = memo(function ServerPill({ server, unread }: ServerPil
           // It would lie over the channels that were just opened.
           tip.hide();
           useNavigation.getState().showServer(server.id);
+          if (isCurrent) raise('quorvel:write-on');
         }}
         {...menuHandlers}
       >

@@ -3,7 +3,7 @@ import type { Channel } from '#contract/places/servers.ts';
 import { useNavigation } from '#core/navigation/navigation.ts';
 import { openDialog } from '#core/navigation/screens.ts';
 import { sounds } from '#core/sounds/sounds.ts';
-import { keepFocus } from '#ui/controls/keepFocus.ts';
+import { raise } from '#core/windowEvents.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
 import { useScrollIntoView } from '#ui/useScrollIntoView.ts';
 
@@ -17,11 +17,10 @@ export function useChannelRow({ id, name }: Channel) {
     ref: row,
     title: name,
     'aria-current': isCurrent ? ('page' as const) : undefined,
-    // A second press finds its composer open, which has the keyboard by then.
-    onMouseDown: isCurrent ? keepFocus : undefined,
     onClick() {
       if (!isCurrent) sounds.click();
       useNavigation.getState().showChannel(id);
+      if (isCurrent) raise('quorvel:write-on');
     },
     ...menuHandlers,
   };
