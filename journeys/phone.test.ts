@@ -225,6 +225,13 @@ test('what a search finds can be read on a phone on its side', async () => {
     });
   expect(heightOfList).toBeGreaterThan(200);
 
+  // Who comes back from one result goes on from there.
+  const oldest = sam.getByRole('button', { name: 'Jump', exact: true }).last();
+  await oldest.tap();
+  await oldest.waitFor({ state: 'detached' });
+  await sam.getByRole('button', { name: 'Search messages' }).tap();
+  await expect.poll(async () => (await oldest.boundingBox())?.y).toBeLessThan(390);
+
   // Above the keyboard there is no header, below which it would begin.
   await sam.setViewportSize({ width: 844, height: 200 });
   const tools = sam.getByRole('dialog', { name: 'Chat tools' });

@@ -9,7 +9,7 @@ import { CheckBox } from '#ui/controls/CheckBox.tsx';
 import { Field } from '#ui/controls/Field.tsx';
 import { Select } from '#ui/controls/lists/Select.tsx';
 import { SearchField } from '#ui/controls/SearchField.tsx';
-import { watchRows } from '#ui/layoutShifts.ts';
+import { scrollerOf, watchRows } from '#ui/layoutShifts.ts';
 import { EmptyHint } from '#ui/notices/EmptyHint.tsx';
 import { Loaded } from '#ui/notices/Loaded.tsx';
 import { FoundMessage } from '../FoundMessage.tsx';
@@ -55,7 +55,9 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
 
   const list = useRef<HTMLDivElement>(null);
   const isFound = found.data !== undefined;
-  const goOn = useEffectEvent(() => list.current?.scrollTo({ top: scrolled }));
+  /** On a phone on its side, the fields scroll with the list. */
+  const scroller = () => scrollerOf(list.current);
+  const goOn = useEffectEvent(() => scroller()?.scrollTo({ top: scrolled }));
   useLayoutEffect(() => {
     if (isFound) goOn();
   }, [isFound]);
@@ -142,7 +144,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
                     channelName={channelNames.get(message.channelId)}
                     people={people}
                     onJump={() => {
-                      change({ scrolled: list.current?.scrollTop ?? 0 });
+                      change({ scrolled: scroller()?.scrollTop ?? 0 });
                       onJump(message);
                     }}
                   />
