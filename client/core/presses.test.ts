@@ -164,6 +164,18 @@ describe('a page that ignores stray presses', () => {
     expect(heard).toEqual(['Unmute']);
   });
 
+  test('whoever has pressed elsewhere since, such as for a menu, repeats no press in it', () => {
+    document.body.innerHTML = '<button>Mute</button><button>Soup</button>';
+    const repeated: unknown[] = [];
+    const end = ignoreStrayPresses((_event, isAgain) => repeated.push(isAgain) === 0);
+    press(10);
+    press(10);
+    document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 200 }));
+    press(10);
+    end();
+    expect(repeated).toEqual([false, true, false, false]);
+  });
+
   test('the button of a mouse that leads back closes nothing by itself', () => {
     const close = vi.fn();
     document.addEventListener('pointerdown', close, { once: true });

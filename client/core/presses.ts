@@ -71,10 +71,11 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent, isAgain?: boolean
     const control = controlAt(target);
     const isNear = (one: Press) =>
       Math.hypot(x - one.x, y - one.y) <= (pointerType === 'mouse' ? NEAR.mouse : NEAR.finger);
-    const repeated = last && isNear(last) ? last : null;
+    // Whoever has pressed elsewhere since, maybe without a click, such as for a menu, repeats nothing.
+    if (last && !isNear(last)) last = undefined;
     const isStray =
-      unseen(event, repeated !== null) ||
-      (repeated !== null && timeStamp - lastReleased < TOO_SOON_MS && isOver(repeated, control));
+      unseen(event, last !== undefined) ||
+      (last !== undefined && timeStamp - lastReleased < TOO_SOON_MS && isOver(last, control));
     // Or the text that it has just sent, or was to send, would lose the focus to nothing, and so would a new dialog's field.
     if (isStray || control?.matches('button:disabled')) event.preventDefault();
     press = { control, words: wordsOf(control), x, y, isStray };
