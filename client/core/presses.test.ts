@@ -166,14 +166,14 @@ describe('a page that ignores stray presses', () => {
 
   test('whoever has pressed elsewhere since, such as for a menu, repeats no press in it', () => {
     document.body.innerHTML = '<button>Mute</button><button>Soup</button>';
-    const repeated: unknown[] = [];
-    const end = ignoreStrayPresses((_event, isAgain) => repeated.push(isAgain) === 0);
+    const repeated: (string | undefined)[] = [];
+    const end = ignoreStrayPresses((_event, before) => repeated.push(before?.textContent) === 0);
     press(10);
     press(10);
     document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 200 }));
     press(10);
     end();
-    expect(repeated).toEqual([false, true, false, false]);
+    expect(repeated).toEqual([undefined, 'Mute', undefined, undefined]);
   });
 
   test('the button of a mouse that leads back closes nothing by itself', () => {

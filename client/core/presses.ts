@@ -55,9 +55,11 @@ export function swallow(event: Event): void {
 /**
  * One press does one thing, all over the page. The second press of a double click does nothing where the first one has
  * brought something else: the next row, a question, or another word on the same button. Nor does a press count that is
- * `unseen`: what it meets has just come there by itself, or late, where one has pressed before. Gives the function that ends it.
+ * `unseen`: what it meets has just come there by itself, or late, where one has pressed `before`. Gives the function that ends it.
  */
-export function ignoreStrayPresses(unseen: (event: MouseEvent, isAgain?: boolean) => boolean): () => void {
+export function ignoreStrayPresses(
+  unseen: (event: MouseEvent, before?: Element | null) => boolean,
+): () => void {
   let press: Press | undefined;
   let last: Press | undefined;
   let lastReleased = 0;
@@ -74,7 +76,7 @@ export function ignoreStrayPresses(unseen: (event: MouseEvent, isAgain?: boolean
     // Whoever has pressed elsewhere since, maybe without a click, such as for a menu, repeats nothing.
     if (last && !isNear(last)) last = undefined;
     const isStray =
-      unseen(event, last !== undefined) ||
+      unseen(event, last?.control) ||
       (last !== undefined && timeStamp - lastReleased < TOO_SOON_MS && isOver(last, control));
     // Or the text that it has just sent, or was to send, would lose the focus to nothing, and so would a new dialog's field.
     if (isStray || control?.matches('button:disabled')) event.preventDefault();

@@ -158,11 +158,12 @@ test('a press on what has just gone by itself does nothing, but who has closed i
 
 test('a slow page shows at last what was opened: a second press of the impatient does nothing in it, any other does', async () => {
   const press = { target: list.children[0] ?? null, clientX: 0, clientY: 0 };
-  const isIgnored = (isAgain: boolean) => hasJustShifted({ ...press, timeStamp: performance.now() }, isAgain);
+  const isIgnored = (before?: Element) => hasJustShifted({ ...press, timeStamp: performance.now() }, before);
+  const opener = document.createElement('button');
   noteOpening(list);
-  expect([isIgnored(true), isIgnored(false)]).toEqual([true, false]);
+  expect([isIgnored(opener), isIgnored(), isIgnored(list.children[1])]).toEqual([true, false, false]);
   await vi.advanceTimersByTimeAsync(200);
-  expect(isIgnored(true)).toBe(true);
+  expect(isIgnored(opener)).toBe(true);
   await vi.advanceTimersByTimeAsync(200);
-  expect(isIgnored(true)).toBe(false);
+  expect(isIgnored(opener)).toBe(false);
 });

@@ -141,10 +141,10 @@ export function noteOpening(layer: Element): void {
 type Press = Pick<MouseEvent, 'target' | 'clientX' | 'clientY' | 'timeStamp'>;
 
 /**
- * Whether what is pressed there has come under the pointer by itself, too lately to be meant. `isAgain` tells that the last
- * press was there, too.
+ * Whether what is pressed there has come under the pointer by itself, too lately to be meant. `before` is what the last press
+ * met, if that was there, too.
  */
-export function hasJustShifted(press: Press, isAgain = false): boolean {
+export function hasJustShifted(press: Press, before?: Element | null): boolean {
   measureDue();
   let at = press.target instanceof Element ? press.target : null;
   // A press there does nothing but write on. Without it, the next words would go elsewhere.
@@ -153,10 +153,11 @@ export function hasJustShifted(press: Press, isAgain = false): boolean {
     return true;
   // Whoever presses elsewhere has seen it go.
   gone = undefined;
+  // Whoever has pressed something in a layer has seen it.
+  const isImpatient = (layer: Element) =>
+    before && !layer.contains(before) && press.timeStamp - (openings.get(layer) ?? 0) < UNSEEN_MS;
   // A row may stand still in a notice that has just come.
-  for (; at; at = at.parentElement)
-    if (isUnseen(at, press) || (isAgain && press.timeStamp - (openings.get(at) ?? 0) < UNSEEN_MS))
-      return true;
+  for (; at; at = at.parentElement) if (isUnseen(at, press) || isImpatient(at)) return true;
   return false;
 }
 
