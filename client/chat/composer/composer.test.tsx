@@ -577,6 +577,12 @@ it('sends no file that was taken out, whatever else is on its way, and gives the
   expect([tray(), field().value, alert()]).toEqual([[], 'Look', undefined]);
 });
 
+it('shows a voice message that takes long to upload', async () => {
+  vi.mocked(uploadFile).mockReturnValue(new Promise(() => undefined));
+  act(() => void sendRecording(channelConversation('sofa'), new File(['la'], 'voice.webm')));
+  await vi.waitFor(() => expect(above()).toEqual(['Voice messageSending…']), 3_000);
+});
+
 it.each([
   [AWAY, 'Could not send the voice message'],
   ['Slow mode is on.', 'Slow mode is on.'],

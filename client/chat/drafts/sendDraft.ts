@@ -18,7 +18,7 @@ import { isBlank } from '#rules/text/cleanName.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { findOut, newestBefore, targetOf } from './arrivals.ts';
 import { changeDraft, draftIn, openDraft, type Words, waitingIn } from './drafts.ts';
-import { addToDraft, changeFile, fileInDraft } from './field.ts';
+import { changeFile, fileInDraft } from './field.ts';
 import { outgoing, type PendingAttachment, pendingFile } from './tray.ts';
 import { addWords, changeWords, leaveField, moveWords, returnComment, wordsIn } from './words.ts';
 
@@ -140,7 +140,7 @@ export async function sendRecording(conversation: Conversation, recording: File)
     const otherwise = 'Could not send the voice message';
     return kind === 'channel' && isRefused(failure) ? failureText(failure, otherwise) : otherwise;
   };
-  const id = addWords(draftId, { replyTo: draftIn(draftId).replyTo });
+  const id = addWords(draftId, { replyTo: draftIn(draftId).replyTo, file: item });
   // Files that could not be sent go on waiting.
   changeDraft(draftId, draft => ({
     ...draft,
@@ -149,14 +149,12 @@ export async function sendRecording(conversation: Conversation, recording: File)
   }));
   const end = beginUploads(draftId, [item]);
   try {
-    const upload = await uploadFile<UploadResult>(recording);
+    const upload = await uploadFile<UploadResult>(recording).finally(end);
     attach(draftId, id, { ...item, upload });
     void post({ ...toConversation(conversation), whyNot: whyNoVoice }, id);
   } catch (failure) {
-    addToDraft(draftId, item);
-    await returnFiles(draftId, [item], { id, state: 'refused', error: whyNoVoice(failure) });
+    moveWords(draftId, id, 'refused', whyNoVoice(failure));
   }
-  end();
 }
 
 /** Gives the function that ends it. */
