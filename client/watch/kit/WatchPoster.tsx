@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { classes } from '#ui/classes.ts';
 import { firstCharacters } from '#ui/people/initials.ts';
+import { useBrokenPicture } from '#ui/useBrokenPicture.ts';
 import styles from './kit.module.css';
 
 type WatchPosterProps = {
@@ -12,17 +12,19 @@ type WatchPosterProps = {
 };
 
 export function WatchPoster({ poster, title, className }: WatchPosterProps) {
-  const [broken, setBroken] = useState<string>();
+  const [broken, setBroken] = useBrokenPicture();
+  const src = poster && mediaUrl(poster);
   return (
     <span className={classes(styles.poster, className)} aria-hidden="true">
-      {poster && poster !== broken ? (
+      {src && src !== broken ? (
         <img
-          src={mediaUrl(poster)}
+          src={src}
           alt=""
           loading="lazy"
           decoding="async"
           draggable={false}
-          onError={() => setBroken(poster)}
+          referrerPolicy="no-referrer"
+          onError={() => setBroken(src)}
         />
       ) : (
         firstCharacters(title)

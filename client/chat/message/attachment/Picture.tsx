@@ -1,6 +1,7 @@
 import { ImageOff } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
 import { subscribeMissed } from '#core/hub/missed.ts';
+import { useBrokenPicture } from '#ui/useBrokenPicture.ts';
 import { GifStill } from '../../gifs/GifStill.tsx';
 import styles from './attachment.module.css';
 import { knownSize, learnSize, sizeInMessage, whenSized } from './pictureSizes.ts';
@@ -34,9 +35,13 @@ export function Picture({ url, alt, type, onUnknownForm }: PictureProps) {
     },
     [url],
   );
-  // What could not be loaded is tried again when the server is back.
-  const [isMissing, setMissing] = useState(false);
-  useEffect(() => (isMissing ? subscribeMissed(() => setMissing(false)) : undefined), [isMissing]);
+  const [brokenUrl, setBrokenUrl] = useBrokenPicture();
+  const isMissing = brokenUrl === url;
+  // When the server is back, it is tried at once.
+  useEffect(
+    () => (isMissing ? subscribeMissed(() => setBrokenUrl(undefined)) : undefined),
+    [isMissing, setBrokenUrl],
+  );
   const { width, height } = sizeInMessage(size);
   if (isMissing) {
     return (
@@ -53,10 +58,11 @@ export function Picture({ url, alt, type, onUnknownForm }: PictureProps) {
       type={type}
       loading="lazy"
       decoding="async"
+      referrerPolicy="no-referrer"
       data-unsized={size ? undefined : ''}
       style={{ width, aspectRatio: `${width} / ${height}` }}
       onError={async () => {
-        setMissing(true);
+        setBrokenUrl(url);
         if (onUnknownForm && (await isServed(url))) onUnknownForm();
       }}
       onLoad={event => {

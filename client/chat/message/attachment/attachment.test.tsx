@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { channelConversation } from '#core/messages/channelConversation.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { leave, show } from '#core/testing/screen.ts';
@@ -43,3 +43,29 @@ test.each([
     await vi.waitFor(() => expect(document.querySelector('a')?.textContent).toContain('lake'));
   },
 );
+
+test('a picture that a short gap in the line has cost comes back by itself', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError()));
+  vi.stubGlobal(
+    'Image',
+    class {
+      onload = () => undefined;
+      set src(_: string) {
+        this.onload();
+      }
+    },
+  );
+  const message = { attachmentType: 'image/jpeg', attachmentName: 'lake' } as Message;
+  show(() => (
+    <ConversationContext value={open}>
+      <Attachment message={message} url="/lake" />
+    </ConversationContext>
+  ));
+  const picture = () => document.querySelector('img');
+  await vi.waitFor(() => expect(picture()).not.toBeNull());
+  picture()?.dispatchEvent(new Event('error'));
+  await vi.waitFor(() => expect(picture()).toBeNull());
+  await vi.waitFor(() => expect(picture()).not.toBeNull(), 10_000);
+});
