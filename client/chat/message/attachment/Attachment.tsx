@@ -77,6 +77,9 @@ export function Attachment({ message, url }: AttachmentProps) {
   );
 }
 
+/** Media types of pictures that no browser fails at: only the line does. */
+const KNOWN_TO_ALL = ['image/jpeg', 'image/png', 'image/gif', 'image/webp'];
+
 function Content({ message, url }: AttachmentProps) {
   const { files } = useLook();
   const type = message.attachmentType ?? '';
@@ -85,11 +88,12 @@ function Content({ message, url }: AttachmentProps) {
   const behind = behindName(name, url);
   /**
    * How often this browser has failed to show a picture or video that the server has. Once may be the line; then it is drawn
-   * anew. Twice makes it a file like any other.
+   * anew. Twice makes it a file like any other, or is a bad line, which the picture waits for.
    */
   const [failures, setFailures] = useState(0);
   const isUnknown = failures > 1;
-  const onUnknownForm = () => setFailures(count => count + 1);
+  const most = KNOWN_TO_ALL.includes(type) ? 1 : 2;
+  const onUnknownForm = () => setFailures(count => Math.min(count + 1, most));
   if (type.startsWith('image/') && !isUnknown) {
     return <PictureButton key={failures} {...{ url, name, alt, type, onUnknownForm }} />;
   }

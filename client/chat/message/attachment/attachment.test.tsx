@@ -47,7 +47,7 @@ test.each([
 test('a picture that a short gap in the line has cost comes back by itself', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  vi.stubGlobal('fetch', () => Promise.reject(new TypeError()));
+  vi.stubGlobal('fetch', async () => new Response());
   vi.stubGlobal(
     'Image',
     class {
@@ -63,9 +63,17 @@ test('a picture that a short gap in the line has cost comes back by itself', asy
       <Attachment message={message} url="/lake" />
     </ConversationContext>
   ));
-  const picture = () => document.querySelector('img');
-  await vi.waitFor(() => expect(picture()).not.toBeNull());
-  picture()?.dispatchEvent(new Event('error'));
-  await vi.waitFor(() => expect(picture()).toBeNull());
-  await vi.waitFor(() => expect(picture()).not.toBeNull(), 10_000);
+  const until = (isIt: (picture: Element | null) => boolean) =>
+    vi.waitFor(() => {
+      const picture = document.querySelector('img');
+      if (!isIt(picture)) throw new Error(`There is ${picture ? 'a' : 'no'} picture.`);
+      return picture;
+    }, 10_000);
+  const first = await until(Boolean);
+  first?.dispatchEvent(new Event('error'));
+  // It is asked for again at once, and that is lost, too.
+  const second = await until(picture => picture !== null && picture !== first);
+  second?.dispatchEvent(new Event('error'));
+  await until(picture => picture === null);
+  await until(Boolean);
 });
