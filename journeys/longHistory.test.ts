@@ -1,5 +1,6 @@
 import type { Route } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { signIn } from '../localserver/testPerson.ts';
 import { enter, message, say, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
 
@@ -81,3 +82,26 @@ test('wheel and keys go on through a long history, past a button and a failure',
   await sam.mouse.wheel(0, -100);
   await expect.poll(rows).toBeGreaterThan(before);
 }, 60_000);
+
+test('small pictures that load above lead nobody back to the end', async () => {
+  const theo = await signIn(app.server, 'theo');
+  const { body: servers } = await theo.ask('GET', '/api/servers');
+  const porch = servers.find(({ name }: { name: string }) => name === 'The Back Porch').id;
+  const { body: channels } = await theo.ask('GET', `/api/servers/${porch}/channels`);
+  const sofa = channels.find(({ name }: { name: string }) => name === 'the-sofa').id;
+  const icon = { url: '/apple-touch-icon.png', name: 'icon.png', type: 'image/png', size: 1 };
+  for (let left = 10; left > 0; left--) await theo.hub.invoke('SendMessage', sofa, '', icon, null);
+  for (let left = 20; left > 0; left--) await theo.hub.invoke('SendMessage', sofa, 'Soup?\nYes.', null, null);
+
+  const page = await app.enterAs('theo');
+  const log = page.getByRole('log');
+  const first = log.locator(
+    `[data-mid="${await log.getByRole('article').first().getAttribute('data-mid')}"]`,
+  );
+  await log.press('Home');
+  const icons = log.getByAltText('icon.png');
+  await expect.poll(() => icons.count()).toBe(10);
+  await expect.poll(async () => (await icons.last().boundingBox())?.height).toBeLessThan(200);
+  const top = async () => ((await first.boundingBox())?.y ?? 0) - ((await log.boundingBox())?.y ?? 0);
+  expect(await top()).toBeGreaterThan(-50);
+});

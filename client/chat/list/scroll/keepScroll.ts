@@ -169,7 +169,9 @@ export function keepScroll(
       return;
     }
     if (list.scrollTop === ownTop) return;
-    if (state.follows && !isOwnWish()) {
+    // Pictures above that turn out to be small push the list to its end, also right after the user has scrolled up.
+    const isPushed = state.follows ? !isOwnWish() : list.scrollHeight < seenHeight && toEnd() < 1;
+    if (isPushed) {
       restore();
       return;
     }
