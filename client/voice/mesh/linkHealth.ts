@@ -75,6 +75,13 @@ export function healthAfterRebuild(health: LinkHealth, askedByPeer: boolean): Li
   return { ...health, packets: null, step };
 }
 
+/** For a side that comes back to the server. No repair could work without it, so the time for them begins only now. */
+export const healthAfterReturn = (health: LinkHealth, now: number): LinkHealth => ({
+  ...health,
+  badSince: now,
+  step: Math.min(health.step, 1),
+});
+
 /** The next state of a link, and the repair that is due. */
 export function stepLinkHealth(
   previous: LinkHealth,

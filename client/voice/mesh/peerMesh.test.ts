@@ -306,3 +306,34 @@ test('a closed mesh holds nothing and hears nothing', async () => {
   });
   expect(left).toEqual([0, null]);
 });
+
+test.each(['the peer', 'the user'])(
+  'when %s comes back after most of a minute, there is time to hear each other again before the talk is given up',
+  async who => {
+    const log = await real.page.evaluate(async back => {
+      const mesh = seats.ben?.mesh;
+      const now = performance.now.bind(performance);
+      let ahead = 0;
+      performance.now = () => now() + ahead;
+      /** Looks every five seconds. */
+      async function pass(looks: number) {
+        for (let look = 0; look < looks; look += 1) {
+          ahead += 5_000;
+          mesh?.wake();
+          await new Promise(resolve => setTimeout(resolve, 100));
+        }
+      }
+      mesh?.add('dora');
+      await pass(8);
+      if (back === 'the peer') mesh?.rename('dora', 'dora again');
+      else mesh?.refreshRoles();
+      await pass(4);
+      performance.now = now;
+      const links = mesh?.diagnostics().split('\n\n');
+      mesh?.remove('dora');
+      return links?.findLast(link => link.startsWith('peer dora'));
+    }, who);
+    expect(log).toContain('action rebuildRelay');
+    expect(log).not.toContain('action giveUp');
+  },
+);

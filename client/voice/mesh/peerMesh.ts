@@ -1,6 +1,12 @@
 import { ignoreFailure } from '#core/async.ts';
 import { currentIceServers, hasTurnServer, peerConnectionConfig } from './iceServers.ts';
-import { healthAfterRebuild, newLinkHealth, type RepairAction, stepLinkHealth } from './linkHealth.ts';
+import {
+  healthAfterRebuild,
+  healthAfterReturn,
+  newLinkHealth,
+  type RepairAction,
+  stepLinkHealth,
+} from './linkHealth.ts';
 import { deriveLinkStats, parseRtcStats, signalBars, statsLine } from './linkStats.ts';
 import type { PeerMesh, PeerMeshOptions, TrackKind } from './meshTypes.ts';
 import type { Carried, PeerLink } from './peerLink.ts';
@@ -146,6 +152,12 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     if (isNews) options.onLink(link.id, health.state, bars);
     // A listener may have removed the link.
     if (action && isCurrent(link)) repair(link, action);
+  }
+
+  /** One of both sides has a new connection to the server, and with that another id. */
+  function beginAfterOutage(link: PeerLink) {
+    link.polite = isPolite(link.id);
+    link.health = healthAfterReturn(link.health, performance.now());
   }
 
   function repair(link: PeerLink, action: RepairAction) {
@@ -297,13 +309,13 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       signalling.forget(oldId);
       links.set(newId, link);
       link.id = newId;
-      link.polite = isPolite(newId);
+      beginAfterOutage(link);
       note(link, `re-addressed from ${oldId}`);
       signalling.offerAgain(link);
       return true;
     },
     refreshRoles() {
-      for (const link of links.values()) link.polite = isPolite(link.id);
+      links.forEach(beginAfterOutage);
     },
   };
 }
