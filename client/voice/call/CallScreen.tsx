@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { PublicUser } from '#contract/people/session.ts';
 import { openConversation } from '#core/navigation/goTo.ts';
+import { isRoomCovering, useRoom } from '#core/navigation/room.ts';
 import { screenOf } from '#core/navigation/screens.ts';
 import { PHONE, useMediaQuery } from '#core/widths.ts';
 import { CallFocus } from '../callFocus.ts';
@@ -29,6 +30,7 @@ function ActiveCall({ other }: { other: PublicUser }) {
   const isMinimized = useCall(state => state.minimized);
   const isDocked = useCall(state => state.docked);
   const dockSlot = useCall(state => state.dockSlot);
+  const isInRoom = useRoom(isRoomCovering);
   const tiles = useTalkTiles('direct');
   // On a phone there is room for one face, and that is the other person's.
   const [focused, pick] = usePickedTile(
@@ -46,7 +48,8 @@ function ActiveCall({ other }: { other: PublicUser }) {
   return (
     <>
       <CallFocus session="direct" stream={isWorthFloating ? focused.stream : null} />
-      {isSmall && <MiniCall other={other} tiles={tiles} />}
+      {/* Behind a 3D room, its conversation waits with the large one. */}
+      {(isSmall || (isDocked && isInRoom)) && <MiniCall other={other} tiles={tiles} />}
       {!isSmall && isDocked && dockSlot && createPortal(<CallStage {...stage} isDocked />, dockSlot)}
       {!isSmall && !isDocked && (
         <div ref={frame} className={styles.expanded}>
