@@ -14,7 +14,7 @@ import { failureText, isRefused, UNREACHABLE } from '../requests/failure.ts';
 import { loadMissingRooms } from '../servers/liveRooms.ts';
 import { isFresh, listsOf, outdateLists, reloadLists, serverOfChannel } from '../servers/serverLists.ts';
 import { serverList, useServers } from '../servers/servers.ts';
-import { hear } from '../windowEvents.ts';
+import { hear, raise } from '../windowEvents.ts';
 import { useNavigation } from './navigation.ts';
 import { useRoom } from './room.ts';
 import { openDialog } from './screens.ts';
@@ -99,6 +99,8 @@ function goToConversation(id: string | undefined): void {
     void goWhereListed({ what: 'conversation', id, list: conversations }, () => {
       showHome();
       openConversation(id);
+      // It may be open already. Behind a 3D room it takes no keys before what was just set is on screen.
+      queueMicrotask(() => raise('quorvel:write-on'));
     });
 }
 

@@ -24,7 +24,8 @@ export default function TabletBar({ frame, roomName, ...shortcuts }: TabletBarPr
   const back = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     document.exitPointerLock?.();
-    back.current?.focus();
+    // Whoever came for a conversation may write there by now.
+    if (!frame.current?.contains(document.activeElement)) back.current?.focus();
     const onKeyDown = (event: KeyboardEvent) => {
       if (event.defaultPrevented || event.isComposing || isLayerOpen() || !frame.current) return;
       keepTabInside(event, frame.current);

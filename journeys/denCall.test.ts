@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { arrive, startApp } from './app.ts';
+import { visitUnseen } from './in3d.ts';
+
+const app = startApp({ devices: true });
+
+const PATIENT = { timeout: 180_000 };
+
+test('who looks into their den during a call, writes on in its conversation', async () => {
+  const [sam, maya] = await Promise.all([
+    visitUnseen(app, { viewport: { width: 1100, height: 700 } }),
+    app.visit(),
+  ]);
+  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  for (const [page, friend] of [
+    [sam, /^Maya/],
+    [maya, /^Sam/],
+  ] as const)
+    await page
+      .getByRole('list', { name: 'Direct messages' })
+      .getByRole('button', { name: friend })
+      .last()
+      .click();
+  const field = sam.getByRole('textbox', { name: 'Message', exact: true });
+  await field.pressSequentially('Come');
+  await sam.getByRole('button', { name: 'Start voice call' }).click();
+  await maya.getByRole('button', { name: 'Accept', exact: true }).click();
+
+  const goIn = async () => {
+    await sam.getByRole('button', { name: 'My Room', exact: true }).click();
+    await sam.getByRole('button', { name: 'Who is in this room' }).waitFor(PATIENT);
+  };
+  await goIn();
+  await sam.getByRole('button', { name: 'Close lounge' }).click(PATIENT);
+  await expect.poll(() => field.evaluate(element => element.matches(':focus')), PATIENT).toBe(true);
+  await sam.keyboard.type(' in, it');
+
+  await goIn();
+  await sam
+    .getByRole('region', { name: 'Call with Maya' })
+    .getByRole('button', { name: 'Open direct message' })
+    .click(PATIENT);
+  await sam.keyboard.type(' is warm', { delay: 50 });
+  await sam.keyboard.press('Enter');
+  await maya.getByText('Come in, it is warm').first().waitFor();
+}, 300_000);
