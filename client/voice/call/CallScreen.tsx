@@ -11,6 +11,7 @@ import { useCall } from '../stores/call.ts';
 import TalkNotice from '../TalkNotice.tsx';
 import { CallStage } from './CallStage.tsx';
 import styles from './callScreen.module.css';
+import type { Rect } from './floatingPlaces.ts';
 import { MiniCall } from './MiniCall.tsx';
 
 /** The direct call, wherever it is shown: over everything, in its conversation, or in a small window. */
@@ -39,6 +40,8 @@ function ActiveCall({ other }: { other: PublicUser }) {
     isPhone ? tiles.find(({ connectionId, kind }) => connectionId !== null && kind === 'camera') : undefined,
   );
   const [isImmersive, setIsImmersive] = useState(false);
+  // The small window comes back to where the user has put it, such as after a look at the tablet of a 3D room.
+  const [rect, setRect] = useState<Partial<Rect>>({});
   const isWorthFloating = focused && focused.connectionId !== null && !focused.awaitsWatching;
 
   const conversationId = useCall(state => (state.showChat ? state.conversationId : null));
@@ -49,7 +52,9 @@ function ActiveCall({ other }: { other: PublicUser }) {
     <>
       <CallFocus session="direct" stream={isWorthFloating ? focused.stream : null} />
       {/* Behind a 3D room, its conversation waits with the large one. */}
-      {(isSmall || (isDocked && isInRoom)) && <MiniCall other={other} tiles={tiles} />}
+      {(isSmall || (isDocked && isInRoom)) && (
+        <MiniCall other={other} tiles={tiles} rect={rect} setRect={setRect} />
+      )}
       {!isSmall && isDocked && dockSlot && createPortal(<CallStage {...stage} isDocked />, dockSlot)}
       {!isSmall && !isDocked && (
         <div ref={frame} className={styles.expanded}>

@@ -30,6 +30,9 @@ import { EDGES, type Edge, type Rect, resized } from './floatingPlaces.ts';
 type MiniCallProps = {
   other: PublicUser;
   tiles: readonly TalkTile[];
+  /** Where the user has put it, and how large. */
+  rect: Partial<Rect>;
+  setRect(rect: Partial<Rect>): void;
 };
 
 /** The one picture that is worth the little room: a screen that somebody shares, else the other person. */
@@ -80,8 +83,7 @@ function usePlaceUntilMoved(): Pick<ComponentProps<typeof MovableBar>, 'at' | 'f
 
 /** The call in a small window that goes wherever the user puts it, while they look at something else. */
 export function MiniCall(props: MiniCallProps) {
-  const [rect, setRect] = useState<Partial<Rect>>({});
-  const bar = <Bar {...props} rect={rect} setRect={setRect} />;
+  const bar = <Bar {...props} />;
   // Who mutes themselves in a voice channel in full screen sees there that the call goes on, and still hears them.
   const channel = useIsFullscreen() ? channelInFullscreen() : null;
   useEffect(
@@ -96,9 +98,7 @@ export function MiniCall(props: MiniCallProps) {
 
 const channelInFullscreen = () => document.querySelector('[data-voice-channel]:fullscreen');
 
-type BarProps = MiniCallProps & { rect: Partial<Rect>; setRect(rect: Partial<Rect>): void };
-
-function Bar({ other, tiles, rect, setRect }: BarProps) {
+function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
   const hasConversation = useCall(state => state.conversationId !== null);
   const controls = useRef<HTMLDivElement>(null);
   // In a 3D room, the keyboard goes on steering the figure.
