@@ -49,7 +49,8 @@ function isFocusFree(field: Element): boolean {
   const { activeElement } = document;
   if (!hasOwnKeyboard() || useNavigation.getState().isMoved || activeElement?.matches('input, textarea'))
     return false;
-  const dialog = activeElement?.parentElement?.closest('[role="dialog"]');
+  // Itself as well: it has the keys while a call rings in it, or after a press beside its buttons.
+  const dialog = activeElement?.closest('[role$="dialog"]');
   return !dialog || dialog.contains(field);
 }
 

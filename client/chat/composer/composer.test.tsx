@@ -607,13 +607,14 @@ it.each([
 });
 
 it.each([
-  ['around it, as in a 3D room', 'body', true],
-  ['over it', 'aside', false],
-])('takes the keyboard from a button in a dialog %s, as it opens', async (_where, dialog, takes) => {
+  ['around it, as in a 3D room', 'body', 'dialog', true],
+  ['over it, such as a call that rings', 'aside', 'dialog', false],
+  ['over it that asks something', 'aside', 'alertdialog', false],
+])('takes the keyboard from a dialog %s, as it opens', async (_where, dialog, role, takes) => {
   await act(() => root.unmount());
-  document.body.innerHTML = '<aside><button></button></aside>';
-  document.querySelector(dialog)?.setAttribute('role', 'dialog');
-  document.querySelector('button')?.focus();
+  document.body.innerHTML = '<aside tabindex="-1"></aside>';
+  document.querySelector(dialog)?.setAttribute('role', role);
+  document.querySelector('aside')?.focus();
   await open();
   expect(document.activeElement === field()).toBe(takes);
   document.body.removeAttribute('role');
