@@ -1,4 +1,4 @@
-import { devices, type Locator, type Page } from 'playwright-core';
+import { devices, type Locator, type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { arrive, look, message, startApp } from './app.ts';
 
@@ -231,6 +231,16 @@ test('what a search finds can be read on a phone on its side', async () => {
   await oldest.waitFor({ state: 'detached' });
   await sam.getByRole('button', { name: 'Search messages' }).tap();
   await expect.poll(async () => (await oldest.boundingBox())?.y).toBeLessThan(390);
+
+  // Unless new words are begun before the answer is there.
+  await oldest.tap();
+  await oldest.waitFor({ state: 'detached' });
+  const asked = new Promise<Route>(hold => void sam.route(/\/search\?/, hold));
+  await sam.getByRole('button', { name: 'Search messages' }).tap();
+  await sam.keyboard.type('tea');
+  await (await asked).continue();
+  await oldest.waitFor();
+  expect((await sam.getByLabel('Search text').boundingBox())?.y).toBeGreaterThan(0);
 
   // Above the keyboard there is no header, below which it would begin.
   await sam.setViewportSize({ width: 844, height: 200 });

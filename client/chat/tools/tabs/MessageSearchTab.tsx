@@ -57,7 +57,9 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
   const isFound = found.data !== undefined;
   /** On a phone on its side, the fields scroll with the list. */
   const scroller = () => scrollerOf(list.current);
-  const goOn = useEffectEvent(() => scroller()?.scrollTo({ top: scrolled }));
+  const goOn = useEffectEvent(() => {
+    if (scrolled > 0) scroller()?.scrollTo({ top: scrolled });
+  });
   useLayoutEffect(() => {
     if (isFound) goOn();
   }, [isFound]);
@@ -86,7 +88,8 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           label="Search text"
           placeholder="Search messages…"
           value={q}
-          onChange={text => change({ q: text })}
+          // It stays in view then, though the last results may only arrive now.
+          onChange={text => change({ q: text, scrolled: 0 })}
           ref={field}
         />
         <div className={styles.pair}>
