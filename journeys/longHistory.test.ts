@@ -104,4 +104,14 @@ test('small pictures that load above lead nobody back to the end', async () => {
   await expect.poll(async () => (await icons.last().boundingBox())?.height).toBeLessThan(200);
   const top = async () => ((await first.boundingBox())?.y ?? 0) - ((await log.boundingBox())?.y ?? 0);
   expect(await top()).toBeGreaterThan(-50);
+
+  // Nor does one that shrinks as the reader goes to the end keep them from it.
+  const toEnd = (list: Element) => list.scrollHeight - list.clientHeight - list.scrollTop;
+  await icons.first().evaluate(icon => {
+    icon.style.display = 'none';
+    icon.closest('[role="log"]')?.scrollBy({ top: 100_000, behavior: 'instant' });
+  });
+  // Only then the page has heard of it.
+  await page.waitForTimeout(200);
+  await expect.poll(() => log.evaluate(toEnd)).toBeLessThan(1);
 });

@@ -71,6 +71,8 @@ export function keepScroll(
   let seenHeight = 0;
   /** And how much of it was in view: the list shrinks when an error is shown below. */
   let seenView = 0;
+  /** Where the list was when anybody had scrolled it last. */
+  let lastTop = 0;
   let isGliding = false;
   let glideTimer: ReturnType<typeof setTimeout> | undefined;
   /** The row on which the mouse is pressed, on a button or to select a text. It stays where it is, whatever comes. */
@@ -106,6 +108,7 @@ export function keepScroll(
     if (isGliding) list.scrollTop = glideStart(list.scrollTop, top, SCREENS_GLIDED * list.clientHeight);
     list.scrollTo({ top, behavior: isGliding ? behavior : 'instant' });
     ownTop = list.scrollTop;
+    lastTop = ownTop;
   }
 
   function rowFrom(child: Element | null): Element | null {
@@ -170,6 +173,8 @@ export function keepScroll(
     performance.now() - touchedAt < SCROLLS_AFTER_TOUCH_MS;
 
   function onScroll(): void {
+    const isUp = list.scrollTop < lastTop;
+    lastTop = list.scrollTop;
     if (isGliding) {
       // Older browsers do not tell when a scroll ends.
       clearTimeout(glideTimer);
@@ -177,8 +182,8 @@ export function keepScroll(
       return;
     }
     if (list.scrollTop === ownTop) return;
-    // Pictures above that turn out to be small push the list to its end, also right after the user has scrolled up.
-    const isPushed = state.follows ? !isOwnWish() : list.scrollHeight < seenHeight && toEnd() < 1;
+    // Pictures above that turn out to be small push the list up to its end, also right after the user has scrolled up.
+    const isPushed = state.follows ? !isOwnWish() : isUp && list.scrollHeight < seenHeight && toEnd() < 1;
     if (isPushed) {
       restore();
       return;
