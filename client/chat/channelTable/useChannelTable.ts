@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import type { ChannelTable } from '#contract/chat/channelTables.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
+import { within } from '#core/async.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { together } from '#core/listeners.ts';
 import { keepSame } from '#core/records/sameRecords.ts';
@@ -10,17 +11,41 @@ import { whileVisible } from '#core/whileVisible.ts';
 
 const RELOAD_MS = 30_000;
 
+/** After this long, a message no longer waits for the answer. */
+const KNOWN_WITHIN_MS = 5_000;
+
+export const IS_TABLE = 'This channel is a table and shows no messages.';
+
 /** Null where the channel can only be a chat. */
 type Known = ChannelTable | null;
 
 /** Shown at once at the return to a channel, until it is loaded again. */
 const lastKnown = new Map<string, Known>();
 
-const load = (channelId: string): Promise<Known> =>
-  api.channelTable(channelId).catch(failure => {
+/** The newest answer for each channel, or the wait for it. */
+const answers = new Map<string, Promise<Known>>();
+
+function load(channelId: string): Promise<Known> {
+  const answer = api.channelTable(channelId).catch(failure => {
     if (failure instanceof Failure && failure.status === 404) return null;
     throw failure;
   });
+  answers.set(channelId, answer);
+  return answer;
+}
+
+/**
+ * Fails for a table, where nobody would ever read a message. Until the first answer it looks like a chat, and somebody may
+ * have written there.
+ */
+export async function refuseInTable(channelId: string): Promise<void> {
+  // While it is loaded again, nothing waits.
+  let table = lastKnown.get(channelId);
+  const answer = answers.get(channelId);
+  // Most channels are chats.
+  if (table === undefined && answer) table = await within(KNOWN_WITHIN_MS, answer).catch(() => null);
+  if (table?.enabled) throw new Failure('refused', IS_TABLE);
+}
 
 function follow(channelId: string, reload: () => void): () => void {
   window.addEventListener('focus', reload);

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
-import { addNeighbour } from '#core/testing/page.ts';
+import { addNeighbour, holdBack } from '#core/testing/page.ts';
 import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
 
 const server = eachOnPageOf('maya');
@@ -66,4 +66,29 @@ test('what was not sent can be found and copied where a channel has become a tab
   await see('You blocked sam');
   await press('Copy what you wrote');
   expect(writeText).toHaveBeenCalledWith('Sorry');
+});
+
+test('what is sent before a channel turns out to be a table stays with who wrote it', async () => {
+  const { api } = await import('#core/requests/api.ts');
+  const { useChat } = await import('#core/messages/chat.ts');
+  const { channelConversation } = await import('#core/messages/channelConversation.ts');
+  const { ChannelView } = await import('../channelTable/ChannelView.tsx');
+  const { writeDraft } = await import('../drafts/field.ts');
+  const { sendDraft } = await import('../drafts/sendDraft.ts');
+  onTestFinished(useChat.getState().start());
+  const currentUser: User = await api.me();
+  const channel = await api.createChannel((await api.createServer('Attic', '#ff8552')).id, 'menu', 'Text');
+  const table = await api.channelTable(channel.id);
+  const columns = [{ id: 'dish', name: 'Dish', type: 'text', options: [] }] as const;
+  await api.configureChannelTable(channel.id, { ...table, enabled: true, columns });
+
+  const answer = holdBack(`/api/channels/${channel.id}/table/`);
+  show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
+  await see('This is the start of #menu.');
+  writeDraft(channel.id, 'Who cooks?');
+  const sent = sendDraft(channelConversation(channel.id));
+  answer.letGo();
+  await sent;
+  await see('Who cooks?You wrote this here, and it was not sent.');
+  expect(await api.history(channel.id)).toEqual([]);
 });

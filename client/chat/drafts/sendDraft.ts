@@ -15,6 +15,7 @@ import {
 } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
+import { refuseInTable } from '../channelTable/useChannelTable.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
 import { findOut, newestBefore, targetOf } from './arrivals.ts';
 import { changeDraft, draftIn, openDraft, type Words, waitingIn } from './drafts.ts';
@@ -42,10 +43,13 @@ export function toConversation(conversation: Conversation, draftId = conversatio
   return {
     draftId,
     newest: () => newestBefore(conversation),
-    send: ({ text, attachment, replyTo, sendAt }) =>
-      sendAt
+    async send({ text, attachment, replyTo, sendAt }) {
+      // Threads have other ids, and can be read beside a table.
+      await refuseInTable(draftId);
+      return sendAt
         ? api.schedule(targetOf(conversation), text, sendAt)
-        : conversation.send(text, attachment, replyTo?.id),
+        : conversation.send(text, attachment, replyTo?.id);
+    },
     whyNot: (failure, words) => whyNot(conversation, failure, words),
     async findOut() {
       await reachHub();

@@ -26,6 +26,7 @@ import { itemForKey } from '#ui/layers/focus/menuKeys.ts';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Avatar } from '#ui/people/Avatar.tsx';
 import { useSteadyOrder } from '#ui/rows/useSteadyOrder.ts';
+import { IS_TABLE } from '../channelTable/useChannelTable.ts';
 import { isSaid } from '../drafts/arrivals.ts';
 import { postOnce } from '../drafts/postOnce.ts';
 import { destinations, type ForwardDestination, matching } from './destinations.ts';
@@ -43,7 +44,7 @@ const NO_COMMENT = { comment: '' };
 const doubtsOf = new WeakMap<Writing, Map<string, string>>();
 
 const NOBODY: readonly never[] = [];
-const IS_TABLE = 'This channel is a table and shows no messages. Choose another destination.';
+const CHOOSE_ANOTHER = `${IS_TABLE} Choose another destination.`;
 const NOT_SENT = 'Could not send. Please try again.';
 
 /** Everything that can be chosen, kept up to date while the dialog is open. */
@@ -115,7 +116,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
     tables.set(key, asked);
     if (!(await asked)) return;
     letGo(key);
-    setOutcome({ text: IS_TABLE, isError: true });
+    setOutcome({ text: CHOOSE_ANOTHER, isError: true });
   };
 
   const fixing = async (key: string, part: string, posting: Parameters<typeof postOnce>[2]) => {
@@ -139,7 +140,7 @@ export default function ForwardDialog({ source, onShare, onClose }: ForwardDialo
 
   const sendTo = async (destination: ForwardDestination) => {
     const { key } = destination;
-    if (await tables.get(key)) throw new Error(IS_TABLE);
+    if (await tables.get(key)) throw new Error(CHOOSE_ANOTHER);
     const id = await idOf(destination);
     const conversation = conversationAt(destination, id);
     const text = comment.trim();
