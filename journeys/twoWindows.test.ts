@@ -30,7 +30,8 @@ test('of two windows of one browser, neither ever writes in the name of somebody
   // What is typed before a page has started afresh would be gone.
   const freshCard = other.waitForEvent('load');
   await one.getByRole('button', { name: 'Log out' }).click();
-  await one.unroute('**/api/me');
+  // The page may be asking just now.
+  await one.unrouteAll({ behavior: 'ignoreErrors' });
   await freshCard;
   // A sign-in that was begun is not disturbed.
   await other.getByLabel('Username').fill('sa');
