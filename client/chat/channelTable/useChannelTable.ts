@@ -11,7 +11,7 @@ import { whileVisible } from '#core/whileVisible.ts';
 
 const RELOAD_MS = 30_000;
 
-/** After this long, a message no longer waits for the answer. */
+/** This long after a channel is first opened, no message waits for the answer any more. */
 const KNOWN_WITHIN_MS = 5_000;
 
 export const IS_TABLE = 'This channel is a table and shows no messages.';
@@ -22,15 +22,19 @@ type Known = ChannelTable | null;
 /** Shown at once at the return to a channel, until it is loaded again. */
 const lastKnown = new Map<string, Known>();
 
-/** The newest answer for each channel, or the wait for it. */
-const answers = new Map<string, Promise<Known>>();
+/** The first answer for each channel, or the wait for it. Undefined where none came in time. */
+const firstAnswers = new Map<string, Promise<Known | undefined>>();
 
 function load(channelId: string): Promise<Known> {
   const answer = api.channelTable(channelId).catch(failure => {
     if (failure instanceof Failure && failure.status === 404) return null;
     throw failure;
   });
-  answers.set(channelId, answer);
+  if (!firstAnswers.has(channelId)) {
+    // Most channels are chats, and messages are not kept waiting for long.
+    const inTime = within(KNOWN_WITHIN_MS, answer).catch(() => undefined);
+    firstAnswers.set(channelId, inTime);
+  }
   return answer;
 }
 
@@ -39,11 +43,9 @@ function load(channelId: string): Promise<Known> {
  * have written there.
  */
 export async function refuseInTable(channelId: string): Promise<void> {
-  // While it is loaded again, nothing waits.
-  let table = lastKnown.get(channelId);
-  const answer = answers.get(channelId);
-  // Most channels are chats.
-  if (table === undefined && answer) table = await within(KNOWN_WITHIN_MS, answer).catch(() => null);
+  // Also when a later answer is there already: a message that waits for the first one must not be overtaken.
+  const first = await firstAnswers.get(channelId);
+  const table = lastKnown.has(channelId) ? lastKnown.get(channelId) : first;
   if (table?.enabled) throw new Failure('refused', IS_TABLE);
 }
 

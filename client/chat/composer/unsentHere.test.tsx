@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { User } from '#contract/people/session.ts';
-import { addNeighbour, holdBack } from '#core/testing/page.ts';
+import { wait } from '#core/async.ts';
+import { addNeighbour, holdBack, intercept } from '#core/testing/page.ts';
 import { eachOnPageOf, onScreen, press, see, show } from '#core/testing/screen.ts';
 
 const server = eachOnPageOf('maya');
@@ -68,7 +69,8 @@ test('what was not sent can be found and copied where a channel has become a tab
   expect(writeText).toHaveBeenCalledWith('Sorry');
 });
 
-test('what is sent before a channel turns out to be a table stays with who wrote it', async () => {
+/** A new channel, its screen, and what its composer does. */
+async function addMenu() {
   const { api } = await import('#core/requests/api.ts');
   const { useChat } = await import('#core/messages/chat.ts');
   const { channelConversation } = await import('#core/messages/channelConversation.ts');
@@ -78,17 +80,46 @@ test('what is sent before a channel turns out to be a table stays with who wrote
   onTestFinished(useChat.getState().start());
   const currentUser: User = await api.me();
   const channel = await api.createChannel((await api.createServer('Attic', '#ff8552')).id, 'menu', 'Text');
-  const table = await api.channelTable(channel.id);
-  const columns = [{ id: 'dish', name: 'Dish', type: 'text', options: [] }] as const;
-  await api.configureChannelTable(channel.id, { ...table, enabled: true, columns });
+  return {
+    api,
+    id: channel.id,
+    async open() {
+      show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
+      await see('This is the start of #menu.');
+    },
+    say(text: string) {
+      writeDraft(channel.id, text);
+      return sendDraft(channelConversation(channel.id));
+    },
+  };
+}
 
-  const answer = holdBack(`/api/channels/${channel.id}/table/`);
-  show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
-  await see('This is the start of #menu.');
-  writeDraft(channel.id, 'Who cooks?');
-  const sent = sendDraft(channelConversation(channel.id));
+test('what is sent before a channel turns out to be a table stays with who wrote it', async () => {
+  const { api, id, open, say } = await addMenu();
+  const columns = [{ id: 'dish', name: 'Dish', type: 'text', options: [] }] as const;
+  await api.configureChannelTable(id, { ...(await api.channelTable(id)), enabled: true, columns });
+  const answer = holdBack(`/api/channels/${id}/table/`);
+  await open();
+  const sent = say('Who cooks?');
   answer.letGo();
   await sent;
   await see('Who cooks?You wrote this here, and it was not sent.');
-  expect(await api.history(channel.id)).toEqual([]);
+  expect(await api.history(id)).toEqual([]);
+});
+
+test('messages arrive in their order when the first answer about a new channel comes after the second', async () => {
+  const { draftIn } = await import('../drafts/drafts.ts');
+  const { api, id, open, say } = await addMenu();
+  const path = `/api/channels/${id}/table/`;
+  const { letGo } = holdBack(path);
+  intercept(path, send => send()).mockImplementationOnce(send => wait(1_000).then(send));
+  await open();
+  const one = say('One');
+  await vi.waitFor(() => expect(draftIn(id).words[0]?.state).toBe('sending'));
+  letGo();
+  // Now it is asked for again.
+  window.dispatchEvent(new Event('focus'));
+  await vi.waitFor(() => expect(onScreen()).not.toContain('Loading channel...'));
+  await Promise.all([one, say('Two')]);
+  expect((await api.history(id)).map(({ content }) => content)).toEqual(['One', 'Two']);
 });
