@@ -18,6 +18,7 @@ import { LeaveButton } from '../controls/LeaveButton.tsx';
 import { PipButton } from '../controls/PipButton.tsx';
 import { TalkDeafenButton, TalkMuteButton } from '../controls/TalkButtons.tsx';
 import { toggleFullscreen, useIsFullscreen } from '../fullscreen.ts';
+import { PersonMarks } from '../stage/PersonMarks.tsx';
 import { StreamVideo } from '../stage/StreamVideo.tsx';
 import type { TalkTile } from '../stage/tiles.ts';
 import { setWatching } from '../stage/watching.ts';
@@ -132,9 +133,12 @@ function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
           </Button>
         )}
       </div>
-      <b className="heading truncate" role="status">
-        {status ?? (isAlone ? `${ownName} (you)` : other.displayName)}
-      </b>
+      <div className={`row ${styles.miniName}`}>
+        {tile?.connectionId && <PersonMarks session="direct" connectionId={tile.connectionId} />}
+        <b className="heading truncate" role="status">
+          {status ?? (isAlone ? `${ownName} (you)` : other.displayName)}
+        </b>
+      </div>
       <AlsoHeard />
       <div ref={controls} className={styles.miniControls}>
         <PipButton session="direct" />

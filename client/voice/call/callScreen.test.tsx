@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { useRoom } from '#core/navigation/room.ts';
+import { useSettings } from '#core/settings/settings.ts';
 import { leave, see, show } from '#core/testing/screen.ts';
 import { CallOverlay } from '../CallOverlays.tsx';
 import { useCall } from '../stores/call.ts';
@@ -24,4 +25,22 @@ test('a call that stands in its conversation comes along into a 3D room, and sta
   await expect.poll(left).toBeUndefined();
   useRoom.getState().closeTablet();
   await expect.poll(left).toBe('10px');
+});
+
+test('the small window of a call tells that the user themselves has silenced and hidden the other one', async () => {
+  const maya = { userId: 'maya', speaking: false, muted: false, deafened: false };
+  useCall.setState({
+    status: 'active',
+    minimized: true,
+    other: { id: 'maya', displayName: 'Maya' } as never,
+    peers: { connection: maya },
+    videoStreams: { connection: {} as never },
+  });
+  // As they did in a voice channel, days ago.
+  useSettings.getState().toggleUserMute('maya');
+  useSettings.getState().toggleUserVideo('maya');
+  show(CallOverlay);
+  const marks = () =>
+    [...document.querySelectorAll('[role=img]')].map(mark => mark.getAttribute('aria-label'));
+  await vi.waitFor(() => expect(marks()).toEqual(['Muted by you', 'Video disabled by you']));
 });

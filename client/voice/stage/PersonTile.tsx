@@ -1,6 +1,5 @@
-import { HeadphoneOff, MicOff, Monitor, VolumeX } from 'lucide-react';
+import { Monitor } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
-import { useSettings } from '#core/settings/settings.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { Glass, Tile } from '#ui/glass/Glass.tsx';
@@ -11,6 +10,7 @@ import type { CallSession } from '../callFocus.ts';
 import { ClipButton } from '../clips/ClipButton.tsx';
 import { useTalk } from '../stores/talkOf.ts';
 import { useLinkTrouble } from './linkTrouble.ts';
+import { PersonMarks } from './PersonMarks.tsx';
 import { StreamVideo } from './StreamVideo.tsx';
 import styles from './stage.module.css';
 import { soundOf, type TalkTile } from './tiles.ts';
@@ -95,7 +95,7 @@ export function PersonTile(props: PersonTileProps) {
       )}
       <div className={styles.marks}>
         <Glass small>
-          <SoundMark session={session} connectionId={connectionId} />
+          <PersonMarks session={session} connectionId={connectionId} />
           {kind === 'screen' && <Monitor className="icon-small" />}
           <span className="truncate">
             {face.name}
@@ -123,25 +123,5 @@ function TileVideo({
   const isOwn = tile.connectionId === null;
   return (
     <StreamVideo stream={stream} remote={!isOwn} mirrored={isOwn && tile.kind === 'camera' && isFacingUser} />
-  );
-}
-
-/** Tells whether somebody can be heard, and hears. */
-function SoundMark({ session, connectionId }: { session: CallSession; connectionId: string | null }) {
-  const isMuted = useTalk(session, talk => soundOf(talk, connectionId).muted);
-  const isDeafened = useTalk(session, talk => soundOf(talk, connectionId).deafened);
-  const userId = useTalk(session, talk => talk.peers[connectionId ?? '']?.userId);
-  const isSilenced = useSettings(({ mutedUsers }) => userId !== undefined && mutedUsers.includes(userId));
-  if (isSilenced)
-    return <VolumeX className="icon-small" role="img" aria-hidden={false} aria-label="Muted by you" />;
-  if (!isMuted && !isDeafened) return null;
-  const Icon = isDeafened ? HeadphoneOff : MicOff;
-  return (
-    <Icon
-      className="icon-small"
-      role="img"
-      aria-hidden={false}
-      aria-label={isDeafened ? 'Deafened' : 'Muted'}
-    />
   );
 }

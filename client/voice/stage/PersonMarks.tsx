@@ -1,0 +1,39 @@
+import { HeadphoneOff, type LucideIcon, MicOff, VideoOff, VolumeX } from 'lucide-react';
+import { useSettings } from '#core/settings/settings.ts';
+import type { CallSession } from '../callFocus.ts';
+import { useTalk } from '../stores/talkOf.ts';
+import { soundOf } from './tiles.ts';
+
+type PersonMarksProps = { session: CallSession; connectionId: string | null };
+
+/**
+ * Tells whether somebody can be heard, and hears. What the user has silenced or hidden, maybe days ago and in another
+ * talk, would look as if the other one had turned it off.
+ */
+export function PersonMarks({ session, connectionId }: PersonMarksProps) {
+  const id = connectionId ?? '';
+  const isMuted = useTalk(session, talk => soundOf(talk, connectionId).muted);
+  const isDeafened = useTalk(session, talk => soundOf(talk, connectionId).deafened);
+  const isShowing = useTalk(session, talk => !!(talk.videoStreams[id] ?? talk.screenStreams[id]));
+  const userId = useTalk(session, talk => talk.peers[id]?.userId) ?? '';
+  const isSilenced = useSettings(
+    ({ mutedUsers, userVolumes }) => mutedUsers.includes(userId) || userVolumes[userId] === 0,
+  );
+  const isHidden = useSettings(({ hiddenVideoUsers }) => hiddenVideoUsers.includes(userId));
+  return (
+    <>
+      {isSilenced ? (
+        <Mark icon={VolumeX} label="Muted by you" />
+      ) : isDeafened ? (
+        <Mark icon={HeadphoneOff} label="Deafened" />
+      ) : (
+        isMuted && <Mark icon={MicOff} label="Muted" />
+      )}
+      {isShowing && isHidden && <Mark icon={VideoOff} label="Video disabled by you" />}
+    </>
+  );
+}
+
+const Mark = ({ icon: Icon, label }: { icon: LucideIcon; label: string }) => (
+  <Icon className="icon-small" role="img" aria-hidden={false} aria-label={label} />
+);
