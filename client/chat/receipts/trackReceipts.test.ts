@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setForceNotify } from '#core/notifications/focus.ts';
+import { useBlockedIds } from '#core/people/blocks.ts';
 import { isOnScreen } from './isOnScreen.ts';
 import { trackReceipts } from './trackReceipts.ts';
 
@@ -55,6 +56,15 @@ test('covered messages do not count as seen', async () => {
   list.firstElementChild?.setAttribute('data-quiet', '');
   await tracked;
   expect(keeper.record.mock.calls).toEqual([[[2]]]);
+});
+
+test('whom the reader has blocked does not learn that their messages are looked at', async () => {
+  useBlockedIds.setState(new Set(['maya']), true);
+  await track(1);
+  expect(keeper.record).not.toHaveBeenCalled();
+  useBlockedIds.setState(new Set(), true);
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(keeper.record).toHaveBeenCalledExactlyOnceWith([1]);
 });
 
 test('what could not be recorded is tried again, and ever less often while the server fails', async () => {

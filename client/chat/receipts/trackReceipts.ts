@@ -2,6 +2,7 @@ import type { MessageBase, ReadReceiptEntry } from '#contract/chat/messages.ts';
 import { backoff, PATIENT } from '#core/backoff.ts';
 import { together } from '#core/listeners.ts';
 import { isForceNotify, isUserHere, onUserHere, STAYED_MS } from '#core/notifications/focus.ts';
+import { isBlocked } from '#core/people/blocks.ts';
 import { isOnScreen } from './isOnScreen.ts';
 
 const LOAD_MS = 5_000;
@@ -61,11 +62,17 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   const { isForced, onReceipts } = rest;
   let isAlive = true;
   const ownIds = messages.filter(({ authorId }) => authorId === readerId).map(({ id }) => id);
-  const unseen = new Set(
+  /** Message id → its author's. */
+  const unseen = new Map(
     messages
       .filter(({ id, authorId }) => authorId !== readerId && !keeper.recorded.has(id))
-      .map(({ id }) => id),
+      .map(({ id, authorId }) => [id, authorId]),
   );
+  /** Whom the reader has blocked does not learn that they look at it after all. */
+  const isToTell = (id: number) => {
+    const authorId = unseen.get(id);
+    return authorId !== undefined && !isBlocked(authorId);
+  };
 
   const load = unlessRunning('load', async () => {
     if (ownIds.length === 0) return;
@@ -83,8 +90,8 @@ export function trackReceipts({ keeper, messages, readerId, list, ...rest }: Tra
   const look = unlessRunning('record', async () => {
     if (unseen.size === 0 || !hasStayed || (isForceNotify() && !isForced)) return;
     const seen = [...list.querySelectorAll<HTMLElement>('[data-mid], [data-room-message]')]
-      // What is covered was not seen, least of all by somebody who has blocked its author.
-      .filter(row => !row.matches('[data-quiet]') && unseen.has(idOf(row)) && isOnScreen(row, list))
+      // What is covered was not seen.
+      .filter(row => !row.matches('[data-quiet]') && isToTell(idOf(row)) && isOnScreen(row, list))
       .map(idOf);
     for (const ids of batches([...new Set(seen)])) {
       if (!isAlive || (await keeper.record(ids)) === null) return;
