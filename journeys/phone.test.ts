@@ -177,6 +177,25 @@ test('whoever turns a phone on its side, begins a message there and turns it bac
   expect(await answer.inputValue()).toBe('On my way');
 });
 
+test('whoever turns a phone or a tablet among many games still sees the same ones', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
+  await sam.getByRole('button', { name: 'Games', exact: true }).tap();
+  const game = sam.getByRole('button', { name: /^Comet Post/ });
+  const fromTop = () =>
+    game.evaluate(tile => {
+      const page = tile.closest('.scroll');
+      return tile.getBoundingClientRect().top - (page?.getBoundingClientRect().top ?? 0);
+    });
+  await game.evaluate(tile => tile.scrollIntoView());
+  await look(sam);
+  for (const viewport of [phone.viewport, { width: 1180, height: 820 }]) {
+    await sam.setViewportSize(viewport);
+    await look(sam);
+    expect(Math.abs(await fromTop())).toBeLessThan(2);
+  }
+});
+
 test('a picture has all the height of a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });

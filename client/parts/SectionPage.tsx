@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { anchorScroll } from '#ui/anchorScroll.ts';
 import styles from './sectionPage.module.css';
 
 type SectionPageProps = {
@@ -28,6 +29,8 @@ export const SectionPage = ({ icon, title, hint, end, children }: SectionPagePro
       </div>
       {end}
     </header>
-    <div className={`scroll ${styles.body}`}>{children}</div>
+    <div ref={anchorScroll} className={`scroll ${styles.body}`}>
+      {children}
+    </div>
   </>
 );

@@ -16,6 +16,7 @@ import { serverNow } from '#core/time/serverNow.ts';
 import { useToday } from '#core/time/useClock.ts';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { ROOM_THEME_LABELS, shownTheme } from '#parts/roomThemes.ts';
+import { anchorScroll } from '#ui/anchorScroll.ts';
 import { HomeTrouble } from '../HomeTrouble.tsx';
 import type { HeroContext } from '../hero/bubbleLines.ts';
 import { HomeHero } from '../hero/HomeHero.tsx';
@@ -71,7 +72,7 @@ function HubOf({ user }: { user: User }) {
   useNewsForMascot();
 
   return (
-    <div className={`scroll ${styles.hub}`} data-testid="home-hub">
+    <div ref={anchorScroll} className={`scroll ${styles.hub}`} data-testid="home-hub">
       <HomeHero
         user={user}
         streak={streak}
