@@ -196,6 +196,20 @@ test('whoever turns a phone or a tablet among many games still sees the same one
   }
 });
 
+test('whoever mutes themselves on a tablet while they answer in a thread goes on there', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 1180, height: 820 } });
+  await sam.getByRole('button', { name: /1 reply/ }).tap();
+  const answer = sam.getByLabel('Reply in thread');
+  await answer.tap();
+  await sam.keyboard.type('On my ');
+  await sam.getByRole('button', { name: 'Mute', exact: true }).first().tap();
+  await sam.getByRole('button', { name: 'Unmute', exact: true }).first().waitFor();
+  await answer.tap();
+  await sam.keyboard.type('way');
+  expect(await answer.inputValue()).toBe('On my way');
+});
+
 test('a picture has all the height of a phone on its side', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', { ...phone, viewport: { width: 844, height: 390 } });

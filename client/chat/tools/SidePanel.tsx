@@ -73,8 +73,8 @@ export function SidePanel(props: SidePanelProps) {
 
   const closeOnPressOutside = useEffectEvent(({ target }: PointerEvent) => {
     if (!(target instanceof Element) || panel.current?.contains(target) || !isNewest()) return;
-    // Who answers in a thread, and mutes themselves meanwhile, goes on there.
-    if (leavesFocus(target)) return;
+    // Who answers in a thread, and mutes themselves meanwhile, goes on there. A finger takes the focus, but means no more.
+    if (leavesFocus(target) || target.closest('[data-toggle="talk"]')) return;
     if (!id || !target.closest(`[aria-controls="${id}"]`)) onClose();
   });
   useEffect(() => {
