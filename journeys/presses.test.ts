@@ -234,11 +234,6 @@ test('a press does nothing on a row that others have only just moved there', asy
     const { body } = await ask('GET', `/api/channels/${sofa}/messages`);
     await maya.hub.invoke('DeleteMessage', sofa, body.at(-1).id);
   };
-  const answerRice = async () => {
-    const { body } = await ask('GET', `/api/channels/${sofa}/messages`);
-    const rice = body.findLast(({ content }: { content: string }) => content === 'Now the rice');
-    await maya.hub.invoke('SendMessage', sofa, 'How much?', null, rice.id);
-  };
   const table = `/api/channels/${await named(`/api/servers/${porch}/channels`, 'film-shelf')}/table/`;
   const moves: readonly [what: string, row: Locator, by: () => Promise<unknown>, open?: typeof friends][] = [
     [
@@ -302,22 +297,16 @@ test('a press does nothing on a row that others have only just moved there', asy
       },
     ],
     [
-      'a quote, by a new message',
-      sam.getByRole('log').getByRole('button', { name: 'Maya Now the rice' }).nth(1),
-      () => answerRice(),
-      async () => {
-        await tools.press('Escape');
-        for (let time = 0; time < 3; time += 1) await answerRice();
-      },
-    ],
-    [
       'an entry of a table, by one above that somebody deletes',
       sam.getByRole('row', { name: /^Bread/ }),
       async () => {
         const { rows } = (await ask('GET', table)).body;
         await maya.ask('DELETE', `${table}rows/${rows[0].id}?revision=${rows[0].revision}`);
       },
-      () => rowIn(channels, 'film-shelf').getByRole('button').first().click(),
+      async () => {
+        await tools.press('Escape');
+        await rowIn(channels, 'film-shelf').getByRole('button').first().click();
+      },
     ],
     [
       'a voice channel, by a new text channel above',

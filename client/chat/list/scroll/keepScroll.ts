@@ -82,16 +82,8 @@ export function keepScroll(
   /** The newest way to go. Each takes the place of the one before. */
   let way = {};
 
-  /** All in view that a press does something with. The tools of a message come and go where they were asked for. */
-  function controlsInView(): readonly Element[] {
-    const view = list.getBoundingClientRect();
-    const controls: Element[] = [];
-    let row = firstChild(content, child => child.getBoundingClientRect().bottom > view.top);
-    for (; row && row.getBoundingClientRect().top < view.bottom; row = row.nextElementSibling)
-      controls.push(...row.querySelectorAll(':is(a, button):not(.action-bar *)'));
-    return controls;
-  }
-  const shifts = watchShifts(list, controlsInView);
+  /** Polls have controls that count for everybody. */
+  const shifts = watchShifts(list, () => [...content.querySelectorAll('[data-poll] button')]);
 
   const toEnd = (top = list.scrollTop) => list.scrollHeight - list.clientHeight - top;
   const topOf = (row: Element) => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
