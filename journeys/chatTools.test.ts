@@ -18,6 +18,7 @@ test('Maya finds an old message, pins and saves it, and answers it in its thread
   await maya.getByPlaceholder('Search messages…').fill('towards the lamp');
   await maya.keyboard.press('Enter');
   await tools(maya).getByText('1 result').waitFor();
+  await look(maya);
   await tools(maya).getByRole('button', { name: 'Jump' }).click();
   await tools(maya).waitFor({ state: 'detached' });
   // She may answer it at once. The next result is still there.

@@ -1,6 +1,7 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signIn } from '../localserver/testPerson.ts';
-import { choose, enter, message, say, startApp } from './app.ts';
+import { choose, enter, look, message, say, startApp } from './app.ts';
 import { putCableIn } from './cable.ts';
 
 const app = startApp();
@@ -30,6 +31,14 @@ test('what is deleted is gone for everybody, also from a thread and after a cut'
   await expect.poll(() => maya.getByText('a telescope').count()).toBe(0);
   await thread.getByText('She can read this!').waitFor();
 });
+
+/** To the message that was found. */
+async function jump(page: Page) {
+  const found = page.getByRole('button', { name: 'Jump' });
+  await found.waitFor();
+  await look(page);
+  await found.click();
+}
 
 /** Somebody who can say a lot in little time. */
 async function theoOnTheSofa() {
@@ -135,7 +144,7 @@ test('a jump leads to a message however old it is, unless one scrolls elsewhere'
   const search = maya.getByPlaceholder('Search messages…');
   await search.fill('where it all began');
   await search.press('Enter');
-  await maya.getByRole('button', { name: 'Jump' }).click();
+  await jump(maya);
   await expect
     .poll(async () => (await message(maya, 'Where it all began').boundingBox())?.y ?? -1, { timeout: 30_000 })
     .toBeGreaterThan(0);
@@ -215,7 +224,7 @@ test('a channel that opens further up stays unread until its end is seen', async
   const search = maya.getByPlaceholder('Search messages…');
   await search.fill('zither');
   await search.press('Enter');
-  await maya.getByRole('button', { name: 'Jump' }).click();
+  await jump(maya);
   await toPresent.waitFor();
   expect([await row.innerText(), await onServer()]).toEqual([expect.stringContaining('1'), 1]);
   await theo.hub.stop();
@@ -235,6 +244,6 @@ test('a jump to a deal of another kind than the chosen one shows all kinds again
   await maya.getByRole('tab', { name: /Games/ }).click();
   await expect.poll(() => maya.getByText('A free hat').count()).toBe(0);
   await maya.getByRole('button', { name: 'Pinned messages' }).click();
-  await maya.getByRole('button', { name: 'Jump' }).click();
+  await jump(maya);
   await maya.getByText('A free hat').waitFor();
 });
