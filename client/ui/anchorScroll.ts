@@ -28,7 +28,9 @@ export function anchorScroll(page: HTMLElement | null): () => void {
     if (page.scrollTop === ownTop || page.offsetWidth !== width) return;
     ownTop = Number.NaN;
     const element = page.scrollTop > 0 && firstBelow(page.getBoundingClientRect().top, page);
-    anchor = element ? { element, top: topOf(element) } : undefined;
+    const found = element && { element, top: topOf(element) };
+    // Where a long list has not drawn its items yet, the next element is its last one, far away.
+    anchor = found && found.top < page.clientHeight ? found : undefined;
   };
   const sizes = new ResizeObserver(() => {
     if (page.offsetWidth === width) return;
