@@ -123,7 +123,8 @@ test('who is called in a voice channel reads that it hears them, too, and answer
   await press(maya, 'Expand call');
   await maya.getByRole('toolbar', { name: 'Call controls' }).waitFor();
   await expect.poll(() => maya.locator(':fullscreen').count()).toBe(0);
-  await press(maya, 'Dock to conversation');
+  // By key: the controls of a large call go when the mouse rests, and a slow machine is late.
+  await maya.getByRole('button', { name: 'Dock to conversation' }).press('Enter');
 
   // On a small laptop, both talks leave whoever comes home a conversation to press.
   await maya.setViewportSize({ width: 900, height: 560 });

@@ -97,8 +97,13 @@ test('what is said while the mouse is pressed takes neither a text that is being
 
   // The first unread message has a line above it.
   await sam.getByRole('button', { name: /^Friends & Direct Messages/ }).click();
+  await sam.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor({ state: 'detached' });
+  const porch = sam.getByRole('button', { name: /^The Back Porch/ });
+  const unread = () => porch.getAttribute('aria-label');
+  const before = await unread();
   await tell('You do');
-  await sam.getByRole('button', { name: /^The Back Porch/ }).click();
+  await expect.poll(unread).not.toBe(before);
+  await porch.click();
   await sam.getByText('NEW', { exact: true }).waitFor();
   await message(sam, 'You do').hover();
   await sam.getByRole('button', { name: 'React 👍' }).hover();
