@@ -1,7 +1,7 @@
 import { Clapperboard } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
-import { FromTop, SectionPage } from '#parts/SectionPage.tsx';
+import { FromLastPlace, FromTop, SectionPage } from '#parts/SectionPage.tsx';
 import { Button } from '#ui/controls/Button.tsx';
 import { Segmented } from '#ui/controls/Segmented.tsx';
 import { Failures } from '#ui/notices/Failures.tsx';
@@ -63,6 +63,7 @@ export default function WatchPanel() {
       }
     >
       <FromTop key={section} />
+      {section === 'discover' && <FromLastPlace of="discover" />}
       {section === 'discover' && isReady && pick && (
         <ContinueCard
           key={`${pick.collection.id} ${pick.entry.id}`}

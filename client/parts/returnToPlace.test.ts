@@ -1,0 +1,30 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { returnToPlace } from './returnToPlace.ts';
+
+test('a page that loads anew returns to where it was left, unless one acts before that is there', async () => {
+  /** Empty as yet, which the browser holds at its top. */
+  const open = () => {
+    const page = document.createElement('div');
+    const leave = returnToPlace(page, 'films');
+    page.scrollTop = 0;
+    return { page, leave };
+  };
+  const first = open();
+  first.page.scrollTop = 300;
+  first.page.dispatchEvent(new Event('scroll'));
+  first.leave();
+
+  const second = open();
+  second.page.append('All films');
+  await new Promise(setImmediate);
+  expect(second.page.scrollTop).toBe(300);
+  second.leave();
+
+  const third = open();
+  dispatchEvent(new Event('wheel'));
+  third.page.append('All films');
+  await new Promise(setImmediate);
+  expect(third.page.scrollTop).toBe(0);
+  third.leave();
+});
