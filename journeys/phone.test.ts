@@ -1,6 +1,6 @@
 import { devices, type Locator, type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, look, message, startApp } from './app.ts';
+import { arrive, look, message, say, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -47,8 +47,14 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await maya.getByRole('img', { name: 'Online on phone' }).waitFor();
 
   const mine = message(sam, 'On my way');
-  await finger.rest(mine.getByText('On my way'), mine.getByRole('button', { name: 'More' }));
-  await mine.getByRole('button', { name: 'React 🎉' }).tap();
+  const party = mine.getByRole('button', { name: 'React 🎉' });
+  await finger.rest(mine.getByText('On my way'), party);
+  // It does not run away from the thumb.
+  const place = await party.boundingBox();
+  await say(maya, 'Bring bread');
+  await message(sam, 'Bring bread').waitFor();
+  expect(await party.boundingBox()).toEqual(place);
+  await party.tap();
   await message(maya, 'On my way').getByRole('button', { name: '🎉 Sam' }).waitFor();
 
   await sam.getByRole('button', { name: 'Show members' }).tap();
@@ -110,9 +116,9 @@ test('what one writes in a dialog is clear to read above the keyboard', async ()
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const sam = await app.enterAs('sam', phone);
   const finger = await fingerOn(sam);
-  const words = message(sam, 'Film night there on Saturday?');
+  const words = sam.getByRole('article').last();
   const more = words.getByRole('button', { name: 'More' });
-  await finger.rest(words.getByText('Film night'), more);
+  await finger.rest(words, more);
   await more.tap();
   await sam.getByRole('menuitem', { name: 'Report' }).tap();
   const note = sam.getByLabel('Anything else?');

@@ -24,6 +24,9 @@ const SCROLLS_AFTER_TOUCH_MS = 1_000;
 /** A glide that has not moved for this long is over. */
 const GLIDE_RESTS_MS = 200;
 
+/** For so long one chooses among a message's buttons. A phone that is put down shows what comes, however it was left. */
+const CHOOSES_WITHIN_MS = 10_000;
+
 /** Where a wheel counts lines, one of them is about this high. */
 const LINE = 20;
 
@@ -75,8 +78,14 @@ export function keepScroll(
   let lastTop = 0;
   let isGliding = false;
   let glideTimer: ReturnType<typeof setTimeout> | undefined;
-  /** The row on which the mouse is pressed, on a button or to select a text. It stays where it is, whatever comes. */
+  /**
+   * The row on which the mouse is pressed, on a button or to select a text, or whose buttons a finger has brought up. It stays
+   * where it is, whatever comes.
+   */
   let pressed: HeldRow | null = null;
+  /** Until the finger has chosen one of them. */
+  let isChoosing = false;
+  let choiceTimer: ReturnType<typeof setTimeout> | undefined;
   /** When the user last did something that scrolls. */
   let touchedAt = Number.NEGATIVE_INFINITY;
   /** The newest way to go. Each takes the place of the one before. */
@@ -138,6 +147,7 @@ export function keepScroll(
   }
 
   function restore(): void {
+    if (isChoosing && !content.querySelector('.action-bar')) pressed = null;
     if (pressed && state.follows && newestId > 0) {
       putBack(pressed);
       return;
@@ -198,11 +208,25 @@ export function keepScroll(
     ownTop = list.scrollTop;
   }
 
-  /** After the click, which comes with the end of a press. */
   function release(): void {
     pressed = null;
     // That may lead to another message.
     if (!isGliding) restore();
+  }
+
+  /** After the click, which comes with the end of a press. */
+  function endPress({ type, pointerType }: PointerEvent): void {
+    clearTimeout(choiceTimer);
+    const isFinger = pointerType !== 'mouse';
+    const row = isFinger && content.querySelector('.action-bar')?.closest('[data-mid]');
+    isChoosing = Boolean(row);
+    if (row) {
+      pressed = held(rowOf(idOf(row)));
+      choiceTimer = setTimeout(release, CHOOSES_WITHIN_MS);
+    } else if (isFinger && type === 'pointercancel') {
+      // It begins to scroll, and is not pulled to the end.
+      pressed = null;
+    } else if (pressed) release();
   }
 
   const unmount = new AbortController();
@@ -221,8 +245,9 @@ export function keepScroll(
   list.addEventListener(
     'pointerdown',
     ({ pointerType, target }) => {
+      if (pointerType !== 'mouse') return;
       // Not on the scroll bar.
-      const row = pointerType === 'mouse' && target instanceof Element && target.closest('[data-mid]');
+      const row = target instanceof Element && target.closest('[data-mid]');
       // The first unread message stands in a row with the line above it.
       pressed = held(row ? rowOf(idOf(row)) : null);
     },
@@ -230,7 +255,14 @@ export function keepScroll(
   );
   // Browsers tell nothing of the end of a drag, but of the next move.
   for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
-    window.addEventListener(end, ({ buttons }) => pressed && buttons === 0 && setTimeout(release), options);
+    window.addEventListener(
+      end,
+      event => {
+        const mayEnd = pressed || event.pointerType !== 'mouse';
+        if (mayEnd && event.buttons === 0) setTimeout(endPress, 0, event);
+      },
+      options,
+    );
   // At the very top nothing scrolls any more. Older messages may still be missing there, after a failure.
   for (const push of ['wheel', 'touchmove']) list.addEventListener(push, wantOlder, options);
 
@@ -321,6 +353,7 @@ export function keepScroll(
     stop(): void {
       way = {};
       clearTimeout(glideTimer);
+      clearTimeout(choiceTimer);
       cancelAnimationFrame(fillFrame);
       unmount.abort();
       shifts.stop();
