@@ -1,3 +1,5 @@
+import { isOwnProgram } from './platform/platform.ts';
+
 /**
  * Small per-device choices and marks in the page's local storage. The platform may refuse it (disabled, full);
  * then the client runs on without its memory, so these never throw. What must not be lost silently writes itself.
@@ -31,10 +33,16 @@ export function parseStored(text: string | null): unknown {
 
 export const readStoredJson = (key: string): unknown => parseStored(readStored(key));
 
+/**
+ * Where this window's next page looks. Our own programs have one window, and its session storage ends with them: when one
+ * restarts for an update, or a phone drops it.
+ */
+export const nextPageStorage = (): Storage => (isOwnProgram() ? localStorage : sessionStorage);
+
 /** Keeps a text for this window's next page. */
 export function leaveForNextPage(key: string, text: string): void {
   try {
-    sessionStorage.setItem(key, text);
+    nextPageStorage().setItem(key, text);
   } catch {
     // Refused: see above.
   }
@@ -43,8 +51,9 @@ export function leaveForNextPage(key: string, text: string): void {
 /** What an earlier page of this window has left for the next one. It is there once. */
 export function takeLeft(key: string): string | null {
   try {
-    const text = sessionStorage.getItem(key);
-    sessionStorage.removeItem(key);
+    const storage = nextPageStorage();
+    const text = storage.getItem(key);
+    storage.removeItem(key);
     return text;
   } catch {
     return null;

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { parseWatchLink } from '#core/navigation/watchLinks.ts';
 import { useWatchTarget } from '#core/navigation/watchTarget.ts';
 import { WEB_APP_ORIGIN } from '#core/platform/origins.ts';
-import { takeLeft } from '#core/storage.ts';
+import { nextPageStorage, takeLeft } from '#core/storage.ts';
 
 type Link = {
   /** Where it waits until the user is in. */
@@ -36,7 +36,7 @@ export function capturePendingLinks(): void {
     const value = query.get(name);
     if (!value) continue;
     try {
-      sessionStorage.setItem(key, value);
+      nextPageStorage().setItem(key, value);
       history.replaceState(history.state, '', location.pathname + location.hash);
     } catch {
       // A link that cannot be kept is as good as none.

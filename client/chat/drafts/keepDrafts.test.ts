@@ -66,6 +66,20 @@ test('what was not sent in a thread leads back into it, also after a reload, unt
   expect(reload()).toBeUndefined();
 });
 
+test('half a sentence outlasts a restart of the desktop program, whose session storage does not', () => {
+  useAuth.setState({ user: { id: 'maya' } as User });
+  globalThis.quorvel = { app: {} } as typeof globalThis.quorvel;
+  onTestFinished(() => {
+    globalThis.quorvel = undefined;
+  });
+  changeDraft('soup', draft => ({ ...draft, text: 'Half a sen' }));
+  keepDrafts()();
+  sessionStorage.clear();
+  useDrafts.setState({}, true);
+  keepDrafts();
+  expect(draftIn('soup').text).toBe('Half a sen');
+});
+
 /** A phone that may drop the page once somebody has left it. */
 function openOnPhone() {
   useAuth.setState({ user: { id: 'maya' } as User });

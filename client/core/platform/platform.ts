@@ -52,8 +52,11 @@ export const {
   isPhone,
 } = platformFlagsFor(thisDevice());
 
+/** Whether one of our own programs shows the page, on a computer or a phone, and no browser. */
+export const isOwnProgram = (): boolean => isNative || desktopBridge().app !== undefined;
+
 /** Whether a back button may lead out of the page, as in every browser: many mice have one, too. */
-export const hasBackButton = (): boolean => !isNative && !desktopBridge().app;
+export const hasBackButton = (): boolean => !isOwnProgram();
 
 /** Whether a slip of the finger may end the page, as in the browsers of phones and tablets. Many tablets pose as computers. */
 export const isEndedBySlips = (): boolean =>
