@@ -12,11 +12,12 @@ import { useChat } from '../chat.ts';
 import { chatsOf } from '../chats.ts';
 import { channelChanges } from '../messageChanges.ts';
 import { hearChannelMessages } from './channelMessages.ts';
-import { useDueReminders } from './reminders.ts';
+import { dismissReminder, hearReminders, useDueReminders } from './reminders.ts';
 
 let tell: ReturnType<typeof tellHandlersOf>;
 const state = () => useChat.getState();
 let shown: string[];
+let leavePage: () => void;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -32,7 +33,7 @@ beforeEach(() => {
     changes: channelChanges,
     hasThreads: true,
   });
-  hearChannelMessages({
+  leavePage = hearChannelMessages({
     ...chats,
     ...store,
     isJoined: channelId => channelId === 'films',
@@ -43,6 +44,7 @@ beforeEach(() => {
   window.dispatchEvent(new Event('blur'));
 });
 afterEach(async () => {
+  leavePage();
   await stopHub();
   vi.useRealTimers();
   vi.restoreAllMocks();
@@ -99,6 +101,24 @@ test('a reminder is shown even while mentions alone are wanted, and stands in th
   channelChanges.tell({ id: 7, values: { content: 'The tickets, and the map' } });
   expect(due()).toEqual(['The tickets, and the map']);
   channelChanges.tell({ id: 7, values: null });
+  expect(due()).toEqual([]);
+});
+
+test('a reminder that came by night is still there when the page has begun afresh, until it is answered', () => {
+  useAuth.setState({ user: { id: 'maya' } as User });
+  const message = { id: 7, channelId: 'films', authorId: 'sam', content: 'The tickets' } as ChannelMessage;
+  const due = () => useDueReminders.getState().messages.map(({ content }) => content);
+  const reload = () => {
+    leavePage();
+    expect(due()).toEqual([]);
+    leavePage = hearReminders();
+  };
+  tell('ReminderDue', { message });
+  reload();
+  reload();
+  expect(due()).toEqual(['The tickets']);
+  dismissReminder(7);
+  reload();
   expect(due()).toEqual([]);
 });
 

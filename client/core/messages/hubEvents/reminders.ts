@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import type { ChannelMessage } from '#contract/chat/messages.ts';
+import { type Check, record, text, validOr } from '#rules/checks.ts';
 import { ignoreFailure } from '../../async.ts';
 import { hearHub } from '../../hub/hearHub.ts';
 import { untilAnswered } from '../../hub/untilAnswered.ts';
@@ -7,10 +8,13 @@ import { together } from '../../listeners.ts';
 import { notify } from '../../notifications/notify.ts';
 import { hearOtherWindows, tellOtherWindows } from '../../platform/otherWindows.ts';
 import { api } from '../../requests/api.ts';
+import { signedInUserId } from '../../requests/session/signedInUser.ts';
 import { serverOfChannel } from '../../servers/serverLists.ts';
+import { useAuth } from '../../session/auth.ts';
+import { leaveForNextPage, parseStored, takeLeft } from '../../storage.ts';
 import { channelChanges } from '../messageChanges.ts';
 import { changeMessage } from '../messageLists.ts';
-import { validMessage } from '../validMessage.ts';
+import { validMessage, validPage } from '../validMessage.ts';
 import { reminderNotification } from './channelNotifications.ts';
 
 /** The messages of which the user wanted to be reminded by now, until each was opened or dismissed. */
@@ -44,9 +48,37 @@ async function lookAgain({ id, channelId }: ChannelMessage): Promise<void> {
   }));
 }
 
+const lookAtAllAgain = (): void => {
+  for (const message of useDueReminders.getState().messages)
+    void ignoreFailure(lookAgain(message), 'the next connection looks again');
+};
+
+const KEY = 'quorvel:dueReminders';
+const messages: Check<readonly ChannelMessage[]> = value =>
+  Array.isArray(value) ? validPage<ChannelMessage>(value).filter(message => message !== null) : [];
+const keptReminders = record({ userId: text(), messages });
+
+/** Keeps them over a reload, for this user only, until they sign out by themselves. Gives the function that ends it. */
+function keepReminders(): () => void {
+  const userId = signedInUserId();
+  const kept = validOr(keptReminders, parseStored(takeLeft(KEY)), null);
+  const stop = useDueReminders.subscribe(({ messages }) =>
+    leaveForNextPage(KEY, JSON.stringify({ userId, messages })),
+  );
+  if (kept?.userId === userId) useDueReminders.setState({ messages: kept.messages });
+  lookAtAllAgain();
+  return () => {
+    stop();
+    const { user, error } = useAuth.getState();
+    // An error means that the user was signed out against their will, and will come back.
+    if (!user && !error) takeLeft(KEY);
+  };
+}
+
 /** The server tells of a reminder once, and then forgets it. Gives the function that ends it. */
 export const hearReminders = (): (() => void) =>
   together([
+    keepReminders(),
     hearHub({
       ReminderDue({ message: sent }) {
         const message = validMessage(sent);
@@ -58,9 +90,6 @@ export const hearReminders = (): (() => void) =>
     channelChanges.hear(change =>
       useDueReminders.setState(({ messages }) => ({ messages: changeMessage(messages, change) })),
     ),
-    channelChanges.hearMissed(() => {
-      for (const message of useDueReminders.getState().messages)
-        void ignoreFailure(lookAgain(message), 'the next connection looks again');
-    }),
+    channelChanges.hearMissed(lookAtAllAgain),
     () => useDueReminders.setState({ messages: [] }),
   ]);
