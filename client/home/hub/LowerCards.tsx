@@ -1,4 +1,5 @@
 import type { DenStats } from '#contract/places/denStats.ts';
+import { useClock } from '#core/time/useClock.ts';
 import { FriendHighlights } from './FriendHighlights.tsx';
 import type { useHighlights } from './hubData.ts';
 import { RecentMessages } from './RecentMessages.tsx';
@@ -11,6 +12,8 @@ type LowerCardsProps = {
 };
 
 export default function LowerCards({ news, stats, streak }: LowerCardsProps) {
+  // Their rows tell how long ago something was said or done.
+  useClock(30_000);
   return (
     <>
       <FriendHighlights news={news} width={4} />

@@ -1,0 +1,21 @@
+// @vitest-environment happy-dom
+import { test, vi } from 'vitest';
+import type { DirectConversation } from '#contract/chat/direct.ts';
+import { eachOnPageOf, see, show } from '#core/testing/screen.ts';
+
+eachOnPageOf('maya');
+
+test('Home that has stood open over night does not call the last message new', async () => {
+  const { conversations } = await import('#core/messages/conversations.ts');
+  const { default: LowerCards } = await import('./LowerCards.tsx');
+  const user = { id: 'sam', userName: 'sam', displayName: 'Sam' } as DirectConversation['user'];
+  const soup = { id: '1', user, lastMessage: 'Soup?', lastAt: new Date().toISOString(), backgroundUrl: null };
+  conversations.store.setState({ data: [soup] });
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval'] });
+  const news = { data: undefined, error: '', reload: async () => undefined };
+  show(() => <LowerCards news={news as never} stats={undefined} streak={1} />);
+  await see('Soup?now');
+  vi.setSystemTime(Date.now() + 8 * 3_600_000);
+  vi.advanceTimersByTime(30_000);
+  await see('Soup?8h');
+});
