@@ -13,8 +13,15 @@ test('a shared screen is seen by all who want to, and is gone everywhere once it
   const pictures = maya.getByRole('region', { name: 'Fireplace' }).locator('video');
   await maya.getByText('Sam is sharing their screen').waitFor();
   expect(await pictures.count()).toBe(0);
+  const whose = maya.getByText('Sam is sharing their screen');
+  const offer = whose.locator('..');
+  // So small are tiles where a dozen share a laptop.
+  const resize = (width: string) =>
+    offer.locator('..').evaluate((tile, size) => void Object.assign(tile.style, { width: size }), width);
+  await resize('130px');
+  expect(await whose.isVisible()).toBe(true);
+  await resize('');
   // A press anywhere on the tile watches.
-  const offer = maya.getByText('Sam is sharing their screen').locator('..');
   await offer.click({ position: { x: 20, y: 20 }, delay: 60 });
   const timeOfPicture = () => pictures.evaluate((video: HTMLVideoElement) => video.currentTime);
   await expect.poll(timeOfPicture).toBeGreaterThan(0);

@@ -65,7 +65,10 @@ export function PersonTile(props: PersonTileProps) {
       {awaitsWatching ? (
         <div className={styles.offer}>
           <Monitor />
-          <b className="heading">{face.name} is sharing their screen</b>
+          <b className="heading">
+            {face.name}
+            <span> is sharing their screen</span>
+          </b>
           <Button kind="primary" onClick={watch}>
             Watch Now
           </Button>
