@@ -217,6 +217,7 @@ test('a press does nothing on a row that others have only just moved there', asy
     (await ask('GET', path)).body.find((one: { name: string }) => one.name === name).id;
   const porch = await named('/api/servers', 'The Back Porch');
   const sofa = await named(`/api/servers/${porch}/channels`, 'the-sofa');
+  const fireplace = await named(`/api/servers/${porch}/channels`, 'Fireplace');
 
   const friends = async () => {
     await sam.getByRole('button', { name: /^Friends,/ }).press('Enter');
@@ -312,6 +313,16 @@ test('a press does nothing on a row that others have only just moved there', asy
       'a voice channel, by a new text channel above',
       rowIn(channels, 'Game table'),
       () => maya.ask('POST', `/api/servers/${porch}/channels`, { name: 'pantry', type: 'Text' }),
+    ],
+    [
+      'a face in a voice channel, by somebody who leaves',
+      button(sam.getByRole('region', { name: 'Fireplace' }), 'Kofi'),
+      () => maya.hub.invoke('LeaveVoice', fireplace),
+      async () => {
+        await sitDown(sam);
+        const others = await Promise.all(['kofi', 'jonas', 'priya'].map(name => signIn(app.server, name)));
+        for (const { hub } of [maya, ...others]) await hub.invoke('JoinVoice', fireplace);
+      },
     ],
   ];
   for (const [what, row, by, open] of moves) {

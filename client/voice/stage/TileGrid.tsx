@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { watchRows } from '#ui/layoutShifts.ts';
 import styles from './stage.module.css';
 import { tileWidth } from './tileWidth.ts';
 
@@ -27,6 +28,7 @@ export function TileGrid({ count, isEven, children }: TileGridProps) {
     sizes.observe(element);
     return () => sizes.disconnect();
   }, [count, isEven]);
+  useLayoutEffect(() => watchRows(grid.current), []);
   return (
     <div
       ref={grid}
