@@ -27,7 +27,9 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
   );
   if (messages.length === 0 && !isComplete) return <AwaitedMessages conversation={conversation} />;
   if (threads.length === 0) {
-    const text = `No threads in #${name} yet. Open a message’s ⋯ menu and choose Reply in thread.`;
+    const text = isComplete
+      ? `No threads in #${name} yet. Open a message’s ⋯ menu and choose Reply in thread.`
+      : `No threads in the newest ${counted(messages.length, 'message')} of #${name}. Scroll up there to look further back.`;
     return <EmptyHint emoji="🧵" text={text} />;
   }
   return (

@@ -6,27 +6,39 @@ import { useChat } from '#core/messages/chat.ts';
 import { leave, press, see, show } from '#core/testing/screen.ts';
 import { ThreadsTab } from './ThreadsTab.tsx';
 
-it('offers another try where the messages could not be loaded, as the chat beside it does', async () => {
-  const loadHistory = vi.fn(async () => false);
-  useChat.setState({ messages: {}, loadHistory, join: async () => undefined });
+const ladder = {
+  id: 1,
+  authorId: 'maya',
+  content: 'Who has the ladder?',
+  createdAt: '2026-12-30T18:00:00Z',
+  replyCount: 2,
+} as unknown as ChannelMessage;
+
+const showThreads = () => {
   const conversation = channelConversation('sofa');
   show(() => (
     <ThreadsTab conversation={conversation} name="the-sofa" people={new Map()} onOpen={() => undefined} />
   ));
+};
+
+it('offers another try where the messages could not be loaded, as the chat beside it does', async () => {
+  const loadHistory = vi.fn(async () => false);
+  useChat.setState({ messages: {}, loadHistory, join: async () => undefined });
+  showThreads();
   await see('Could not load the messages.');
 
   loadHistory.mockImplementation(async () => {
-    const root = {
-      id: 1,
-      authorId: 'maya',
-      content: 'Who has the ladder?',
-      createdAt: '2026-12-30T18:00:00Z',
-      replyCount: 2,
-    };
-    useChat.setState({ messages: { sofa: [root as unknown as ChannelMessage] } });
+    useChat.setState({ messages: { sofa: [ladder] } });
     return true;
   });
   await press('Retry');
   await see('Who has the ladder?');
+  leave();
+});
+
+it('says of no channel that it has no threads while older messages are not loaded', async () => {
+  useChat.setState({ messages: { sofa: [{ ...ladder, replyCount: 0 }] } });
+  showThreads();
+  await see('No threads in the newest 1 message of #the-sofa.');
   leave();
 });
