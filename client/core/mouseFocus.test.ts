@@ -8,6 +8,7 @@ afterEach(() => {
 });
 
 const MUTE = '<button aria-pressed="false">Mute</button>';
+const KNOCK = '<p data-notice><button>Approve</button></p>';
 const PLAYER = '<p data-own-keys><button data-toggle>Pause</button></p>';
 
 const PAGE = `
@@ -15,6 +16,7 @@ const PAGE = `
   <input enterkeyhint="send">
   <input name="title" value="Soup">
   <canvas tabindex="0"></canvas>
+  <i tabindex="0"></i>
   <a href="/">Fire</a>`;
 const HALF_SAID = 'textarea';
 const NOTHING_SAID = 'input';
@@ -42,12 +44,10 @@ test.each<[who: string, focused: string, pressed: string, hasFocus: boolean, isP
   ['writes on a phone', HALF_SAID, MUTE, true, true],
   ['has nothing to say, and starts a film', NOTHING_SAID, PLAYER, true],
   ['has nothing to say, and mutes', NOTHING_SAID, MUTE, false],
-  [
-    'has nothing to say, and lets a friend in',
-    NOTHING_SAID,
-    '<p data-notice><button>Approve</button></p>',
-    false,
-  ],
+  ['has nothing to say, and lets a friend in', NOTHING_SAID, KNOCK, false],
+  ['names something, and lets a friend in', TITLE, KNOCK, false],
+  ['moves furniture, and lets a friend in', 'i', KNOCK, false],
+  ['has pressed something else, and lets a friend in', 'a', KNOCK, true],
   ['names something, and marks it secret', TITLE, '<button role="switch">Secret</button>', false],
   ['names something, and goes on in the form', TITLE, '<button>Next</button>', true],
   ['walks through a room', 'canvas', '<button data-toggle>Mute</button>', false],

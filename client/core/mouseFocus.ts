@@ -46,12 +46,14 @@ export function leavesFocus(pressed: EventTarget | null): boolean {
   const control = pressed instanceof Element && (labelledBy(pressed) ?? pressed);
   if (!control || !hasOwnKeyboard()) return false;
   const writer = findWriter();
-  const isAnswered = control.closest(NOTICE) !== null && writer?.matches(MESSAGE);
+  const isWriting = takesText(writer);
+  // Who writes, walks or moves furniture goes on with that. A button that was pressed last is done with.
+  const isBusy = isWriting || !writer?.matches(`body, ${CONTROLS}`);
+  const isAnswered = isBusy && control.closest(NOTICE) !== null;
   if (isAnswered || isHalfWritten(writer)) return !takesText(control) && control.closest(CONTROLS) !== null;
   const toggle = control.closest(TOGGLES);
   if (!toggle || toggle.closest(NEEDS_FOCUS)) return false;
-  const isBusy = takesText(writer) || writer instanceof HTMLCanvasElement;
-  return isBusy || toggle.closest(IN_TALK) !== null;
+  return isWriting || writer instanceof HTMLCanvasElement || toggle.closest(IN_TALK) !== null;
 }
 
 /** One scrolls there, and comes back to the text. What takes the Tab key would have the focus by then. */
