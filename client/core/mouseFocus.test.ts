@@ -9,6 +9,7 @@ afterEach(() => {
 
 const MUTE = '<button aria-pressed="false">Mute</button>';
 const KNOCK = '<p data-notice><button>Approve</button></p>';
+const LABEL = '<p data-own-keys><button role="radio">Red</button><input name="label"></p>';
 const PLAYER = '<p data-own-keys><button data-toggle>Pause</button></p>';
 
 const PAGE = `
@@ -48,6 +49,8 @@ test.each<[who: string, focused: string, pressed: string, hasFocus: boolean, isP
   ['names something, and lets a friend in', TITLE, KNOCK, false],
   ['moves furniture, and lets a friend in', 'i', KNOCK, false],
   ['has pressed something else, and lets a friend in', 'a', KNOCK, true],
+  ['names something, and chooses its colour', '[name="label"]', LABEL, false],
+  ['chooses one colour after the other', 'a', LABEL, true],
   ['names something, and marks it secret', TITLE, '<button role="switch">Secret</button>', false],
   ['names something, and goes on in the form', TITLE, '<button>Next</button>', true],
   ['walks through a room', 'canvas', '<button data-toggle>Mute</button>', false],

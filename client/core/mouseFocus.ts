@@ -18,6 +18,9 @@ const NEEDS_FOCUS = '[data-own-keys]';
 /** What has come over the page by itself, and goes once it is answered: the focus would go with it. */
 const NOTICE = '[data-notice]';
 
+/** What is turned on or off, or chosen among others: who names something and colours it may correct the name after that. */
+const CHOICES = `${TOGGLES}, [role="radio"]`;
+
 /** What a talk is steered with. */
 const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
 
@@ -51,8 +54,9 @@ export function leavesFocus(pressed: EventTarget | null): boolean {
   const isBusy = isWriting || !writer?.matches(`body, ${CONTROLS}`);
   const isAnswered = isBusy && control.closest(NOTICE) !== null;
   if (isAnswered || isHalfWritten(writer)) return !takesText(control) && control.closest(CONTROLS) !== null;
-  const toggle = control.closest(TOGGLES);
-  if (!toggle || toggle.closest(NEEDS_FOCUS)) return false;
+  const toggle = control.closest(isWriting ? CHOICES : TOGGLES);
+  const owner = toggle?.closest(NEEDS_FOCUS);
+  if (!toggle || (owner && !owner.contains(writer))) return false;
   return isWriting || writer instanceof HTMLCanvasElement || toggle.closest(IN_TALK) !== null;
 }
 
