@@ -1,9 +1,13 @@
 // @vitest-environment happy-dom
 import { act, useRef, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { useRoom } from '#core/navigation/room.ts';
 import { fieldOf, fill, leave, press, see, show } from '#core/testing/screen.ts';
 import { useLayer } from '#ui/layers/useLayer.ts';
 import { useCall } from '#voice/stores/call.ts';
+import type { LoungeScene } from '../scene/loungeScene.ts';
+import type { DenInRoom } from './denInRoom.ts';
+import { createRoomView, RoomViewContext } from './roomView.ts';
 import { useIsRoomBehind } from './useIsRoomBehind.ts';
 import { useOpenRoom } from './useOpenRoom.ts';
 
@@ -12,11 +16,11 @@ vi.mock('./openRoom.ts', () => ({ openRoom: () => ({ close: () => undefined }) }
 const nothing = () => undefined;
 const room = { channelId: 'porch', channelName: 'Porch', roomTheme: 'Lounge', userId: 'sam' } as const;
 
-function Room() {
+function Room({ den }: { den?: DenInRoom }) {
   const stage = useRef(null);
   const actions = { openMemories: nothing, closeMemories: nothing };
   useOpenRoom(
-    { ...room, usersById: new Map(), onClose: nothing },
+    { ...room, den, usersById: new Map(), onClose: nothing },
     { stage, tablet: useRef(null), ...actions },
   );
   return (
@@ -60,6 +64,25 @@ test('a call that rings leaves the keyboard to whoever is in the middle of a sen
   act(() => useCall.setState({ status: 'incoming' }));
   expect(field.closest('[inert]')).toBeNull();
   act(() => useCall.setState({ status: 'idle' }));
+});
+
+test.each([
+  ['looks around again', false, 1],
+  ['points at what they decorate', true, 0],
+])('after a look at the tablet, the mouse of who was there before %s', async (_does, isDecorating, times) => {
+  const resumeMouseLook = vi.fn();
+  const view = createRoomView();
+  view.setState({ scene: { resumeMouseLook } as Partial<LoungeScene> as LoungeScene });
+  show(() => (
+    <RoomViewContext value={view}>
+      <Room den={{ isDecorating } as DenInRoom} />
+    </RoomViewContext>
+  ));
+  await fieldOf('Say something');
+  act(useRoom.getState().openTablet);
+  act(useRoom.getState().closeTablet);
+  await new Promise(done => setTimeout(done));
+  expect(resumeMouseLook).toHaveBeenCalledTimes(times);
 });
 
 function Loader() {

@@ -111,7 +111,8 @@ export function useOpenRoom(props: LoungeProps, { stage, tablet, ...memories }: 
     return () => {
       const { session, scene } = view.getState();
       void session?.setTablet(false);
-      if (hasText.current) return;
+      // Who decorates a den needs the mouse to point.
+      if (hasText.current || now().den?.isDecorating) return;
       tablet.current?.focus();
       // The focus comes first: the mouse is captured by what has it.
       setTimeout(() => scene?.resumeMouseLook());
