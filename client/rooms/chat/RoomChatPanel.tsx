@@ -1,5 +1,6 @@
 import { MessageCircle, SendHorizontal, Smile, X } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { WordsAbove } from '#chat/composer/WordsAbove.tsx';
 import { NO_DRAFT, useDrafts } from '#chat/drafts/drafts.ts';
 import { writeDraft } from '#chat/drafts/field.ts';
@@ -10,6 +11,7 @@ import { QUICK_REACTIONS } from '#chat/reactions/quickReactions.ts';
 import type { RoomChatMessage } from '#contract/loungeHub.ts';
 import { lazyComponent } from '#core/lazyComponent.ts';
 import { useBlockedIds } from '#core/people/blocks.ts';
+import { hasOwnKeyboard } from '#core/platform/hasOwnKeyboard.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { cutText } from '#rules/text/cutText.ts';
 import { countOf } from '#ui/controls/fieldTexts.tsx';
@@ -69,6 +71,13 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
     history.showNewest();
     setOpen(true);
     void sendField(toRoom(session, draftId));
+  }
+
+  function toggle() {
+    // A den that is being decorated shows the field only with the log: whoever opens that there is about to answer.
+    const isAway = !field.current?.checkVisibility();
+    flushSync(() => setOpen(!isOpen));
+    if (isAway && hasOwnKeyboard()) field.current?.focus();
   }
 
   return (
@@ -134,7 +143,7 @@ export function RoomChatPanel({ draftId, session, messages, usersById, userId }:
               <SendHorizontal />
             </IconButton>
           )}
-          <IconButton label="Room chat" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+          <IconButton label="Room chat" aria-expanded={isOpen} onClick={toggle}>
             <MessageCircle />
             {!isOpen && <Count n={heard.length} calm />}
           </IconButton>

@@ -72,6 +72,21 @@ test('the log stays where it is read while older messages come, and opens with t
   expect(log().scrollTop).toBe(101 * ROW);
 });
 
+test.each([
+  ['decorates the room, where the field comes with the log, writes', true],
+  ['has the field already stays where they are', false],
+])('who opens the log and %s', async (_what, isDecorating) => {
+  vi.spyOn(HTMLElement.prototype, 'checkVisibility').mockImplementation(
+    () => !isDecorating || log() !== null,
+  );
+  const { session } = fakeSession({});
+  show(() => <Panel session={session} messages={[message(1)]} />);
+  const field = await fieldOf('Say something to the room');
+  await press('Room chat');
+  await see('number 1');
+  expect(document.activeElement === field).toBe(isDecorating);
+});
+
 test('a half-written text is kept when the room closes, until it is sent', async () => {
   let isLost = true;
   const sendChat = vi.fn(async () => {
