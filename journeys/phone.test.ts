@@ -1,6 +1,6 @@
 import { devices, type Locator, type Page, type Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { arrive, look, message, say, startApp } from './app.ts';
+import { arrive, goToPorch, look, message, say, startApp } from './app.ts';
 
 const app = startApp({ devices: true });
 
@@ -347,3 +347,32 @@ test('back on Home leaves no call', async () => {
   await call.getByRole('button', { name: 'Leave call' }).tap();
   await jonas.getByText('Sam left the call').waitFor();
 }, 120_000);
+
+test('the small window of a call covers nothing that one writes in above the keyboard', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const [sam, maya] = await Promise.all([app.visit(phone), app.visit()]);
+  await Promise.all([arrive(sam, 'sam'), arrive(maya, 'maya')]);
+  await maya.getByRole('button', { name: /^Sam/ }).first().click();
+  await maya.getByRole('button', { name: 'Start voice call' }).click();
+  await sam.getByRole('button', { name: 'Accept', exact: true }).tap();
+  const call = sam.getByRole('region', { name: 'Call with Maya' });
+  await call.getByRole('button', { name: 'Leave call' }).waitFor();
+
+  const showKeyboard = (isOpen: boolean) => sam.setViewportSize({ width: 360, height: isOpen ? 340 : 640 });
+  const search = sam.getByRole('searchbox', { name: 'Find a conversation' });
+  await showKeyboard(false);
+  await search.tap();
+  await showKeyboard(true);
+  await search.tap({ trial: true });
+
+  await showKeyboard(false);
+  await goToPorch(sam);
+  const field = sam.getByRole('textbox', { name: /^Message #/ });
+  // Moved to the lower edge, it would stand right above the keyboard.
+  await call.getByRole('button', { name: 'Move Call with Maya' }).focus();
+  for (let step = 0; step < 8; step += 1) await sam.keyboard.press('Shift+ArrowDown');
+  await field.focus();
+  await showKeyboard(true);
+  await sam.keyboard.type('Maya says hello');
+  await field.tap({ trial: true });
+}, 60_000);

@@ -61,6 +61,8 @@ const FOOTER_PX = 84;
 const ROOM_FOOTER_PX = 146;
 const PHONE_DOCKS_PX = 272;
 const PHONE_HEADER_PX = 64;
+/** There the docks at home are hidden. */
+const ABOVE_PHONE_KEYBOARD = '(max-width: 559px) and (max-height: 500px)';
 
 /** The corner below a phone's header, which itself begins below the camera and the clock. */
 function cornerBelowHeader(): Point {
@@ -72,14 +74,17 @@ function cornerBelowHeader(): Point {
   return { x: 1e6, y };
 }
 
-function usePlaceUntilMoved(): Pick<ComponentProps<typeof MovableBar>, 'at' | 'footer'> {
+/** Where the user has put it. Until then, and above a phone's keyboard, it stands clear of what they write in. */
+function usePlace({ x, y }: Partial<Point>): Pick<ComponentProps<typeof MovableBar>, 'at' | 'footer'> {
   const isPhone = useMediaQuery();
+  const isTyping = useMediaQuery(ABOVE_PHONE_KEYBOARD);
   const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
   const isInRoom = useRoom(({ room, tabletOpen }) => room !== null && !tabletOpen);
   const [below] = useState(cornerBelowHeader);
+  if (x !== undefined && y !== undefined && !isTyping) return { at: { x, y } };
   if (!isPhone) return { footer: isInRoom ? ROOM_FOOTER_PX : FOOTER_PX };
   // The lower corner would cover the newest messages.
-  return isAtList ? { footer: PHONE_DOCKS_PX } : { at: below };
+  return isAtList ? { footer: isTyping ? 0 : PHONE_DOCKS_PX } : { at: below };
 }
 
 /** The call in a small window that goes wherever the user puts it, while they look at something else. */
@@ -106,8 +111,8 @@ function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
   const [isBesideRoom] = useState(() => useRoom.getState().room !== null);
   useFocusHandover(controls, !isBesideRoom);
   const tile = mostWorth(tiles);
-  const { x, y, width, height } = rect;
-  const usual = usePlaceUntilMoved();
+  const { width, height } = rect;
+  const place = usePlace(rect);
   const status = useCallStatus(other.displayName);
   const ownName = useAuth(state => state.user?.displayName);
   /** Nobody else is there, maybe for a moment only. */
@@ -120,7 +125,7 @@ function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
     <MovableBar
       label={`Call with ${other.displayName}`}
       className={`stage ${styles.mini}`}
-      {...(x === undefined || y === undefined ? usual : { at: { x, y } })}
+      {...place}
       style={{ width, height }}
       onMove={at => setRect({ ...rect, ...at })}
       onPress={enlarge}
