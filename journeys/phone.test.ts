@@ -376,3 +376,15 @@ test('the small window of a call covers nothing that one writes in above the key
   await sam.keyboard.type('Maya says hello');
   await field.tap({ trial: true });
 }, 60_000);
+
+test('a picture with many words is sent above the keyboard of a small phone', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 360, height: 640 } });
+  const boat = { name: 'boat.png', mimeType: 'image/png', buffer: Buffer.of(0) };
+  await sam.locator('input[type="file"]').setInputFiles(boat);
+  await sam.getByRole('textbox', { name: 'Add a comment' }).tap();
+  await sam.setViewportSize({ width: 360, height: 330 });
+  await sam.keyboard.type('This is our boat, and we took it out on Sunday. '.repeat(5));
+  const box = await sam.getByRole('button', { name: 'Send', exact: true }).boundingBox();
+  expect((box?.y ?? 330) + (box?.height ?? 0)).toBeLessThan(330);
+});
