@@ -348,6 +348,18 @@ test('back on Home leaves no call', async () => {
   await jonas.getByText('Sam left the call').waitFor();
 }, 120_000);
 
+async function writeWithPicture(page: Page) {
+  const boat = { name: 'boat.png', mimeType: 'image/png', buffer: Buffer.of(0) };
+  await page.locator('input[type="file"]').last().setInputFiles(boat);
+  await page.getByRole('textbox', { name: 'Add a comment' }).tap();
+  await page.keyboard.type('This is our boat, and we took it out on Sunday. '.repeat(5));
+}
+
+const endOfSend = (page: Page): Promise<number> =>
+  page
+    .getByRole('button', { name: 'Send', exact: true })
+    .evaluate(button => button.getBoundingClientRect().bottom);
+
 test('the small window of a call covers nothing that one writes in above the keyboard', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
   const [sam, maya] = await Promise.all([app.visit(phone), app.visit()]);
@@ -375,16 +387,17 @@ test('the small window of a call covers nothing that one writes in above the key
   await showKeyboard(true);
   await sam.keyboard.type('Maya says hello');
   await field.tap({ trial: true });
+
+  await call.getByRole('button', { name: 'Open direct message' }).tap();
+  await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
+  await writeWithPicture(sam);
+  expect(await endOfSend(sam)).toBeLessThan(340);
 }, 60_000);
 
 test('a picture with many words is sent above the keyboard of a small phone', async () => {
   const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
-  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 360, height: 640 } });
-  const boat = { name: 'boat.png', mimeType: 'image/png', buffer: Buffer.of(0) };
-  await sam.locator('input[type="file"]').setInputFiles(boat);
-  await sam.getByRole('textbox', { name: 'Add a comment' }).tap();
-  await sam.setViewportSize({ width: 360, height: 330 });
-  await sam.keyboard.type('This is our boat, and we took it out on Sunday. '.repeat(5));
-  const box = await sam.getByRole('button', { name: 'Send', exact: true }).boundingBox();
-  expect((box?.y ?? 330) + (box?.height ?? 0)).toBeLessThan(330);
+  const sam = await app.enterAs('sam', { ...phone, viewport: { width: 360, height: 330 } });
+  await writeWithPicture(sam);
+  expect(await endOfSend(sam)).toBeLessThan(330);
+  await sam.getByRole('button', { name: 'Open channels' }).tap({ trial: true });
 });
