@@ -370,7 +370,7 @@ test('the small window of a call covers nothing that one writes in above the key
   const call = sam.getByRole('region', { name: 'Call with Maya' });
   await call.getByRole('button', { name: 'Leave call' }).waitFor();
 
-  const showKeyboard = (isOpen: boolean) => sam.setViewportSize({ width: 360, height: isOpen ? 340 : 640 });
+  const showKeyboard = (isOpen: boolean) => sam.setViewportSize({ width: 360, height: isOpen ? 340 : 560 });
   const search = sam.getByRole('searchbox', { name: 'Find a conversation' });
   await showKeyboard(false);
   await search.tap();

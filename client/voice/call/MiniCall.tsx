@@ -74,8 +74,10 @@ function cornerBelowHeader(): Point {
   return { x: 1e6, y };
 }
 
+type Place = Pick<ComponentProps<typeof MovableBar>, 'at' | 'footer'> & { readonly 'data-at-list'?: true };
+
 /** Where the user has put it. Until then, and above a phone's keyboard, it stands clear of what they write in. */
-function usePlace({ x, y }: Partial<Point>): Pick<ComponentProps<typeof MovableBar>, 'at' | 'footer'> {
+function usePlace({ x, y }: Partial<Point>): Place {
   const isPhone = useMediaQuery();
   const isTyping = useMediaQuery(ABOVE_PHONE_KEYBOARD);
   const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
@@ -84,7 +86,7 @@ function usePlace({ x, y }: Partial<Point>): Pick<ComponentProps<typeof MovableB
   if (x !== undefined && y !== undefined && !isTyping) return { at: { x, y } };
   if (!isPhone) return { footer: isInRoom ? ROOM_FOOTER_PX : FOOTER_PX };
   // The lower corner would cover the newest messages.
-  return isAtList ? { footer: isTyping ? 0 : PHONE_DOCKS_PX } : { at: below };
+  return isAtList ? { footer: isTyping ? 0 : PHONE_DOCKS_PX, 'data-at-list': true } : { at: below };
 }
 
 /** The call in a small window that goes wherever the user puts it, while they look at something else. */
