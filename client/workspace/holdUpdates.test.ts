@@ -3,7 +3,17 @@ import { expect, test, vi } from 'vitest';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { holdUpdates } from './holdUpdates.ts';
 
-test('an update does not take along what would be lost with the page', () => {
+test.each([
+  { what: 'take along what would be lost with the page', begin: () => askBeforeUnload(() => true) },
+  {
+    what: 'take the window away from under the hands of somebody who writes',
+    begin() {
+      const field = document.body.appendChild(document.createElement('textarea'));
+      field.focus();
+      return () => field.remove();
+    },
+  },
+])('an update does not $what', ({ begin }) => {
   const hold = vi.fn();
   let tell = () => undefined as unknown;
   globalThis.quorvel = {
@@ -16,9 +26,12 @@ test('an update does not take along what would be lost with the page', () => {
     },
   } as never;
   const stop = holdUpdates();
-  askBeforeUnload(() => true);
+  tell();
+  expect(hold).not.toHaveBeenCalled();
+  const end = begin();
   tell();
   expect(hold).toHaveBeenLastCalledWith(true);
+  end();
   stop();
   expect(hold).toHaveBeenLastCalledWith(false);
   globalThis.quorvel = undefined;
