@@ -7,6 +7,7 @@ import { answered } from '#core/hub/supervision.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
 import { isDialogCovering, useOpenDialogs } from '#core/navigation/screens.ts';
+import { notifyDesktop } from '#core/notifications/notify.ts';
 import { isSoundingWindow } from '#core/notifications/soundingWindow.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
@@ -76,8 +77,12 @@ type End = { readonly notice?: string; readonly withSound?: boolean };
 export const useCall = create<CallState & CallActions>()((set, get, store) => {
   const showNotice = shortNotice(endNotice => set({ endNotice }));
   const nameOr = (nobody: string) => get().other?.displayName || nobody;
-  /** Behind the settings or another full screen nobody sees who leaves the call, and who hears them again without a ring. */
+  /**
+   * Behind the settings, another full screen or another program nobody sees who leaves the call, and who hears them again
+   * without a ring.
+   */
   function tellIfHidden(text: string) {
+    notifyDesktop({ title: text, body: '', silent: true });
     const isBehindOther = document.fullscreenElement && !isCallCovering(get());
     const isHidden = isBehindOther || isDialogCovering(useOpenDialogs.getState());
     if (isHidden && get().endNotice !== MUTED_HERE) showNotice(text);

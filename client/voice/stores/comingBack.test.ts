@@ -395,7 +395,7 @@ test('who was left alone in a call is out of it after three minutes, unless the 
   expect(call()).toMatchObject({ status: 'idle', endNotice: 'Call with theo ended' });
 });
 
-test('behind the settings or a film in full screen, one reads who has left the call, and who hears one again without having rung', async () => {
+test('behind the settings, a film in full screen or another program, one reads who has left the call, and who hears one again without having rung', async () => {
   const { conversation, call } = await aloneInCall();
   const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
   const comesAndGoes = async (...texts: readonly (string | null)[]) => {
@@ -407,6 +407,15 @@ test('behind the settings or a film in full screen, one reads who has left the c
   };
   // The call's own screen says so.
   await comesAndGoes(null, null);
+  const show = vi.fn();
+  vi.stubGlobal('quorvel', { notifications: { show } });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  window.dispatchEvent(new Event('blur'));
+  await comesAndGoes(null, null);
+  expect(show.mock.calls.map(([{ title }]) => title)).toEqual([
+    'You are in a call with theo',
+    'theo left the call',
+  ]);
   openDialog('settings');
   await comesAndGoes('You are in a call with theo', 'theo left the call');
   closeDialog('settings');
