@@ -129,5 +129,7 @@ export type DesktopBridge = {
     close(): void;
     isMaximized(): Promise<boolean>;
     onMaximized(callback: (maximized: boolean) => void): () => void;
+    /** Hears that the window was closed: it is hidden, and the page goes on. Gives the way to stop. */
+    onClosed?(callback: () => void): () => void;
   };
 };

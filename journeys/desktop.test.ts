@@ -7,7 +7,7 @@ import { startProgram } from '../desktop/main/program.ts';
 import { arrive, startApp } from './app.ts';
 import { desktopShell } from './desktopShell.ts';
 
-const app = startApp();
+const app = startApp({ devices: true });
 let userData = '';
 beforeAll(() => {
   userData = mkdtempSync(join(tmpdir(), 'quorvel-desktop-'));
@@ -63,6 +63,14 @@ test('an evening in the desktop program', async () => {
   const chosen = system.askForScreen?.();
   await page.getByRole('dialog', { name: 'Share your screen' }).getByText('Holiday pictures').click();
   expect((await chosen)?.id).toBe('window:42:0');
+
+  // Closing the window does not hang up, and Sam is told so.
+  await page.getByRole('button', { name: /^The Back Porch/ }).click();
+  await page.getByRole('button', { name: /^Fireplace/ }).click();
+  await page.getByRole('toolbar', { name: 'Voice controls' }).waitFor();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(() => seen.notices.at(-1)?.title).toBe('You are still in Fireplace');
+  await page.getByRole('button', { name: 'Disconnect' }).first().click();
 
   // A game starts on this computer.
   const game = join(userData, 'terraria.exe');

@@ -41,6 +41,7 @@ export function makeBridge(wire: Wire, platform: string) {
       close: tell('win:close'),
       isMaximized: ask('win:is-maximized'),
       onMaximized: hear('win:maximized'),
+      onClosed: hear('win:closed'),
     },
     deepLink: { on: hear('deeplink') },
     app: {

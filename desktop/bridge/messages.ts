@@ -115,6 +115,7 @@ export const orders = {
 /** The program tells the page. */
 export type News = {
   'win:maximized': [isMaximized: boolean];
+  'win:closed': [];
   deeplink: [url: string];
   'notify:activate': [target: NavTarget | null];
   'updates:available': [version: string];

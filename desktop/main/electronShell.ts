@@ -221,9 +221,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
       window.on('maximize', () => events.maximized(true));
       window.on('unmaximize', () => events.maximized(false));
       window.on('close', event => {
-        if (!events.staysOnClose()) return;
-        event.preventDefault();
-        window.hide();
+        if (events.staysOnClose()) event.preventDefault();
       });
       webContents.session.setDisplayMediaRequestHandler(
         async (request, answer) => {

@@ -24,7 +24,7 @@ export type ShellWindow = {
 };
 
 export type WindowEvents = {
-  /** True: the window stays, and is hidden. */
+  /** True: the window stays, and was hidden. */
   staysOnClose(): boolean;
   focus(): void;
   maximized(isMaximized: boolean): void;
@@ -61,9 +61,18 @@ export function mainWindow(
     if (isEmpty) fill();
   }
 
+  function close(): void {
+    opened?.hide();
+    opened?.tell('win:closed');
+  }
+
   function create(): ShellWindow {
     const created = open({
-      staysOnClose: () => !isQuitting(),
+      staysOnClose() {
+        if (isQuitting()) return false;
+        close();
+        return true;
+      },
       focus() {
         opened?.flashFrame(false);
         fillIfEmpty();
@@ -88,6 +97,8 @@ export function mainWindow(
     current: () => opened,
     tell,
     create,
+    /** The page goes on, and learns that nobody sees it. */
+    close,
     show(): void {
       if (!opened) {
         create();

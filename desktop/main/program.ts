@@ -126,7 +126,7 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
 
     'win:minimize': () => window.current()?.minimize(),
     'win:toggle-maximize': window.toggleMaximize,
-    'win:close': () => window.current()?.hide(),
+    'win:close': window.close,
     'win:is-maximized': () => window.current()?.isMaximized() ?? false,
 
     'app:version': () => shell.version,

@@ -51,7 +51,8 @@ export function notifyDesktop(notification: {
   showOnDesktop({ ...notification, silent: notification.silent === true || !useSettings.getState().sounds });
 }
 
-function showOnDesktop(request: NotificationRequest): void {
+/** The same, wherever the user is. */
+export function showOnDesktop(request: NotificationRequest): void {
   if (useSettings.getState().desktopNotifications) desktopBridge().notifications?.show(request);
 }
 

@@ -10,6 +10,7 @@ import { followHeardElsewhere } from './own/heardElsewhere.ts';
 import { followOwnRights } from './own/ownRights.ts';
 import { ownSound, toggleOwnSound } from './own/ownSound.ts';
 import { opensIn, talkOf } from './talkOf.ts';
+import { tellClosed } from './tellClosed.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 
@@ -68,5 +69,6 @@ export function startVoice(): () => void {
     followMicrophone(),
     followOwnRights(),
     followHeardElsewhere(),
+    tellClosed(),
   ]);
 }
