@@ -59,6 +59,14 @@ test('an evening in the desktop program', async () => {
   expect(seen.isShown).toBe(true);
   await page.getByRole('article').filter({ hasText: 'The kettle is on.' }).waitFor();
 
+  // Who closes the window and opens it again writes on where they were.
+  const answer = page.getByRole('textbox', { name: 'Message', exact: true });
+  await answer.click();
+  await page.getByRole('button', { name: 'Close' }).click();
+  system.openFromTray?.();
+  await page.keyboard.type('Coming!');
+  expect(await answer.inputValue()).toBe('Coming!');
+
   // The page asks the system for a screen, and the program asks Sam which.
   const chosen = system.askForScreen?.();
   await page.getByRole('dialog', { name: 'Share your screen' }).getByText('Holiday pictures').click();

@@ -22,6 +22,7 @@ import { themePalette } from '#core/settings/themes.ts';
 import { useMediaQuery } from '#core/widths.ts';
 import { classes } from '#ui/classes.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Brand } from '#ui/Logo.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import styles from './titleBar.module.css';
@@ -84,7 +85,7 @@ function ViewIcon({ kind }: { kind: string }) {
   }
 }
 
-/** The desktop window has no frame, so these stand in for its buttons. */
+/** The desktop window has no frame, so these stand in for its buttons. Whoever opens it again writes on as before. */
 function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']> }) {
   const [isMaximized, setIsMaximized] = useState(false);
   useEffect(() => {
@@ -93,17 +94,18 @@ function WindowControls({ frame }: { frame: NonNullable<DesktopBridge['window']>
   }, [frame]);
   return (
     <>
-      <IconButton label="Minimise" onClick={() => frame.minimize()}>
+      <IconButton label="Minimise" onMouseDown={keepFocus} onClick={() => frame.minimize()}>
         <Minus className="icon-small" />
       </IconButton>
       <IconButton
         data-toggle
+        onMouseDown={keepFocus}
         label={isMaximized ? 'Restore' : 'Maximise'}
         onClick={() => frame.toggleMaximize()}
       >
         {isMaximized ? <Copy className="icon-tiny" /> : <Square className="icon-tiny" />}
       </IconButton>
-      <IconButton label="Close" onClick={() => frame.close()}>
+      <IconButton label="Close" onMouseDown={keepFocus} onClick={() => frame.close()}>
         <X className="icon-small" />
       </IconButton>
     </>
