@@ -392,6 +392,8 @@ test('the small window of a call covers nothing that one writes in above the key
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();
   await writeWithPicture(sam);
   expect(await endOfSend(sam)).toBeLessThan(340);
+  // Nor does the chat lie over the call, or under it.
+  await sam.getByRole('button', { name: /^Back/ }).tap({ trial: true, timeout: 5_000 });
 }, 60_000);
 
 test('a picture with many words is sent above the keyboard of a small phone', async () => {
