@@ -1,3 +1,4 @@
+import { number, record, text as textOf, validOr } from '#rules/checks.ts';
 import { isOwnProgram } from './platform/platform.ts';
 
 /**
@@ -58,4 +59,18 @@ export function takeLeft(key: string): string | null {
   } catch {
     return null;
   }
+}
+
+/** After this long, nobody goes on with a step that waited for a code. */
+const STEP_LASTS_MS = 60 * 60_000;
+const step = record({ text: textOf(Number.POSITIVE_INFINITY), leftAt: number });
+
+/** Keeps a step that waits for a code, such as that of a second factor. */
+export const leaveStep = (key: string, text: string): void =>
+  leaveForNextPage(key, JSON.stringify({ text, leftAt: Date.now() }));
+
+/** The step, if it is not over. In browsers it ends with its window, but our own programs may begin again days later. */
+export function takeStep(key: string): string | null {
+  const left = validOr(step, parseStored(takeLeft(key)), null);
+  return left && !(isOwnProgram() && Date.now() - left.leftAt > STEP_LASTS_MS) ? left.text : null;
 }

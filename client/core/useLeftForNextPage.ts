@@ -1,14 +1,14 @@
 import { useLayoutEffect } from 'react';
-import { leaveForNextPage, takeLeft } from './storage.ts';
+import { leaveStep, takeLeft } from './storage.ts';
 
 /**
  * Keeps a text for as long as its view is there, and for this window's next page: phones drop a page while somebody fetches
- * a code. The next one gets it from `takeLeft`.
+ * a code. The next one gets it from `takeStep`.
  */
 export function useLeftForNextPage(key: string, text: string | null): void {
   useLayoutEffect(() => {
     if (text === null) return;
-    leaveForNextPage(key, text);
+    leaveStep(key, text);
     return () => void takeLeft(key);
   }, [key, text]);
 }

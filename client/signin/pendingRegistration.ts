@@ -1,4 +1,4 @@
-import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
+import { leaveStep, parseStored, takeStep } from '#core/storage.ts';
 import { flag, record, text, validOr } from '#rules/checks.ts';
 
 /** A sign-up that waits for its e-mailed code. */
@@ -12,12 +12,12 @@ const KEY = 'quorvel:signup';
  * expired.
  */
 export function keepRegistration(pending: Registration | null): void {
-  if (pending) leaveForNextPage(KEY, JSON.stringify(pending));
-  else takeLeft(KEY);
+  if (pending) leaveStep(KEY, JSON.stringify(pending));
+  else takeStep(KEY);
 }
 
 export function keptRegistration(): Registration {
-  const kept = validOr(registration, parseStored(takeLeft(KEY)), null);
+  const kept = validOr(registration, parseStored(takeStep(KEY)), null);
   keepRegistration(kept);
   return kept ?? { pendingToken: '', email: '', isInvited: false };
 }

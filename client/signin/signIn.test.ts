@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { holdBack, intercept, openPage, signUp } from '#core/testing/page.ts';
 import { drop, fill, leave, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { type LocalServer, startLocalServer } from '../../localserver/server.ts';
@@ -122,6 +122,21 @@ test('a second factor is still asked for when the phone has dropped the page for
 
   await press('Cancel MFA sign-in');
   drop();
+  openPage(server);
+  await openCard();
+  await see('Your room, your people, your night.');
+});
+
+test('the desktop program does not ask for the second factor of another day', async () => {
+  intercept('/api/auth/login', async () => Response.json({ mfaRequired: true, challengeToken: 'challenge' }));
+  vi.stubGlobal('quorvel', { app: {} });
+  const { useAuth } = await import('#core/session/auth.ts');
+  await openCard();
+  await useAuth.getState().login('maya', 'porch-light');
+  await see('Verify it’s you.');
+  drop();
+  vi.setSystemTime(Date.now() + 86_400_000);
+  onTestFinished(() => void vi.useRealTimers());
   openPage(server);
   await openCard();
   await see('Your room, your people, your night.');

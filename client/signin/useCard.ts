@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { desktopBridge } from '#core/platform/desktopBridge.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { takeLeft } from '#core/storage.ts';
+import { takeStep } from '#core/storage.ts';
 import { useCardWork } from './card/useCardWork.ts';
 import { keptRegistration } from './pendingRegistration.ts';
 
@@ -43,9 +43,9 @@ export const GOOGLE_KEY = 'quorvel:google';
 export function useCard() {
   const session = useAuth();
   const [registration, setRegistration] = useState(keptRegistration);
-  const [typed, setTyped] = useState(() => ({ ...NOTHING_TYPED, userName: takeLeft(RESET_KEY) ?? '' }));
+  const [typed, setTyped] = useState(() => ({ ...NOTHING_TYPED, userName: takeStep(RESET_KEY) ?? '' }));
   const [google, setGoogle] = useState(() => ({
-    state: takeLeft(GOOGLE_KEY) ?? '',
+    state: takeStep(GOOGLE_KEY) ?? '',
     email: '',
     wantsCodeField: false,
   }));

@@ -16,7 +16,7 @@ import { Failure, failureText, fateOf } from '../requests/failure.ts';
 import { checkUser, onOvertaken, onSessionExpired, SESSION_EXPIRED } from '../requests/session/refresh.ts';
 import { SIGN_IN_LEFT } from '../requests/session/sessionCalls.ts';
 import { signedInUserId } from '../requests/session/signedInUser.ts';
-import { leaveForNextPage, takeLeft } from '../storage.ts';
+import { leaveForNextPage, takeLeft, takeStep } from '../storage.ts';
 import { restartOnUserChange } from './restartOnUserChange.ts';
 import { restoreUser, restoreUserLater } from './restoreUser.ts';
 
@@ -178,7 +178,7 @@ export const useAuth = create<SessionState & SessionActions>()((set, get) => {
     user: null,
     isWaiting: false,
     error: takeLeft(LAST_WORD_KEY),
-    pendingMfaChallenge: takeLeft(MFA_KEY),
+    pendingMfaChallenge: takeStep(MFA_KEY),
     pendingAccessRequest: null,
 
     async bootstrap() {

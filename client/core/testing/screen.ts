@@ -27,9 +27,9 @@ export function leave(): void {
 
 /** The page is gone at once, as phones drop it in the background: no view ends, and what was left for the next page stays. */
 export function drop(): void {
-  const left = Object.entries(sessionStorage);
+  const left = [sessionStorage, localStorage].map(storage => ({ storage, entries: Object.entries(storage) }));
   leave();
-  for (const [key, text] of left) sessionStorage.setItem(key, text);
+  for (const { storage, entries } of left) for (const [key, text] of entries) storage.setItem(key, text);
 }
 
 /** Has each test of the file begin on a page of that person, the first one at a new server. Gives that server. */

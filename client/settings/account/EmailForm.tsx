@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useAction } from '#core/asking/useAction.ts';
 import { api } from '#core/requests/api.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { takeLeft } from '#core/storage.ts';
+import { takeStep } from '#core/storage.ts';
 import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
 import { useEdit } from '#parts/forms/useEdit.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -18,7 +18,7 @@ export function useEmailForm() {
   const { fields, edit, reset, save: saveFields } = useEdit('email', { email: saved });
   const key = useAuth(({ user }) => `quorvel:newEmail:${user?.id}`);
   /** The new address, to which a code was sent. */
-  const [pending, setPending] = useState(() => takeLeft(key));
+  const [pending, setPending] = useState(() => takeStep(key));
   useLeftForNextPage(key, pending);
   const isPending = pending !== null;
   const email = pending ?? fields.email;

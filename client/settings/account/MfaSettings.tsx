@@ -10,7 +10,7 @@ import { useOpenDialogs } from '#core/navigation/screens.ts';
 import { api } from '#core/requests/api.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { takeLeft } from '#core/storage.ts';
+import { takeStep } from '#core/storage.ts';
 import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
 import { typedCode } from '#rules/text/typedCode.ts';
 import { Button } from '#ui/controls/Button.tsx';
@@ -55,7 +55,7 @@ export function MfaSettings({ isSought, onSignOut }: MfaSettingsProps) {
   const setupKey = useAuth(({ user }) => `quorvel:mfaSetup:${user?.id}`);
   // The key itself is not kept: by then the app has it.
   const [setup, setSetup] = useState<MfaSetup | 'begun' | null>(() =>
-    takeLeft(setupKey) === null ? null : 'begun',
+    takeStep(setupKey) === null ? null : 'begun',
   );
   useLeftForNextPage(setupKey, setup && 'begun');
   const [typed, setTyped] = useState('');

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { api } from '#core/requests/api.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { takeLeft } from '#core/storage.ts';
+import { takeStep } from '#core/storage.ts';
 import { useLeftForNextPage } from '#core/useLeftForNextPage.ts';
 import { typedCode } from '#rules/text/typedCode.ts';
 import { Field } from '#ui/controls/Field.tsx';
@@ -20,7 +20,7 @@ let lastAutomaticCode: string | null = null;
  * end it.
  */
 function takePending(key: string, email: string): string | null {
-  const left = takeLeft(key);
+  const left = takeStep(key);
   if (left !== null) lastAutomaticCode = email;
   return left || null;
 }
