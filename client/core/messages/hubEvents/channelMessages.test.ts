@@ -117,6 +117,9 @@ test('a reminder that came by night is still there when the page has begun afres
   reload();
   reload();
   expect(due()).toEqual(['The tickets']);
+  const write = vi.spyOn(sessionStorage, 'setItem');
+  channelChanges.tell({ id: 8, values: { content: 'Soup' } });
+  expect(write).not.toHaveBeenCalled();
   dismissReminder(7);
   reload();
   expect(due()).toEqual([]);

@@ -62,9 +62,10 @@ const keptReminders = record({ userId: text(), messages });
 function keepReminders(): () => void {
   const userId = signedInUserId();
   const kept = validOr(keptReminders, parseStored(takeLeft(KEY)), null);
-  const stop = useDueReminders.subscribe(({ messages }) =>
-    leaveForNextPage(KEY, JSON.stringify({ userId, messages })),
-  );
+  const stop = useDueReminders.subscribe(({ messages }, before) => {
+    // They hear of each change of any message.
+    if (messages !== before.messages) leaveForNextPage(KEY, JSON.stringify({ userId, messages }));
+  });
   if (kept?.userId === userId) useDueReminders.setState({ messages: kept.messages });
   lookAtAllAgain();
   return () => {
