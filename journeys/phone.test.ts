@@ -383,10 +383,14 @@ test('the small window of a call covers nothing that one writes in above the key
   // Moved to the lower edge, it would stand right above the keyboard.
   await call.getByRole('button', { name: 'Move Call with Maya' }).focus();
   for (let step = 0; step < 8; step += 1) await sam.keyboard.press('Shift+ArrowDown');
+  for (let step = 0; step < 2; step += 1) await sam.keyboard.press('Shift+ArrowLeft');
+  const left = (await call.boundingBox())?.x;
   await field.focus();
   await showKeyboard(true);
   await sam.keyboard.type('Maya says hello');
   await field.tap({ trial: true });
+  // It goes up no further than it must, and to no other corner.
+  expect((await call.boundingBox())?.x).toBe(left);
 
   await call.getByRole('button', { name: 'Open direct message' }).tap();
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();

@@ -10,7 +10,7 @@ type MovableBarProps = Omit<ComponentProps<'section'>, 'ref' | 'onPointerDown'> 
   label: string;
   /** Its top left corner. Without one it stands in the window's lower right corner. */
   at?: Point;
-  /** Pixels that stay free below it in that corner. */
+  /** Pixels that stay free below it. */
   footer?: number;
   onMove(at: Point): void;
   /** A press that moved nothing, beside its buttons. */
@@ -36,7 +36,7 @@ export function MovableBar(props: MovableBarProps) {
   const { label, at = LAST_CORNER, footer = 0, onMove, onPress, className, children, ...rest } = props;
   const bar = useRef<HTMLElement>(null);
   const inside: Placement = ({ left, top }, layer, { width, height }) =>
-    keepInView({ x: left, y: top }, layer, { width, height: at === LAST_CORNER ? height - footer : height });
+    keepInView({ x: left, y: top }, layer, { width, height: height - footer });
   usePlacement(bar, at, inside);
   const drag = useRef<{ fromX: number; fromY: number; corner: Point; hasMoved: boolean }>(undefined);
 
