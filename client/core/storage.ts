@@ -40,6 +40,9 @@ export const readStoredJson = (key: string): unknown => parseStored(readStored(k
  */
 export const nextPageStorage = (): Storage => (isOwnProgram() ? localStorage : sessionStorage);
 
+/** Whether the page may end without a word: phones drop hidden ones, and our own programs end with the device. */
+export const mayEndUntold = (): boolean => document.hidden || isOwnProgram();
+
 /** Keeps a text for this window's next page. */
 export function leaveForNextPage(key: string, text: string): void {
   try {

@@ -66,18 +66,23 @@ test('what was not sent in a thread leads back into it, also after a reload, unt
   expect(reload()).toBeUndefined();
 });
 
-test('half a sentence outlasts a restart of the desktop program, whose session storage does not', () => {
+test('half a sentence outlasts the desktop program, whose session storage does not, though it ends without a word', () => {
   useAuth.setState({ user: { id: 'maya' } as User });
   globalThis.quorvel = { app: {} } as typeof globalThis.quorvel;
   onTestFinished(() => {
     globalThis.quorvel = undefined;
   });
-  changeDraft('soup', draft => ({ ...draft, text: 'Half a sen' }));
-  keepDrafts()();
-  sessionStorage.clear();
-  useDrafts.setState({}, true);
   keepDrafts();
-  expect(draftIn('soup').text).toBe('Half a sen');
+  changeDraft('soup', draft => ({ ...draft, text: 'Half a sen' }));
+  // The second time, nothing has changed before the end.
+  for (let starts = 0; starts < 2; starts += 1) {
+    const left = localStorage.getItem('quorvel:drafts') ?? '';
+    useDrafts.setState({}, true);
+    sessionStorage.clear();
+    localStorage.setItem('quorvel:drafts', left);
+    keepDrafts();
+    expect(draftIn('soup').text).toBe('Half a sen');
+  }
 });
 
 /** A phone that may drop the page once somebody has left it. */

@@ -6,7 +6,7 @@ import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { newId } from '#core/records/newId.ts';
 import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
+import { leaveForNextPage, mayEndUntold, parseStored, takeLeft } from '#core/storage.ts';
 import {
   type Check,
   flag,
@@ -192,12 +192,13 @@ export function keepDrafts(): () => void {
     else takeLeft(KEY);
   };
   // Deleted again while the page is in use: the stored texts may have been sent since.
-  const onVisibility = () => (document.hidden ? leave() : takeLeft(KEY));
+  const onVisibility = () => (mayEndUntold() ? leave() : takeLeft(KEY));
+  onVisibility();
   window.addEventListener('pagehide', leave);
   document.addEventListener('visibilitychange', onVisibility);
   // Phones may end a hidden page at any moment, without a word: what has been sent by then is not to be sent again, and what
   // has failed is to be told of.
-  const onChange = () => document.hidden && leave();
+  const onChange = () => mayEndUntold() && leave();
   return together([
     leave,
     useDrafts.subscribe(onChange),

@@ -4,7 +4,7 @@ import { APP_VERSION } from '#core/platform/appVersion.ts';
 import { changedFields } from '#core/records/changedFields.ts';
 import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { leaveForNextPage, parseStored, takeLeft } from '#core/storage.ts';
+import { leaveForNextPage, mayEndUntold, parseStored, takeLeft } from '#core/storage.ts';
 import { oneOf, record, validOr } from '#rules/checks.ts';
 
 /** What was typed and chosen in a form, and is not saved yet. */
@@ -91,8 +91,10 @@ const keepForms = once(() => {
   };
   window.addEventListener('pagehide', leave);
   // Deleted again while the page is in use: it may have been saved since.
-  document.addEventListener('visibilitychange', () => (document.hidden ? leave() : takeLeft(KEY)));
-  return () => document.hidden && leave();
+  const onVisibility = () => (mayEndUntold() ? leave() : takeLeft(KEY));
+  onVisibility();
+  document.addEventListener('visibilitychange', onVisibility);
+  return () => mayEndUntold() && leave();
 });
 
 /** What is written in a form, also after it was closed. */
