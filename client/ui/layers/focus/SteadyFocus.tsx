@@ -1,14 +1,11 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { focusNear } from './focusNear.ts';
+import { ancestorsOf, focusNear } from './focusNear.ts';
 import { tabStopsIn } from './keepTabInside.ts';
-
-const TEXT = 'textarea, input:not([type="checkbox"], [type="radio"], [type="range"])';
 
 /**
  * Keeps the keyboard's place on a page whose controls come and go: when the one that has the focus is taken away or
- * switched off, the next that can be used gets it. One that is only switched off for a moment gets it back. After a click
- * nobody sees where the focus is: then no control gets it, which the next key would press. Nor does one take over from a text
- * field, or the rest of the sentence would go there: only the next Tab key does.
+ * switched off, the Tab key goes on with the next that can be used. That does not get the focus itself: a key that was meant
+ * for what has gone would press it, and open a microphone. One that is only switched off for a moment gets it back.
  */
 export function SteadyFocus({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
@@ -31,10 +28,6 @@ export function SteadyFocus({ children }: { children: ReactNode }) {
         const isThere = target instanceof Element && target.isConnected && !target.matches(':disabled');
         if (isThere && document.activeElement === document.body) following = [];
       });
-    /** A press that leaves the focus where it is: nobody looks there any more. */
-    const forget = () => {
-      if (!following[0]?.matches(TEXT)) following = [];
-    };
     const mend = () => {
       const { activeElement } = document;
       // A press beside the controls gives the focus to the dialog, so it is lost only with its control.
@@ -44,20 +37,17 @@ export function SteadyFocus({ children }: { children: ReactNode }) {
       // Behind the last one of a page the Tab key begins anew by itself, as long as that is there.
       const [left] = following;
       const next = stops.find(stop => following.includes(stop)) ?? (left?.isConnected ? null : stops[0]);
-      const heir = next !== left && left?.matches(TEXT) ? next?.parentElement : next;
+      const heir = next === left ? next : ancestorsOf(next).find(element => element.checkVisibility());
       if (!heir || heir === activeElement) return;
       standIn = heir;
-      if (heir === next) next.focus();
-      else focusNear(heir);
+      focusNear(heir);
     };
     const observer = new MutationObserver(mend);
     observer.observe(page, { subtree: true, childList: true, attributeFilter: ['disabled'] });
-    window.addEventListener('pointerdown', forget, true);
     page.addEventListener('focusin', note);
     page.addEventListener('focusout', leave);
     return () => {
       observer.disconnect();
-      window.removeEventListener('pointerdown', forget, true);
       page.removeEventListener('focusin', note);
       page.removeEventListener('focusout', leave);
     };
