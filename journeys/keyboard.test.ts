@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { message, startApp } from './app.ts';
+import { signIn } from '../localserver/testPerson.ts';
+import { message, say, startApp } from './app.ts';
 
 const app = startApp();
 
@@ -51,6 +52,15 @@ test('without a mouse, the last message is one key away from the conversation, a
   await openMenu();
   await press('End', 'Enter');
   await question.waitFor({ state: 'detached' });
+  await expect.poll(focused).toBe('Messages in #kitchen-table');
+
+  // So it is where somebody else deletes the message that one has gone to.
+  await say(sam, 'I do');
+  const answer = message(sam, 'I do');
+  await answer.focus();
+  const id = Number(await answer.getAttribute('data-mid'));
+  await (await signIn(app.server, 'maya')).hub.invoke('DeleteMessage', '', id);
+  await answer.waitFor({ state: 'detached' });
   await expect.poll(focused).toBe('Messages in #kitchen-table');
 
   await sam.getByRole('button', { name: 'Hide members' }).focus();

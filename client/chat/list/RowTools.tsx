@@ -123,8 +123,11 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
   // A deleted message takes the focus with it. The keyboard goes on from the list.
   const isGone = row !== null && !message;
   useEffect(() => {
-    if (isGone && document.activeElement === document.body) ref.current?.focus({ preventScroll: true });
-  }, [isGone, ref]);
+    const { activeElement, body } = document;
+    // The row itself may stand there for a moment longer.
+    if (isGone && (activeElement === body || row.contains(activeElement)))
+      ref.current?.focus({ preventScroll: true });
+  }, [isGone, row, ref]);
 
   /** Stands behind the last message. */
   const end = useRef<HTMLSpanElement>(null);
