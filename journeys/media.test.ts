@@ -32,10 +32,21 @@ test('a voice message is recorded by one and heard by the other', async () => {
 
   const note = newest(maya).getByRole('group', { name: 'Voice message' });
   await note.getByText(/0:0?[1-9]/).waitFor();
+  // What a screen reader says of texts that change among the messages.
+  const readOut = await maya.getByRole('log').evaluateHandle(log => {
+    const texts: (string | null)[] = [];
+    new MutationObserver(changes => {
+      for (const { target } of changes)
+        if (!target.parentElement?.closest('[aria-live="off"], [aria-relevant="additions"]'))
+          texts.push(target.textContent);
+    }).observe(log, { subtree: true, characterData: true });
+    return texts;
+  });
   await note.getByRole('button', { name: 'Play voice message' }).click();
   await note.getByRole('button', { name: 'Pause' }).waitFor();
   // It comes back to its start once it has been heard.
   await note.getByRole('button', { name: 'Play voice message' }).waitFor();
+  expect(await readOut.jsonValue(), 'not each second of it').toEqual([]);
 
   const notes = maya.getByRole('group', { name: 'Voice message' });
   const before = await notes.count();

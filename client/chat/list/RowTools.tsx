@@ -135,6 +135,8 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
   return (
     <div
       role="log"
+      // New messages are read out, but not each second of a recording that plays, and no counts of votes.
+      aria-relevant="additions"
       {...list}
       ref={ref}
       onPointerLeave={({ pointerType }) => pointerType === 'mouse' && point(null)}

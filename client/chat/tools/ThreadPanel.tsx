@@ -67,7 +67,13 @@ export default function ThreadPanel({ channelId, root, onClose }: ThreadPanelPro
       startsAtTop={!hasOwnKeyboard()}
       onClose={onClose}
     >
-      <div ref={list} className={`scroll ${styles.list}`} role="log" aria-label="Thread">
+      <div
+        ref={list}
+        className={`scroll ${styles.list}`}
+        role="log"
+        aria-relevant="additions"
+        aria-label="Thread"
+      >
         {error && <Failure text={error} onRetry={reload} />}
         {!loaded && !error && <p className={styles.waiting}>Loading…</p>}
         {loaded && messages[0]?.id !== root.id && (
