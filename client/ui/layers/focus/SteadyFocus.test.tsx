@@ -58,3 +58,13 @@ test('the focus does not return to a control that was left', async () => {
   await show({ names: ['Undo', 'Save'] });
   expect(document.activeElement).toBe(document.body);
 });
+
+test('a button that a dialog over the page switches off leaves the keyboard there', async () => {
+  const invite = document.body.appendChild(document.createElement('button'));
+  await show({ names: ['Unmute'] });
+  await come('Unmute');
+  await act(async () => invite.focus());
+  invite.remove();
+  await show({ names: ['Unmute', 'Tile'] });
+  expect(document.activeElement).toBe(document.body);
+});

@@ -20,7 +20,9 @@ export function SteadyFocus({ children }: { children: ReactNode }) {
       standIn = undefined;
       const isAfter = (stop: Element) =>
         (target.compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
-      following = target.matches(':focus-visible') ? [target, ...tabStopsIn(page).filter(isAfter)] : [];
+      // What a dialog over the page loses is for that to keep.
+      const isHere = page.contains(target) && target.matches(':focus-visible');
+      following = isHere ? [target, ...tabStopsIn(page).filter(isAfter)] : [];
     };
     /** Putting a phone's keyboard away also leaves a control, which is still there: then no other gets the focus. */
     const leave = ({ target }: FocusEvent) =>
@@ -44,11 +46,11 @@ export function SteadyFocus({ children }: { children: ReactNode }) {
     };
     const observer = new MutationObserver(mend);
     observer.observe(page, { subtree: true, childList: true, attributeFilter: ['disabled'] });
-    page.addEventListener('focusin', note);
+    document.addEventListener('focusin', note);
     page.addEventListener('focusout', leave);
     return () => {
       observer.disconnect();
-      page.removeEventListener('focusin', note);
+      document.removeEventListener('focusin', note);
       page.removeEventListener('focusout', leave);
     };
   }, []);
