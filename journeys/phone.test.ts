@@ -20,6 +20,13 @@ async function fingerOn(page: Page) {
       await touch('touchMove', { x: to, y: 400 });
       await touch('touchEnd');
     },
+    /** Scrolls down by so much, and stays on the glass while something happens. */
+    async pull(by: number, meanwhile: () => Promise<void>) {
+      for (let y = 0; y < by; y += 10)
+        await touch(y === 0 ? 'touchStart' : 'touchMove', { x: 200, y: 400 - y });
+      await meanwhile();
+      await touch('touchEnd');
+    },
     /** Rests on something until that has an effect. */
     async rest(on: Locator, effect: Locator) {
       const { x, y } = (await on.boundingBox()) ?? { x: 0, y: 0 };
@@ -88,6 +95,31 @@ test('on a phone the columns are drawers, and a long press offers what the mouse
   await sam.getByRole('button', { name: 'User Settings' }).tap();
   await profile.tap();
   expect(await sam.getByLabel('Display name').inputValue()).toBe('Sam');
+});
+
+test('what comes during a long press is read on in peace, and its buttons are there on a phone that is turned', async () => {
+  const { defaultBrowserType: _, ...phone } = devices['Pixel 7'];
+  const [sam, maya] = await Promise.all([app.enterAs('sam', phone), app.enterAs('maya')]);
+  const finger = await fingerOn(sam);
+  const reply = sam.getByRole('button', { name: 'Reply', exact: true });
+  await finger.rest(sam.getByRole('article').last(), reply);
+  for (let guest = 1; guest <= 12; guest += 1) await say(maya, `Guest ${guest}`);
+  const soup = message(sam, 'Soup is on');
+  const end = async () => {
+    const list = await sam.getByRole('log').boundingBox();
+    return (list?.y ?? 0) + (list?.height ?? 0);
+  };
+  await message(sam, 'Guest 12').waitFor();
+  await finger.pull(150, async () => {
+    await say(maya, 'Soup is on');
+    await soup.waitFor();
+    expect((await soup.boundingBox())?.y).toBeGreaterThan(await end());
+  });
+
+  await soup.scrollIntoViewIfNeeded();
+  await finger.rest(soup, reply);
+  await sam.setViewportSize({ width: phone.viewport.height, height: phone.viewport.width });
+  await expect.poll(async () => (await soup.boundingBox())?.y).toBeLessThan(await end());
 });
 
 test('between two people, a long press leads to every reaction', async () => {

@@ -147,7 +147,9 @@ export function keepScroll(
   }
 
   function restore(): void {
-    if (isChoosing && !content.querySelector('.action-bar')) pressed = null;
+    // A phone that is turned has no room any more where they stood.
+    const isOver = list.clientHeight !== seenView || !content.querySelector('.action-bar');
+    if (isChoosing && isOver) pressed = null;
     if (pressed && state.follows && newestId > 0) {
       putBack(pressed);
       return;
@@ -223,9 +225,11 @@ export function keepScroll(
     if (row) {
       pressed = held(rowOf(idOf(row)));
       choiceTimer = setTimeout(release, CHOOSES_WITHIN_MS);
-    } else if (isFinger && type === 'pointercancel') {
-      // It begins to scroll, and is not pulled to the end.
+    } else if (pressed && isFinger && type === 'pointercancel') {
+      // It begins to scroll, maybe to what has come meanwhile, and is not pulled past that.
       pressed = null;
+      seenHeight = list.scrollHeight;
+      take(scrolledTo(toEnd(), firstRowInView()));
     } else if (pressed) release();
   }
 
