@@ -2,7 +2,8 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { DenItem, DenLayout } from '#contract/places/denLayout.ts';
-import { leave, press, see, show } from '#core/testing/screen.ts';
+import { leavesFocus } from '#core/mouseFocus.ts';
+import { fieldOf, leave, press, see, show } from '#core/testing/screen.ts';
 import { raise } from '#core/windowEvents.ts';
 import { defaultDen } from '#rules/den/presets.ts';
 import { DenEditor } from './DenEditor.tsx';
@@ -87,6 +88,18 @@ test('a field keeps its keys, and Escape in it leaves neither the editor nor the
   expect(type('Escape', search)).toBe(false);
   expect(document.activeElement).toBe(plan());
   expect(den.items).toHaveLength(2);
+});
+
+test('after a press on a piece that was found by its name, the keys are for that piece', async () => {
+  await decorate();
+  const search = await fieldOf('Search items');
+  const leavesFocusAt = (name: string) => {
+    search.focus();
+    return leavesFocus(
+      [...document.querySelectorAll('button')].find(one => one.textContent === name) ?? null,
+    );
+  };
+  expect(['🛋️Sofa', '🛋️Sofa0.0, 0.0'].map(leavesFocusAt)).toEqual([false, false]);
 });
 
 test('leaving with unsaved changes asks first, and goes on once they are given up', async () => {

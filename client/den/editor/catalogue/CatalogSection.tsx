@@ -60,6 +60,8 @@ export function CatalogSection({ isDrawer }: { isDrawer: boolean }) {
           key={isSearching ? 'search' : tab}
           className={classes(styles.panel, isDrawer && 'scroll')}
           role="tabpanel"
+          // Whoever has searched goes on with the piece that was found.
+          data-own-keys
           aria-label={isSearching ? 'Search results' : undefined}
         >
           {isSearching ? <Found words={search} /> : <CatalogTabPanel tab={tab} />}

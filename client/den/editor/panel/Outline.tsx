@@ -17,7 +17,8 @@ export function Outline({ isOpen, onDeleteAll }: { isOpen: boolean; onDeleteAll:
   const { items } = useEditedDen();
   const selected = useSelectedItem();
   return (
-    <div className={styles.outline}>
+    // The next keys are for the piece that is selected here, not for what one has written elsewhere.
+    <div className={styles.outline} data-own-keys>
       <FoldingSection label="In this room" count={items.length} startsClosed={!isOpen}>
         {items.length > 0 ? (
           <>
