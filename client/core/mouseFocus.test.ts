@@ -9,7 +9,7 @@ afterEach(() => {
 
 const MUTE = '<button aria-pressed="false">Mute</button>';
 const KNOCK = '<p data-notice><button>Approve</button></p>';
-const LABEL = '<p data-own-keys><button role="radio">Red</button><input name="label"></p>';
+const LABEL = '<p data-own-keys><button role="radio" class="swatch">Red</button><input name="label"></p>';
 const PLAYER = '<p data-own-keys><button data-toggle>Pause</button></p>';
 
 const PAGE = `
@@ -52,6 +52,7 @@ test.each<[who: string, focused: string, pressed: string, hasFocus: boolean, isP
   ['names something, and chooses its colour', '[name="label"]', LABEL, false],
   ['chooses one colour after the other', 'a', LABEL, true],
   ['names something, and marks it secret', TITLE, '<button role="switch">Secret</button>', false],
+  ['searches something, and goes to another page', TITLE, '<button role="radio">Saved</button>', true],
   ['names something, and goes on in the form', TITLE, '<button>Next</button>', true],
   ['walks through a room', 'canvas', '<button data-toggle>Mute</button>', false],
   ['walks to a game', 'canvas', '<button draggable="true" aria-pressed="false">Red 7</button>', false],

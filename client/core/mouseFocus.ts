@@ -18,8 +18,11 @@ const NEEDS_FOCUS = '[data-own-keys]';
 /** What has come over the page by itself, and goes once it is answered: the focus would go with it. */
 const NOTICE = '[data-notice]';
 
-/** What is turned on or off, or chosen among others: who names something and colours it may correct the name after that. */
-const CHOICES = `${TOGGLES}, [role="radio"]`;
+/**
+ * What is turned on or off, and colours: who names something and colours it may correct the name after that. Other choices may
+ * lead to another page, where the field is not.
+ */
+const CHOICES = `${TOGGLES}, .swatch[role="radio"]`;
 
 /** What a talk is steered with. */
 const IN_TALK = '[role="toolbar"], [data-toggle="talk"]';
