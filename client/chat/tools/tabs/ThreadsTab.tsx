@@ -27,9 +27,8 @@ export function ThreadsTab({ conversation, name, people, onOpen }: ThreadsTabPro
   );
   if (messages.length === 0 && !isComplete) return <AwaitedMessages conversation={conversation} />;
   if (threads.length === 0) {
-    const text = isComplete
-      ? `No threads in #${name} yet. Open a message’s ⋯ menu and choose Reply in thread.`
-      : `No threads in the newest ${counted(messages.length, 'message')} of #${name}. Scroll up there to look further back.`;
+    const searched = isComplete ? '' : `the newest ${counted(messages.length, 'message')} of `;
+    const text = `No threads in ${searched}#${name} yet. Open a message’s ⋯ menu and choose Reply in thread.`;
     return <EmptyHint emoji="🧵" text={text} />;
   }
   return (

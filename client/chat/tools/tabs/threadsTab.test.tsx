@@ -39,6 +39,6 @@ it('offers another try where the messages could not be loaded, as the chat besid
 it('says of no channel that it has no threads while older messages are not loaded', async () => {
   useChat.setState({ messages: { sofa: [{ ...ladder, replyCount: 0 }] } });
   showThreads();
-  await see('No threads in the newest 1 message of #the-sofa.');
+  await see('No threads in the newest 1 message of #the-sofa yet. Open a message’s ⋯ menu');
   leave();
 });
