@@ -332,6 +332,17 @@ test('a press does nothing on a row that others have only just moved there', asy
     await sam.waitForTimeout(1_000);
     expect([what, await pressWhere(row, by)]).toEqual([what, [false, true]]);
   }
+
+  // A lower window has moved the faces, too, but they stand there for a while by now.
+  await sam.setViewportSize({ width: 1440, height: 600 });
+  await sam.waitForTimeout(1_000);
+  const stage = sam.getByRole('region', { name: 'Fireplace' });
+  const kofi = await button(stage, 'Kofi').boundingBox();
+  const now = Date.now() / 1_000;
+  await button(stage, 'Mute').click();
+  await button(stage, 'Unmute').waitFor();
+  await sam.waitForTimeout(100);
+  expect(await isPressHeard(sam, { x: (kofi?.x ?? 0) + 5, y: (kofi?.y ?? 0) + 5 }, now)).toBe(true);
 }, 120_000);
 
 test('a key that is held presses once', async () => {

@@ -85,9 +85,13 @@ export function watchList(list: Element, scroller: Element): () => void {
   };
   const changes = new MutationObserver(measureSoon);
   changes.observe(scroller, { childList: true, subtree: true });
+  // What stands in the middle of a box moves with its height. Noted only at the next change, it would seem to have moved then.
+  const sizes = new ResizeObserver(measureSoon);
+  sizes.observe(scroller);
   measureSoon();
   return () => {
     changes.disconnect();
+    sizes.disconnect();
     due.delete(measure);
     shifts.stop();
   };
