@@ -42,6 +42,11 @@ test('what had arrived before the connection died is not sent again', async () =
   // Nobody can know yet whether it has: it stands above the field, and what is written next is left alone.
   await sam.getByRole('listitem').filter({ hasText: 'Did this one get through?Sending…' }).waitFor();
   await field.fill('And this');
+  const reach = await sam.locator('.composer').evaluate(composer => {
+    const tops = [...composer.children].map(part => part.getBoundingClientRect().top);
+    return composer.getBoundingClientRect().top - Math.min(...tops);
+  });
+  expect(reach, 'nothing of it lies over the messages').toBeLessThanOrEqual(0);
 
   cable.plugIn();
   await message(sam, 'Did this one get through?').waitFor();
