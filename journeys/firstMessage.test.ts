@@ -39,10 +39,13 @@ test('what is changed in a message changes for everybody', async () => {
     await page.getByRole('menuitem', { name: action }).click();
   };
   await say(sam, 'The spare key is under the mat');
+  const before = await message(maya, 'The spare key').getByText('under the mat').elementHandle();
   await choose(sam, 'Edit');
   await sam.getByLabel('Edit message').fill('The spare key is with Noor');
   await sam.keyboard.press('Enter');
   await message(maya, 'The spare key is with Noor (edited)').waitFor();
+  // In the list, a screen reader reads out what is new, and no text that only changes.
+  expect(await before?.evaluate(words => words.isConnected)).toBe(false);
 
   await choose(maya, 'Pin message');
   await message(sam, 'The spare key').getByText('Pinned').waitFor();

@@ -39,6 +39,8 @@ export function MessageBody({ message, people, reader }: MessageBodyProps) {
       {poll && <PollBlock poll={poll} people={people} readerId={reader.id} />}
       {text && (
         <div
+          // Changed words are read out as new ones are: see the list.
+          key={editedAt}
           className={classes('text', styles.text, jumbo && `jumbo ${styles[size]}`)}
           title={hasDateTips ? fullTime(createdAt) : 'Double-click to reply'}
         >

@@ -74,7 +74,9 @@ function Found(props: Omit<FoundMessageProps, 'hidesBlocked'>) {
         </div>
         {body}
         {!body && text && (
-          <p className="text">{isReadHere ? <RichText content={text} /> : coverSpoilers(text)}</p>
+          <p key={message.editedAt} className="text">
+            {isReadHere ? <RichText content={text} /> : coverSpoilers(text)}
+          </p>
         )}
         {!body && attachmentUrl && (
           <p className="dim">
