@@ -421,8 +421,13 @@ test('the small window of a call covers nothing that one writes in above the key
   await showKeyboard(true);
   await sam.keyboard.type('Maya says hello');
   await field.tap({ trial: true });
-  // It goes up no further than it must, and to no other corner.
+  // It goes up, and to no other corner.
   expect((await call.boundingBox())?.x).toBe(left);
+  // Several lines take more room, where there is some.
+  await sam.setViewportSize({ width: 360, height: 480 });
+  await sam.keyboard.type(' and asks who brings the soup'.repeat(6));
+  await field.tap({ trial: true, timeout: 5_000 });
+  await showKeyboard(true);
 
   await call.getByRole('button', { name: 'Open direct message' }).tap();
   await call.getByRole('toolbar', { name: 'Call controls' }).waitFor();

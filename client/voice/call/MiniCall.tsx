@@ -61,7 +61,6 @@ const FOOTER_PX = 84;
 const ROOM_FOOTER_PX = 146;
 const PHONE_DOCKS_PX = 272;
 const PHONE_HEADER_PX = 64;
-const PHONE_FOOTER_PX = 118;
 /** There the docks at home are hidden. */
 const ABOVE_PHONE_KEYBOARD = '(max-width: 559px) and (max-height: 500px)';
 
@@ -77,7 +76,7 @@ function cornerBelowHeader(): Point {
 
 type Place = Pick<ComponentProps<typeof MovableBar>, 'at' | 'footer'> & { readonly 'data-at-list'?: true };
 
-/** Where the user has put it, but above a phone's keyboard clear of what they write in, as it is until then. */
+/** Where the user has put it. Until then, and above a phone's keyboard, it stands clear of what they write in. */
 function usePlace({ x, y }: Partial<Point>): Place {
   const isPhone = useMediaQuery();
   const isTyping = useMediaQuery(ABOVE_PHONE_KEYBOARD);
@@ -85,7 +84,7 @@ function usePlace({ x, y }: Partial<Point>): Place {
   const isInRoom = useRoom(({ room, tabletOpen }) => room !== null && !tabletOpen);
   const [below] = useState(cornerBelowHeader);
   if (x !== undefined && y !== undefined && !(isTyping && isAtList))
-    return { at: { x, y }, footer: isTyping ? PHONE_FOOTER_PX : 0 };
+    return { at: { x, y: isTyping ? Math.min(y, below.y) : y } };
   if (!isPhone) return { footer: isInRoom ? ROOM_FOOTER_PX : FOOTER_PX };
   // The lower corner would cover the newest messages.
   return isAtList ? { footer: isTyping ? 0 : PHONE_DOCKS_PX, 'data-at-list': true } : { at: below };
