@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { dayLabel, isSameDay } from '#core/format.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { Divider } from '#ui/chat/Divider.tsx';
@@ -41,6 +41,9 @@ export const ListedMessage = memo(function ListedMessage(props: ListedMessagePro
 function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMessageProps) {
   const isNewDay = !previous || !isSameDay(previous.createdAt, message.createdAt);
   const look = useLook();
+  // A row that loses the line is not drawn anew: something may play in it.
+  const [hadLine, setHadLine] = useState(isUnreadMark);
+  if (isUnreadMark && !hadLine) setHadLine(true);
   const SystemMessage = message.systemType && look.systemMessageFor(message.systemType);
   const shown = (
     <Covered
@@ -61,10 +64,10 @@ function MessageWithLines({ message, previous, isUnreadMark, ...row }: ListedMes
   return (
     <>
       {isNewDay && <Divider>{dayLabel(message.createdAt, row.today)}</Divider>}
-      {isUnreadMark ? (
+      {hadLine ? (
         // One row together, so that the line is in view when the list goes to the message.
         <div data-mid={message.id}>
-          {look.hasUnreadLine && <Divider unread>NEW</Divider>}
+          {isUnreadMark && look.hasUnreadLine && <Divider unread>NEW</Divider>}
           {shown}
         </div>
       ) : (

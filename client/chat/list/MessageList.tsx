@@ -1,4 +1,12 @@
-import { memo, type Ref, useDeferredValue, useImperativeHandle, useRef, useState } from 'react';
+import {
+  memo,
+  type Ref,
+  useDeferredValue,
+  useImperativeHandle,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
@@ -58,6 +66,10 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     markIn,
   });
   const { messages, isOpened, isComplete } = history;
+  const isUnread = useSyncExternalStore(
+    conversation.subscribe,
+    () => look.hasUnreadLine && conversation.unread() > 0,
+  );
   // Everybody's name may change in every row: that must not hold up a key press.
   const people = useDeferredValue(props.people);
 
@@ -85,6 +97,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       hasNewest: history.hasNewest,
       isCaughtUp: history.isCaughtUp,
       isEditing: editingId !== null,
+      isUnread,
       findMark: () => markIn(conversation.state().messages),
     },
   );

@@ -101,6 +101,43 @@ it('tells where the unread messages begin, though many of them came live before 
   useChat.setState({ unread: {} });
 });
 
+it.each([{ hidden: false }, { hidden: true }])(
+  'tells where begins what came to the open channel while nobody read it (%o), and stops nothing that plays there',
+  async ({ hidden }) => {
+    const background = vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden);
+    const height = vi.spyOn(Element.prototype, 'scrollHeight', 'get').mockReturnValue(2000);
+    const messages = Array.from({ length: 8 }, (_, index) => said(index + 1));
+    const close = await open(messages.slice(0, 3));
+    const lineAfter = async (count: number, unread: number) => {
+      act(() => {
+        useChat.setState({ messages: { sofa: messages.slice(0, count) } });
+        useChat.setState({ unread: { sofa: unread } });
+      });
+      await nextFrame();
+      const rows = [...document.querySelectorAll('[data-mid]')];
+      return rows.filter(row => row.textContent?.startsWith('NEW')).map(row => row.getAttribute('data-mid'));
+    };
+    expect([await lineAfter(4, 0), await lineAfter(5, 1)]).toEqual([[], ['5']]);
+    const first = document.querySelector('article[data-mid="5"]');
+    expect([await lineAfter(6, 2), await lineAfter(6, 0), await lineAfter(7, 1)]).toEqual([
+      ['5'],
+      ['5'],
+      ['7'],
+    ]);
+    expect(first?.isConnected).toBe(true);
+
+    // Who has scrolled up reads what they have missed.
+    const list = document.querySelector('.messages');
+    if (!list) throw new Error('There is no list.');
+    list.scrollTop = 100;
+    for (const type of ['wheel', 'scroll']) list.dispatchEvent(new Event(type));
+    expect([await lineAfter(7, 0), await lineAfter(8, 1)]).toEqual([['7'], ['7']]);
+    for (const faked of [background, height]) faked.mockRestore();
+    close();
+    useChat.setState({ unread: {} });
+  },
+);
+
 it('answers a message whose text is pressed twice, but not one whose link is', async () => {
   vi.spyOn(api, 'unfurl').mockRejectedValue(new Error('There is no preview.'));
   const close = await open([{ ...said(1), content: 'Soup: https://soup.example' }]);

@@ -47,6 +47,8 @@ type Opening = {
   /** The same, before it is known which of them are unread. */
   readonly isCaughtUp: boolean;
   readonly isEditing: boolean;
+  /** Something in the conversation is unread, and a line tells where that begins. */
+  readonly isUnread: boolean;
   /** The first unread message among those loaded. */
   findMark(): number | null;
 };
@@ -79,6 +81,21 @@ function useUnreadMark(opening: Opening, stayed: () => number | null) {
   return { found: mark, isSure: sleptAt === null };
 }
 
+/**
+ * The first message that came to the open channel while nobody read it: its window lies beside a game, or something covers it.
+ * The list does not go there, since one may read from afar as well. Who has scrolled up may be reading what was missed
+ * before, and keeps that line.
+ */
+function useMissedMark({ isUnread, hasNewest, findMark }: Opening, isAtEnd: () => boolean) {
+  const [mark, setMark] = useState<number | null>(null);
+  const [wasUnread, setWasUnread] = useState(true);
+  if (isUnread !== wasUnread && (hasNewest || !isUnread)) {
+    setWasUnread(isUnread);
+    if (isUnread && isAtEnd()) setMark(findMark());
+  }
+  return mark;
+}
+
 type Parts = {
   /** Is set while the list is there. */
   readonly keeper: RefObject<ScrollKeeper | null>;
@@ -108,6 +125,7 @@ export function useScroll(
   const { found, isSure } = useUnreadMark(opening, () =>
     keeper.current?.isAtEnd() ? opening.newestId : null,
   );
+  const missed = useMissedMark(opening, () => keeper.current?.isAtEnd() === true);
   const isOpened = found !== undefined;
   const mark = found ?? null;
   const { newestId, connected } = opening;
@@ -145,5 +163,5 @@ export function useScroll(
 
   useLayoutEffect(() => tellOpened(isOpened && isSure), [isOpened, isSure]);
 
-  return mark;
+  return missed ?? mark;
 }
