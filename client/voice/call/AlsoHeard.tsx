@@ -17,18 +17,22 @@ type Told = {
   readonly end: string;
 };
 
+/** Once the other one has left the call, its open microphone reaches nobody, but all buttons show it. */
+const UNHEARD: Told = { text: 'does not hear you.', end: 'Unmute there' };
+
 /**
  * What to say of the voice channel that hears or sees the user during a call, or will once they accept it; null when it
- * does neither. The two talks are muted apart, and have their own pictures.
+ * does neither, and somebody else hears them. The two talks are muted apart, and have their own pictures.
  */
 export function alsoHears(
-  call: Pick<CallState, 'status' | 'muted'>,
+  call: Pick<CallState, 'status' | 'muted' | 'otherLeft'>,
   { channelId, muted, cameraOn, screenOn }: Pick<VoiceState, 'channelId' | 'muted' | 'cameraOn' | 'screenOn'>,
 ): Told | null {
-  if (call.status === 'idle' || channelId === null || (muted && !cameraOn && !screenOn)) return null;
+  if (call.status === 'idle' || channelId === null) return null;
+  if (muted && !cameraOn && !screenOn) return call.otherLeft && !call.muted ? UNHEARD : null;
   const you = [!muted && 'hears', cameraOn && 'sees'].filter(Boolean).join(' and ');
   const text = [you && `${you} you`, screenOn && 'sees your screen'].filter(Boolean).join(' and ');
-  const isBoth = !muted && !(call.status === 'active' && call.muted);
+  const isBoth = !muted && !call.otherLeft && !(call.status === 'active' && call.muted);
   const [withCamera, without] = muted
     ? ['Hide there', 'Stop sharing there']
     : ['Mute and hide there', 'Mute there'];
@@ -46,11 +50,11 @@ type AlsoHeardProps = {
 /** For so long its room stays: a hurried second press would hit what moves there. */
 const LINGERS_MS = 500;
 
-const muteThere = () => useVoice.getState().toggleMute();
+const toggleThere = () => useVoice.getState().toggleMute();
 
 /** Tells during a call, and while one rings, that a voice channel hears or sees the user as well, and ends that there alone. */
 export function AlsoHeard(props: AlsoHeardProps) {
-  const call = useCall(useShallow(({ status, muted }) => ({ status, muted })));
+  const call = useCall(useShallow(({ status, muted, otherLeft }) => ({ status, muted, otherLeft })));
   const told = useVoice(useShallow(voice => alsoHears(call, voice)));
   const [last, setLast] = useState(told);
   if (told && told !== last) setLast(told);
@@ -60,12 +64,13 @@ export function AlsoHeard(props: AlsoHeardProps) {
 
 type LineProps = AlsoHeardProps & { told: Told; isOver: boolean };
 
-function Line({ told, isOver, className, isSilent, onMute = muteThere }: LineProps) {
+function Line({ told, isOver, className, isSilent, onMute = toggleThere }: LineProps) {
   const name = useVoice(state => state.channelName) || 'The voice channel';
   const end = () => {
     const voice = useVoice.getState();
     // Pressed again, or as the channel ends, it would turn what is off into its opposite.
     if (alsoHears(useCall.getState(), voice)?.end !== told.end) return;
+    if (told === UNHEARD) return toggleThere();
     if (!voice.muted) onMute();
     if (voice.cameraOn) void voice.toggleCamera();
     else if (voice.muted) void voice.toggleScreen();

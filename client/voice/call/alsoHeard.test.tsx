@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { leave, press, see, show } from '#core/testing/screen.ts';
 import { useCall } from '../stores/call.ts';
 import { beginOwnSound } from '../stores/own/ownSound.ts';
@@ -51,4 +51,23 @@ test('one press has the channel neither hear nor see who is in a call, and a nex
   expect(useVoice.getState()).toMatchObject({ muted: true, cameraOn: false, screenOn: true });
   await press('Stop sharing there');
   expect(useVoice.getState().screenOn).toBe(false);
+});
+
+test('who was muted in the channel and is left alone in a call reads that nobody hears them, and can change that', async () => {
+  const toggleMute = () => useVoice.setState(({ muted }) => ({ muted: !muted }));
+  const toggleScreen = vi.fn();
+  useCall.setState({ status: 'active', muted: false, otherLeft: true });
+  useVoice.setState({
+    channelId: 'fire',
+    muted: true,
+    cameraOn: false,
+    screenOn: false,
+    toggleMute,
+    toggleScreen,
+  });
+  show(AlsoHeard);
+  await see('does not hear you.');
+  await press('Unmute there');
+  await see('hears you.');
+  expect([useVoice.getState().muted, toggleScreen.mock.calls]).toEqual([false, []]);
 });

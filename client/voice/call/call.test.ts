@@ -52,7 +52,7 @@ test.each<[CallState['status'], boolean, typeof OPEN | typeof NONE, string | nul
   // As the last call was left.
   ['incoming', true, OPEN, 'hears you, too.'],
 ])('during a call (%s, muted: %s) the voice channel %o %s', (status, muted, channel, words) => {
-  expect(alsoHears({ status, muted }, channel)?.text ?? null).toBe(words);
+  expect(alsoHears({ status, muted, otherLeft: false }, channel)?.text ?? null).toBe(words);
 });
 
 const VIEW = { width: 1000, height: 800 };
