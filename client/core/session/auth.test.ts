@@ -203,15 +203,16 @@ test('the start comes to an end when the storage fails, and at once without a se
   expect((await session()).status).toBe('unauthenticated');
 });
 
-test('a second factor is asked for until a code is right; a trusted device is remembered', async () => {
-  const user = { id: 'u1', userName: 'maya' };
+test('a second factor is asked for until a code is right; a trusted device is remembered for each person', async () => {
+  vi.spyOn(location, 'reload').mockReturnValue(undefined);
+  let user = { id: 'u1', userName: 'maya' };
   const sent: unknown[] = [];
   vi.stubGlobal('fetch', async (url: string, { body }: { body: string }) => {
     const given = JSON.parse(body);
     sent.push(given);
     if (url.endsWith('/login')) return Response.json({ mfaRequired: true, challengeToken: 'c1' });
     if (given.code !== '123456') return Response.json({ error: 'That code is wrong.' }, { status: 400 });
-    return Response.json({ ...tokens, user, trustedDeviceToken: 't1' });
+    return Response.json({ ...tokens, user, trustedDeviceToken: `t-${user.id}` });
   });
 
   expect(await (await session()).login('maya', 'porch-light')).toBe(true);
@@ -226,9 +227,12 @@ test('a second factor is asked for until a code is right; a trusted device is re
     error: null,
   });
 
-  await (await session()).login('maya', 'porch-light');
+  user = { id: 'u2', userName: 'sam' };
+  await (await session()).login('sam', 'porch-light');
+  await (await session()).completeMfaLogin('123456', true);
+  await (await session()).login('Maya', 'porch-light');
   expect(sent.at(0)).toMatchObject({ trustedDeviceToken: null });
-  expect(sent.at(-1)).toMatchObject({ trustedDeviceToken: 't1' });
+  expect(sent.at(-1)).toMatchObject({ trustedDeviceToken: 't-u1' });
 });
 
 test.each([

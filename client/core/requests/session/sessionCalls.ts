@@ -45,7 +45,8 @@ async function open<Answer extends AuthResult | GoogleInviteAnswer>(
   }
   if (isOpened) {
     await storeTokenSet(answer, nextGeneration(), answer.user.id);
-    if (answer.trustedDeviceToken) await writeTrustedDeviceToken(answer.trustedDeviceToken);
+    if (answer.trustedDeviceToken)
+      await writeTrustedDeviceToken(answer.trustedDeviceToken, answer.user.userName);
   }
   return answer;
 }
@@ -53,7 +54,7 @@ async function open<Answer extends AuthResult | GoogleInviteAnswer>(
 /** The calls that open, keep and close the session. */
 export const sessionCalls = {
   login: (userName: string, password: string) =>
-    open(async () => login(userName, password, await readTrustedDeviceToken())),
+    open(async () => login(userName, password, await readTrustedDeviceToken(userName))),
   completeMfaLogin: (...details: Parameters<typeof completeMfaLogin>) =>
     open(() => completeMfaLogin(...details)),
   verifyRegistration: (...details: Parameters<typeof verifyRegistration>) =>

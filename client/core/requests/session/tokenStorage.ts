@@ -43,6 +43,18 @@ export function clearRefreshToken(): Promise<void> {
   return store().remove(REFRESH_TOKEN_KEY);
 }
 
-/** It survives sign-out, so that this device stays trusted. One that cannot be read costs no more than a code. */
-export const readTrustedDeviceToken = () => read(TRUSTED_DEVICE_KEY).catch(() => null);
-export const writeTrustedDeviceToken = (token: string) => write(TRUSTED_DEVICE_KEY, token);
+/** Each person who uses this device may have had it trusted. */
+const trustedKey = (userName: string) => `${TRUSTED_DEVICE_KEY}:${userName.trim().toLowerCase()}`;
+
+/**
+ * It survives sign-out, so that this device stays trusted. One that cannot be read costs no more than a code. Without a
+ * name, or for somebody who has none of their own, it is the newest.
+ */
+export async function readTrustedDeviceToken(userName = ''): Promise<string | null> {
+  const readIfAny = (key: string) => read(key).catch(() => null);
+  return (await readIfAny(trustedKey(userName))) ?? readIfAny(TRUSTED_DEVICE_KEY);
+}
+export async function writeTrustedDeviceToken(token: string, userName: string): Promise<void> {
+  await write(TRUSTED_DEVICE_KEY, token);
+  await write(trustedKey(userName), token);
+}
