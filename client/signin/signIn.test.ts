@@ -210,7 +210,10 @@ test.each([
   expect(document.querySelector<HTMLInputElement>('input[type=password]')?.value).toBe('half-typ');
 });
 
-test('a sign-in that succeeds after the person went to another form signs nobody in', async () => {
+test.each([
+  ['went to another form', () => press('Forgot password?')],
+  ['typed another username', () => fill('Username', 'wren')],
+])('a sign-in that succeeds after the person %s signs nobody in', async (_what, turnAway) => {
   const { useAuth } = await import('#core/session/auth.ts');
   await useAuth.getState().logout();
   intercept('/api/auth/google/config', async () => Response.json({ enabled: true }));
@@ -222,7 +225,7 @@ test('a sign-in that succeeds after the person went to another form signs nobody
   // Its name is also that of a tab.
   document.querySelector<HTMLElement>('form [type=submit]')?.click();
   await vi.waitFor(() => expect(sent).toHaveBeenCalled());
-  await press('Forgot password?');
+  await turnAway();
   letGo();
   // A busy machine takes its time over a password.
   await vi.waitFor(() => expect(ended).toHaveBeenCalled(), { timeout: 10_000 });

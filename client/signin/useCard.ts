@@ -85,7 +85,11 @@ export function useCard() {
     /** The browser brings the person back into the desktop application, so that there is no code to type. */
     awaitsGoogleReturn: desktopBridge().deepLink !== undefined && !google.wantsCodeField,
 
-    type,
+    type(change: Partial<Typed>) {
+      type(change);
+      // The sign-in that still waits was for somebody else, or for a slip of the keys.
+      if (actions.busy && form === 'login' && change.userName !== undefined) show('login');
+    },
 
     work(action: () => Promise<unknown>) {
       takeSessionError();
