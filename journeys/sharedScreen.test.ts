@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest';
-import { startApp } from './app.ts';
+import { enter, startApp } from './app.ts';
+import { putCableIn } from './cable.ts';
 import { liveDevices, sitDown } from './devices.ts';
 
 const app = startApp({ devices: true });
 
 test('a shared screen is seen by all who want to, and is gone everywhere once its owner leaves', async () => {
-  const [sam, maya] = [await app.enterAs('sam'), await app.enterAs('maya')];
+  const [sam, maya] = [await app.visit(), await app.enterAs('maya')];
+  const cable = await putCableIn(sam);
+  await enter(sam, 'sam');
   for (const page of [sam, maya]) await sitDown(page);
   const controls = sam.getByRole('toolbar', { name: 'Voice controls' });
   await controls.getByRole('button', { name: 'Share screen' }).click();
@@ -44,9 +47,25 @@ test('a shared screen is seen by all who want to, and is gone everywhere once it
   await maya.keyboard.press('Escape');
   await fullScreen.click();
 
-  // Who reads a few messages meanwhile finds it as large as before.
+  // Who writes beside the floating picture goes on with both after a gap in its owner's line.
+  await maya.getByRole('toolbar').getByRole('button', { name: 'Picture-in-picture' }).click();
   await maya.getByRole('button', { name: /^the-sofa/ }).click();
   await maya.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor();
+  const floating = () =>
+    maya.evaluate(() => {
+      const shown = (document.pictureInPictureElement as HTMLVideoElement | null)?.srcObject;
+      return shown instanceof MediaStream ? shown.id : '';
+    });
+  await expect.poll(floating).not.toBe('');
+  const beforeTheGap = await floating();
+  cable.hush();
+  await sam.waitForTimeout(14_000);
+  cable.plugIn();
+  await expect.poll(floating).not.toBe(beforeTheGap);
+  await expect.poll(floating).not.toBe('');
+  await maya.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor();
+
+  // Who reads a few messages meanwhile finds it as large as before.
   await maya
     .getByRole('button', { name: /^Fireplace/ })
     .first()

@@ -76,6 +76,9 @@ function mirrorVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
 
 const REFUSED = 'This browser could not open picture-in-picture for the live call.';
 
+/** Whoever's line was cut is soon back on a new link, and their picture with them. */
+const COMES_BACK_MS = 3_000;
+
 /** Keeps a picture of the talk above all windows while the user works elsewhere. */
 export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   const video = useRef<HTMLVideoElement>(null);
@@ -99,10 +102,19 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   }, [stream]);
 
   useEffect(() => {
-    if (isFloating && !stream && !isNativeAndroid && video.current) exitPictureInPicture(video.current);
     setPinnedVideoTracks(isFloating && stream ? stream.getVideoTracks() : []);
     return () => setPinnedVideoTracks([]);
   }, [isFloating, stream]);
+  useEffect(() => {
+    if (!isFloating || stream || isNativeAndroid) return;
+    const close = () => {
+      // At once: a picture that comes before the window has gone would lead the user away from where they write.
+      setIsFloating(false);
+      if (video.current) exitPictureInPicture(video.current);
+    };
+    const timer = setTimeout(close, isTalking ? COMES_BACK_MS : 0);
+    return () => clearTimeout(timer);
+  }, [isFloating, stream, isTalking]);
 
   const goBack = useEffectEvent(() => {
     const target = returnTo.current;
