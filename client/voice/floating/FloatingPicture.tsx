@@ -43,10 +43,10 @@ function useFloatingSource(held: MediaStream | null): FloatingSource | null {
   const preferred = useCallFocus(state => state.preferred);
   const hiddenVideoUsers = useSettings(state => state.hiddenVideoUsers);
   const call = useCall(
-    useShallow(state => sourceOfCall(state, { focused: focus.direct ?? held, hiddenVideoUsers })),
+    useShallow(state => sourceOfCall(state, { focused: focus.direct, held, hiddenVideoUsers })),
   );
   const channel = useVoice(
-    useShallow(state => sourceOfChannel(state, { focused: focus.voice ?? held, hiddenVideoUsers })),
+    useShallow(state => sourceOfChannel(state, { focused: focus.voice, held, hiddenVideoUsers })),
   );
   const [first, second] = preferred === 'direct' ? [call, channel] : [channel, call];
   if (!isNativeAndroid && !first?.stream && second?.stream) return second;

@@ -48,4 +48,6 @@ test('in a voice channel, neither a music bot’s picture floats nor a screen th
   const picked = { id: 'c0-screen', connectionId: 'c0', userId: 'maya', kind: 'screen' } as const;
   const left = { ...watched, picked, videoStreams: { c1: camera } };
   expect(sourceOfChannel(left, { ...WISHES, focused: null })?.stream).toBe(film);
+  // During the cut, the face floated.
+  expect(sourceOfChannel(left, { ...WISHES, focused: null, held: camera })?.stream).toBe(film);
 });

@@ -2,6 +2,7 @@ import { watchedScreens } from '../stage/watching.ts';
 import type { CallState } from '../stores/callState.ts';
 import type { VoiceState } from '../stores/voiceState.ts';
 import { isBotConnection } from '../talk/peers.ts';
+import type { TalkState } from '../talk/talkState.ts';
 
 /** What the floating window shows, and where it leads back to. */
 export type FloatingSource = {
@@ -17,20 +18,34 @@ export type FloatingSource = {
 type Wishes = {
   /** The stream that the user looks at. */
   readonly focused: MediaStream | null;
+  /** The one that floats already. */
+  readonly held?: MediaStream | null;
   /** The users whose pictures they do not want to see. */
   readonly hiddenVideoUsers: readonly string[];
 };
 
-/** What the user looks at, else the first camera. Of the shared screens, only those that they watch. */
+/** What the user has made large. After a cut, its owner is back under another id. */
+function pickedOf({ picked, peers, screenStreams, videoStreams }: TalkState): MediaStream | undefined {
+  const pictures = picked?.kind === 'screen' ? screenStreams : videoStreams;
+  const owner = picked && Object.keys(pictures).find(id => peers[id]?.userId === picked.userId);
+  return pictures[owner ?? ''];
+}
+
+/**
+ * What the user looks at, else the first camera. Elsewhere in the app, nothing has the focus: what is large in the talk is
+ * still what they watch. Of the shared screens, only those that they watch.
+ */
 function bestOf(
   cameras: readonly MediaStream[],
-  talk: Parameters<typeof watchedScreens>[0],
-  { focused, hiddenVideoUsers }: Wishes,
+  talk: TalkState,
+  { focused, held, hiddenVideoUsers }: Wishes,
 ): MediaStream | null {
   const screens = watchedScreens(talk).flatMap(({ userId, stream }) =>
     hiddenVideoUsers.includes(userId) ? [] : [stream],
   );
-  return [...cameras, ...screens].find(stream => stream === focused) ?? cameras[0] ?? null;
+  const candidates = [...cameras, ...screens];
+  const isOn = (stream: MediaStream | null | undefined) => stream && candidates.includes(stream);
+  return [focused, pickedOf(talk), held].find(isOn) ?? cameras[0] ?? null;
 }
 
 export function sourceOfCall(call: CallState, wishes: Wishes): FloatingSource | null {
@@ -49,20 +64,15 @@ export function sourceOfCall(call: CallState, wishes: Wishes): FloatingSource | 
 }
 
 export function sourceOfChannel(voice: VoiceState, wishes: Wishes): FloatingSource | null {
-  const { channelId, channelName, serverId, peers, picked } = voice;
+  const { channelId, channelName, serverId, peers } = voice;
   if (channelId === null) return null;
   const cameras = Object.entries(voice.videoStreams).flatMap(([connectionId, stream]) => {
     const isHidden = wishes.hiddenVideoUsers.includes(peers[connectionId]?.userId ?? '');
     return isHidden || isBotConnection(connectionId) ? [] : [stream];
   });
-  // Elsewhere in the app, nothing of the channel has the focus. What is large there is still what the user watches.
-  const pictures = picked?.kind === 'screen' ? voice.screenStreams : voice.videoStreams;
-  // After a cut, its owner is back under another id.
-  const owner = picked && Object.keys(pictures).find(id => peers[id]?.userId === picked.userId);
-  const focused = wishes.focused ?? pictures[owner ?? ''] ?? null;
   return {
     session: 'voice',
-    stream: bestOf(cameras, voice, { ...wishes, focused }),
+    stream: bestOf(cameras, voice, wishes),
     name: channelName || 'Voice call',
     avatarUrl: null,
     color: null,
