@@ -195,6 +195,24 @@ test('what was read on another device during a sleep is not new here', async () 
   expect(document.body.textContent).not.toContain('NEW');
 });
 
+test('what was missed before a sleep and read on the phone is not new any more when one comes back to what followed', async () => {
+  const { id, chat, say, open, expectUnread, settle, missMuch, wake } = await enterChannel();
+  const { api } = await import('#core/requests/api.ts');
+  chat().start();
+  open();
+  await see('Read long ago.');
+  await settle();
+  chat().setActiveChannel(null);
+  await say('Read before the night.');
+  await see('NEW');
+  await api.markChannelRead(id, (await api.history(id)).at(-1)?.id ?? 0);
+  await missMuch();
+  wake();
+  chat().setActiveChannel(id);
+  await see('Line 30.');
+  await expectUnread();
+});
+
 test('a second sleep forgets nothing that was missed in the first', async () => {
   const { id, chat, say, open, expectUnread, settle, missMuch, wake } = await enterChannel();
   chat().start();

@@ -106,7 +106,7 @@ it.each([{ hidden: false }, { hidden: true }])(
   async ({ hidden }) => {
     const background = vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden);
     const height = vi.spyOn(Element.prototype, 'scrollHeight', 'get').mockReturnValue(2000);
-    const messages = Array.from({ length: 8 }, (_, index) => said(index + 1));
+    const messages = Array.from({ length: 9 }, (_, index) => said(index + 1));
     const close = await open(messages.slice(0, 3));
     const lineAfter = async (count: number, unread: number) => {
       act(() => {
@@ -126,12 +126,17 @@ it.each([{ hidden: false }, { hidden: true }])(
     ]);
     expect(first?.isConnected).toBe(true);
 
+    // It is read in another window, which has the focus.
+    window.dispatchEvent(new Event('blur'));
+    expect([await lineAfter(7, 0), await lineAfter(8, 1)]).toEqual([[], ['8']]);
+
     // Who has scrolled up reads what they have missed.
     const list = document.querySelector('.messages');
     if (!list) throw new Error('There is no list.');
     list.scrollTop = 100;
     for (const type of ['wheel', 'scroll']) list.dispatchEvent(new Event(type));
-    expect([await lineAfter(7, 0), await lineAfter(8, 1)]).toEqual([['7'], ['7']]);
+    expect([await lineAfter(8, 0), await lineAfter(9, 1)]).toEqual([['8'], ['8']]);
+    window.dispatchEvent(new Event('focus'));
     for (const faked of [background, height]) faked.mockRestore();
     close();
     useChat.setState({ unread: {} });

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { subscribeSlept } from '#core/hub/missed.ts';
+import { isUserHere } from '#core/notifications/focus.ts';
 import { keepScroll, type ScrollKeeper } from './keepScroll.ts';
 
 const PATIENCE_MS = 150;
@@ -82,18 +83,24 @@ function useUnreadMark(opening: Opening, stayed: () => number | null) {
 }
 
 /**
- * The first message that came to the open channel while nobody read it: its window lies beside a game, or something covers it.
- * The list does not go there, since one may read from afar as well. Who has scrolled up may be reading what was missed
- * before, and keeps that line.
+ * The message that has the line above it: the first unread one, and later the first that came to the open channel while nobody
+ * read it, as when its window lies beside a game. The list does not go there, since one may read from afar as well. What has
+ * then been read in another window needs no line. Who has scrolled up may be reading what was missed before, and keeps that.
  */
-function useMissedMark({ isUnread, hasNewest, findMark }: Opening, isAtEnd: () => boolean) {
-  const [mark, setMark] = useState<number | null>(null);
+function useLine(mark: number | null, opening: Opening, isAtEnd: () => boolean) {
+  const { isUnread, hasNewest, findMark } = opening;
+  const [line, setLine] = useState(mark);
+  const [lastMark, setLastMark] = useState(mark);
   const [wasUnread, setWasUnread] = useState(true);
+  if (mark !== lastMark) {
+    setLastMark(mark);
+    setLine(mark);
+  }
   if (isUnread !== wasUnread && (hasNewest || !isUnread)) {
     setWasUnread(isUnread);
-    if (isUnread && isAtEnd()) setMark(findMark());
+    if (isAtEnd() && (isUnread || !isUserHere())) setLine(findMark());
   }
-  return mark;
+  return line;
 }
 
 type Parts = {
@@ -111,8 +118,8 @@ type Parts = {
 };
 
 /**
- * Opens a list at the first unread message or at its end, and keeps its place from then on. Gives the first unread
- * message.
+ * Opens a list at the first unread message or at its end, and keeps its place from then on. Gives the message that has the
+ * line above it.
  */
 export function useScroll(
   { keeper, list, content, onOpened, onFollow, onNearTop, onShort }: Parts,
@@ -125,9 +132,9 @@ export function useScroll(
   const { found, isSure } = useUnreadMark(opening, () =>
     keeper.current?.isAtEnd() ? opening.newestId : null,
   );
-  const missed = useMissedMark(opening, () => keeper.current?.isAtEnd() === true);
   const isOpened = found !== undefined;
   const mark = found ?? null;
+  const line = useLine(mark, opening, () => keeper.current?.isAtEnd() === true);
   const { newestId, connected } = opening;
   const isEmpty = newestId === 0;
   /**
@@ -163,5 +170,5 @@ export function useScroll(
 
   useLayoutEffect(() => tellOpened(isOpened && isSure), [isOpened, isSure]);
 
-  return missed ?? mark;
+  return line;
 }
