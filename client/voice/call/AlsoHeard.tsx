@@ -1,10 +1,11 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { useFocusHandover } from '#ui/layers/focus/focusNear.ts';
+import { noteSurprise } from '#ui/layoutShifts.ts';
 import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import { useVoice } from '../stores/voice.ts';
@@ -55,7 +56,9 @@ const toggleThere = () => useVoice.getState().toggleMute();
 /** Tells during a call, and while one rings, that a voice channel hears or sees the user as well, and ends that there alone. */
 export function AlsoHeard(props: AlsoHeardProps) {
   const call = useCall(useShallow(({ status, muted, otherLeft }) => ({ status, muted, otherLeft })));
-  const told = useVoice(useShallow(voice => alsoHears(call, voice)));
+  const now = useVoice(useShallow(voice => alsoHears(call, voice)));
+  // It comes by itself, and would push the docks away that one is about to press. The other view tells it.
+  const told = props.isSilent && now === UNHEARD ? null : now;
   const [last, setLast] = useState(told);
   if (told && told !== last) setLast(told);
   const hasGone = useDelayedFlag(!told, LINGERS_MS);
@@ -77,6 +80,7 @@ function Line({ told, isOver, className, isSilent, onMute = toggleThere }: LineP
   };
   const box = useRef<HTMLDivElement>(null);
   useFocusHandover(box);
+  useLayoutEffect(() => noteSurprise(box.current), []);
   return (
     <div ref={box} className={classes(styles.told, isOver && styles.over, className)}>
       <p role={isSilent ? undefined : 'status'}>

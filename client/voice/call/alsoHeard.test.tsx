@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
 import { leave, press, see, show } from '#core/testing/screen.ts';
+import { hasJustShifted } from '#ui/layoutShifts.ts';
 import { useCall } from '../stores/call.ts';
 import { beginOwnSound } from '../stores/own/ownSound.ts';
 import { useVoice } from '../stores/voice.ts';
@@ -65,8 +66,18 @@ test('who was muted in the channel and is left alone in a call reads that nobody
     toggleMute,
     toggleScreen,
   });
-  show(AlsoHeard);
+  // In the dock it would push away what one is about to press.
+  show(() => (
+    <>
+      <AlsoHeard />
+      <AlsoHeard isSilent />
+    </>
+  ));
   await see('does not hear you.');
+  const buttons = [...document.querySelectorAll('button')];
+  expect(buttons.map(({ textContent }) => textContent)).toEqual(['Unmute there']);
+  const isSurprise = hasJustShifted({ target: buttons[0] ?? null, clientX: 0, clientY: 0, timeStamp: 0 });
+  expect(isSurprise, 'a press meant for what it covers opens no microphone').toBe(true);
   await press('Unmute there');
   await see('hears you.');
   expect([useVoice.getState().muted, toggleScreen.mock.calls]).toEqual([false, []]);
