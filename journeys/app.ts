@@ -123,6 +123,9 @@ export function startApp({ demo = true, devices = false, more }: Household = {})
     ]);
   });
   afterAll(async () => {
+    // What pages still load through a test's hands has nowhere to go any more.
+    const pages = browser?.contexts().flatMap(context => context.pages()) ?? [];
+    await Promise.all(pages.map(page => page.unrouteAll({ behavior: 'ignoreErrors' })));
     await browser?.close();
     await server?.close();
     expect(faults).toEqual([]);
