@@ -60,9 +60,11 @@ export function AlsoHeard(props: AlsoHeardProps) {
   // It comes by itself, and would push the docks away that one is about to press. The other view tells it.
   const told = props.isSilent && now === UNHEARD ? null : now;
   const [last, setLast] = useState(told);
-  if (told && told !== last) setLast(told);
-  const hasGone = useDelayedFlag(!told, LINGERS_MS);
-  return last && !hasGone && <Line {...props} told={last} isOver={!told} />;
+  // "Unmute there" would come under the pointer that has just muted.
+  const isOver = !told || (told === UNHEARD && last !== null && last !== UNHEARD);
+  const hasGone = useDelayedFlag(isOver, LINGERS_MS);
+  if (told && told !== last && (!isOver || hasGone)) setLast(told);
+  return last && !hasGone && <Line {...props} told={last} isOver={isOver} />;
 }
 
 type LineProps = AlsoHeardProps & { told: Told; isOver: boolean };

@@ -22,18 +22,22 @@ test('"Mute there", pressed just as the channel ends, opens no microphone that i
   expect(useCall.getState().muted).toBe(true);
 });
 
-test('a hurried second press on "Mute there" neither unmutes nor reaches what would move there', async () => {
-  useCall.setState({ status: 'active' });
-  useVoice.setState({
-    channelId: 'fire',
-    muted: false,
-    toggleMute: () => useVoice.setState(({ muted }) => ({ muted: !muted })),
-  });
-  show(AlsoHeard);
-  await press('Mute there');
-  await press('Mute there');
-  expect(useVoice.getState().muted).toBe(true);
-});
+test.each([{ otherLeft: false }, { otherLeft: true }])(
+  'a hurried second press on "Mute there" neither unmutes nor reaches what would move there (%o)',
+  async ({ otherLeft }) => {
+    useCall.setState({ status: 'active', muted: false, otherLeft });
+    useVoice.setState({
+      channelId: 'fire',
+      muted: false,
+      toggleMute: () => useVoice.setState(({ muted }) => ({ muted: !muted })),
+    });
+    show(AlsoHeard);
+    await press('Mute there');
+    await new Promise(requestAnimationFrame);
+    document.querySelector('button')?.click();
+    expect(useVoice.getState().muted).toBe(true);
+  },
+);
 
 test('one press has the channel neither hear nor see who is in a call, and a next one ends the shared screen', async () => {
   useCall.setState({ status: 'active' });
