@@ -12,6 +12,7 @@ import { ignoreFailure } from '#core/async.ts';
 import type { Message } from '#core/messages/conversation.ts';
 import { countsAsUnread } from '#core/messages/unread/countsAsUnread.ts';
 import { useToday } from '#core/time/useClock.ts';
+import { useDelayedFlag } from '#core/time/useDelayedFlag.ts';
 import { useConversation, useLook } from '../conversationContext.ts';
 import type { MessageHandlers } from '../message/MessageRow.tsx';
 import type { People, Reader } from '../people.ts';
@@ -34,6 +35,9 @@ export type MessageListHandle = Pick<ScrollKeeper, 'follow' | 'goToEnd' | 'wheel
   /** The same, for one that is about to be changed: it stays where it is if it is in view. */
   reveal(messageId: number): Promise<void>;
 };
+
+/** What is being read in another window may count as unread here for so long. */
+const MISSED_AFTER_MS = 2_000;
 
 type MessageListProps = {
   readonly ref: Ref<MessageListHandle>;
@@ -70,6 +74,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     conversation.subscribe,
     () => look.hasUnreadLine && conversation.unread() > 0,
   );
+  const isMissed = useDelayedFlag(isUnread, MISSED_AFTER_MS);
   // Everybody's name may change in every row: that must not hold up a key press.
   const people = useDeferredValue(props.people);
 
@@ -97,7 +102,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       hasNewest: history.hasNewest,
       isCaughtUp: history.isCaughtUp,
       isEditing: editingId !== null,
-      isUnread,
+      isMissed,
       findMark: () => markIn(conversation.state().messages),
     },
   );

@@ -108,16 +108,20 @@ it.each([{ hidden: false }, { hidden: true }])(
     const height = vi.spyOn(Element.prototype, 'scrollHeight', 'get').mockReturnValue(2000);
     const messages = Array.from({ length: 9 }, (_, index) => said(index + 1));
     const close = await open(messages.slice(0, 3));
-    const lineAfter = async (count: number, unread: number) => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const lineAfter = async (count: number, unread: number, afterMs = 2_000) => {
       act(() => {
         useChat.setState({ messages: { sofa: messages.slice(0, count) } });
         useChat.setState({ unread: { sofa: unread } });
       });
+      act(() => vi.advanceTimersByTime(afterMs));
       await nextFrame();
       const rows = [...document.querySelectorAll('[data-mid]')];
       return rows.filter(row => row.textContent?.startsWith('NEW')).map(row => row.getAttribute('data-mid'));
     };
-    expect([await lineAfter(4, 0), await lineAfter(5, 1)]).toEqual([[], ['5']]);
+    // Another window, in which it is read, may tell so a moment later.
+    expect([await lineAfter(4, 1, 1_000), await lineAfter(4, 0)]).toEqual([[], []]);
+    expect(await lineAfter(5, 1)).toEqual(['5']);
     const first = document.querySelector('article[data-mid="5"]');
     expect([await lineAfter(6, 2), await lineAfter(6, 0), await lineAfter(7, 1)]).toEqual([
       ['5'],
@@ -138,6 +142,7 @@ it.each([{ hidden: false }, { hidden: true }])(
     expect([await lineAfter(8, 0), await lineAfter(9, 1)]).toEqual([['8'], ['8']]);
     window.dispatchEvent(new Event('focus'));
     for (const faked of [background, height]) faked.mockRestore();
+    vi.useRealTimers();
     close();
     useChat.setState({ unread: {} });
   },

@@ -48,8 +48,8 @@ type Opening = {
   /** The same, before it is known which of them are unread. */
   readonly isCaughtUp: boolean;
   readonly isEditing: boolean;
-  /** Something in the conversation is unread, and a line tells where that begins. */
-  readonly isUnread: boolean;
+  /** Something in the conversation stays unread, and a line tells where that begins. */
+  readonly isMissed: boolean;
   /** The first unread message among those loaded. */
   findMark(): number | null;
 };
@@ -88,17 +88,17 @@ function useUnreadMark(opening: Opening, stayed: () => number | null) {
  * then been read in another window needs no line. Who has scrolled up may be reading what was missed before, and keeps that.
  */
 function useLine(mark: number | null, opening: Opening, isAtEnd: () => boolean) {
-  const { isUnread, hasNewest, findMark } = opening;
+  const { isMissed, hasNewest, findMark } = opening;
   const [line, setLine] = useState(mark);
   const [lastMark, setLastMark] = useState(mark);
-  const [wasUnread, setWasUnread] = useState(true);
+  const [wasMissed, setWasMissed] = useState(true);
   if (mark !== lastMark) {
     setLastMark(mark);
     setLine(mark);
   }
-  if (isUnread !== wasUnread && (hasNewest || !isUnread)) {
-    setWasUnread(isUnread);
-    if (isAtEnd() && (isUnread || !isUserHere())) setLine(findMark());
+  if (isMissed !== wasMissed && (hasNewest || !isMissed)) {
+    setWasMissed(isMissed);
+    if (isAtEnd() && (isMissed || !isUserHere())) setLine(findMark());
   }
   return line;
 }
