@@ -60,8 +60,8 @@ export function AlsoHeard(props: AlsoHeardProps) {
   // It comes by itself, and would push the docks away that one is about to press. The other view tells it.
   const told = props.isSilent && now === UNHEARD ? null : now;
   const [last, setLast] = useState(told);
-  // "Unmute there" would come under the pointer that has just muted.
-  const isOver = !told || (told === UNHEARD && last !== null && last !== UNHEARD);
+  // The opposite would come under the pointer that has just muted, or unmuted.
+  const isOver = !told || (last !== null && (told === UNHEARD) !== (last === UNHEARD));
   const hasGone = useDelayedFlag(isOver, LINGERS_MS);
   if (told && told !== last && (!isOver || hasGone)) setLast(told);
   return last && !hasGone && <Line {...props} told={last} isOver={isOver} />;

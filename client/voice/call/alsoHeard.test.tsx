@@ -83,6 +83,8 @@ test('who was muted in the channel and is left alone in a call reads that nobody
   const isSurprise = hasJustShifted({ target: buttons[0] ?? null, clientX: 0, clientY: 0, timeStamp: 0 });
   expect(isSurprise, 'a press meant for what it covers opens no microphone').toBe(true);
   await press('Unmute there');
+  await new Promise(requestAnimationFrame);
+  buttons[0]?.click();
   await see('hears you.');
   expect([useVoice.getState().muted, toggleScreen.mock.calls]).toEqual([false, []]);
 });
