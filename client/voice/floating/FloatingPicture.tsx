@@ -12,10 +12,11 @@ import { type CallSession, useCallFocus } from '../callFocus.ts';
 import { setPinnedVideoTracks } from '../stage/videoRetention.ts';
 import { useCall } from '../stores/call.ts';
 import { SHOWN_FOR_MS } from '../stores/shortNotice.ts';
+import { talkOf } from '../stores/talkOf.ts';
 import { useVoice } from '../stores/voice.ts';
 import TalkNotice from '../TalkNotice.tsx';
 import styles from './floatingPicture.module.css';
-import { type FloatingSource, sourceOfCall, sourceOfChannel } from './floatingSource.ts';
+import { type FloatingSource, isPictureComing, sourceOfCall, sourceOfChannel } from './floatingSource.ts';
 import {
   canPictureInPicture,
   enterPictureInPicture,
@@ -76,7 +77,7 @@ function mirrorVideo(video: HTMLVideoElement, stream: MediaStream): () => void {
 
 const REFUSED = 'This browser could not open picture-in-picture for the live call.';
 
-/** Whoever's line was cut is soon back on a new link, and their picture with them. */
+/** So long after whoever's line was cut, their picture is back as well. */
 const COMES_BACK_MS = 3_000;
 
 /** Keeps a picture of the talk above all windows while the user works elsewhere. */
@@ -105,6 +106,11 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
     setPinnedVideoTracks(isFloating && stream ? stream.getVideoTracks() : []);
     return () => setPinnedVideoTracks([]);
   }, [isFloating, stream]);
+  /** Until then, the window shows the last of the picture, which somebody may have ended in order not to be seen. */
+  const isComing = useRef<() => boolean>(() => false);
+  useEffect(() => {
+    if (source?.stream) isComing.current = isPictureComing(() => talkOf(source.session), source.stream);
+  }, [source]);
   useEffect(() => {
     if (!isFloating || stream || isNativeAndroid) return;
     const close = () => {
@@ -112,7 +118,7 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
       setIsFloating(false);
       if (video.current) exitPictureInPicture(video.current);
     };
-    const timer = setTimeout(close, isTalking ? COMES_BACK_MS : 0);
+    const timer = setTimeout(close, isTalking && isComing.current() ? COMES_BACK_MS : 0);
     return () => clearTimeout(timer);
   }, [isFloating, stream, isTalking]);
 

@@ -4,7 +4,7 @@ import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import { useVoice } from '../stores/voice.ts';
 import type { VoiceState } from '../stores/voiceState.ts';
-import { sourceOfCall, sourceOfChannel } from './floatingSource.ts';
+import { isPictureComing, sourceOfCall, sourceOfChannel } from './floatingSource.ts';
 
 const stream = (id: string) => ({ id }) as MediaStream;
 const [camera, film] = [stream('camera'), stream('film')];
@@ -50,4 +50,18 @@ test('in a voice channel, neither a music bot’s picture floats nor a screen th
   expect(sourceOfChannel(left, { ...WISHES, focused: null })?.stream).toBe(film);
   // During the cut, the face floated.
   expect(sourceOfChannel(left, { ...WISHES, focused: null, held: camera })?.stream).toBe(film);
+});
+
+test('a floating picture is waited for only while its owner is back after a cut', () => {
+  const [owner, friend] = [peers.c1, { ...peers.c1, userId: 'theo' }];
+  const before = { ...useVoice.getInitialState(), peers, screenStreams: { c1: film } };
+  let now: VoiceState = before;
+  const isComing = isPictureComing(() => now, film);
+  const isComingWith = (then: VoiceState['peers']) => {
+    now = { ...before, peers: then, screenStreams: {} };
+    return isComing();
+  };
+  expect(isComingWith({ c2: owner, c3: friend })).toBe(true);
+  expect(isComingWith({ c1: owner, c3: friend }), 'they have ended it').toBe(false);
+  expect(isComingWith({ c3: friend }), 'they have left').toBe(false);
 });

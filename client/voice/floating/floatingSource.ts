@@ -32,6 +32,21 @@ function pickedOf({ picked, peers, screenStreams, videoStreams }: TalkState): Me
 }
 
 /**
+ * Gives what tells, once this picture has gone, whether it will soon be back: after a cut, its owner is there on a new
+ * connection. Whoever has ended it, or is hidden, is still on theirs.
+ */
+export function isPictureComing(talk: () => TalkState, stream: MediaStream): () => boolean {
+  const { peers, videoStreams, screenStreams } = talk();
+  const isFrom = (id: string) => videoStreams[id] === stream || screenStreams[id] === stream;
+  const connectionId = Object.keys(peers).find(isFrom) ?? '';
+  const userId = peers[connectionId]?.userId;
+  return () => {
+    const now = talk().peers;
+    return !now[connectionId] && Object.values(now).some(peer => peer.userId === userId);
+  };
+}
+
+/**
  * What the user looks at, else the first camera. Elsewhere in the app, nothing has the focus: what is large in the talk is
  * still what they watch. Of the shared screens, only those that they watch.
  */
