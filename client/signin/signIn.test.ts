@@ -232,3 +232,17 @@ test.each([
   expect(useAuth.getState()).toMatchObject({ user: null, error: null });
   expect(localStorage.getItem('quorvel.refreshToken')).toBeNull();
 });
+
+test('a sign-in goes on while the person takes a blank out of their username', async () => {
+  const { useAuth } = await import('#core/session/auth.ts');
+  await useAuth.getState().logout();
+  const { sent, letGo } = holdBack('/api/auth/login');
+  await openCard();
+  await fill('Username', 'maya ');
+  await fill('Password', 'a-new-lamp');
+  document.querySelector<HTMLElement>('form [type=submit]')?.click();
+  await vi.waitFor(() => expect(sent).toHaveBeenCalled());
+  await fill('Username', 'maya');
+  letGo();
+  await vi.waitFor(() => expect(useAuth.getState().user?.userName).toBe('maya'), { timeout: 10_000 });
+});

@@ -88,7 +88,8 @@ export function useCard() {
     type(change: Partial<Typed>) {
       type(change);
       // The sign-in that still waits was for somebody else, or for a slip of the keys.
-      if (actions.busy && form === 'login' && change.userName !== undefined) show('login');
+      const isOther = change.userName !== undefined && change.userName.trim() !== typed.userName.trim();
+      if (actions.busy && form === 'login' && isOther) show('login');
     },
 
     work(action: () => Promise<unknown>) {
