@@ -6,7 +6,8 @@ import { askBeforeUnload } from '#core/platform/reloadApp.ts';
 import { newId } from '#core/records/newId.ts';
 import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { leaveForNextPage, mayEndUntold, parseStored, takeLeft } from '#core/storage.ts';
+import { keepForNextPage } from '#core/session/keepForNextPage.ts';
+import { parseStored, takeLeft } from '#core/storage.ts';
 import {
   type Check,
   flag,
@@ -111,8 +112,8 @@ function withoutFile({ file, state, ...one }: Words) {
   return isAlone ? { ...one, place: 'refused', error: NOT_SENT } : { ...one, place: state };
 }
 
-/** Stores all drafts, without their files, for this window's next page. */
-function leaveDrafts(userId: string): void {
+/** All drafts, without their files, for this window's next page. */
+function writtenDrafts(userId: string): string {
   const drafts = Object.entries(useDrafts.getState())
     .map(([draftId, { files, words, ...draft }]) => {
       const hadFiles = files.length > 0 || isUploading(draft) || words.some(isFileOnly);
@@ -134,7 +135,7 @@ function leaveDrafts(userId: string): void {
         lists.hadFiles ||
         [lists.otherEdits, lists.words, lists.corrections].some(one => one.length > 0),
     );
-  leaveForNextPage(KEY, JSON.stringify({ userId, drafts }));
+  return JSON.stringify({ userId, drafts });
 }
 
 function takeDrafts(userId: string): void {
@@ -184,23 +185,10 @@ export function keepDrafts(): () => void {
   const userId = useAuth.getState().user?.id;
   if (!userId) return () => undefined;
   takeDrafts(userId);
-  const leave = () => {
-    const { user, error } = useAuth.getState();
-    // An error means that the user was signed out against their will, and will come back.
-    if (user || error) leaveDrafts(userId);
-    // Signed out in another window, while this one was hidden.
-    else takeLeft(KEY);
-  };
-  // Deleted again while the page is in use: the stored texts may have been sent since.
-  const onVisibility = () => (mayEndUntold() ? leave() : takeLeft(KEY));
-  onVisibility();
-  window.addEventListener('pagehide', leave);
-  document.addEventListener('visibilitychange', onVisibility);
-  // Phones may end a hidden page at any moment, without a word: what has been sent by then is not to be sent again, and what
-  // has failed is to be told of.
-  const onChange = () => mayEndUntold() && leave();
+  // What has been sent by the time the page ends is not to be sent again, and what has failed is to be told of.
+  const { onChange, end } = keepForNextPage(KEY, () => writtenDrafts(userId));
   return together([
-    leave,
+    end,
     useDrafts.subscribe(onChange),
     useNews.subscribe(onChange),
     watchArrivals(),
@@ -209,7 +197,5 @@ export function keepDrafts(): () => void {
       isAny(draft => isHolding(draft) || isUploading(draft) || draft.words.some(isOnItsWay)),
     ),
     watchEdits(),
-    () => window.removeEventListener('pagehide', leave),
-    () => document.removeEventListener('visibilitychange', onVisibility),
   ]);
 }

@@ -4,7 +4,8 @@ import { APP_VERSION } from '#core/platform/appVersion.ts';
 import { changedFields } from '#core/records/changedFields.ts';
 import { newWriting, type Writing } from '#core/requests/makeOnce.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { leaveForNextPage, mayEndUntold, parseStored, takeLeft } from '#core/storage.ts';
+import { keepForNextPage } from '#core/session/keepForNextPage.ts';
+import { parseStored, takeLeft } from '#core/storage.ts';
 import { oneOf, record, validOr } from '#rules/checks.ts';
 
 /** What was typed and chosen in a form, and is not saved yet. */
@@ -76,7 +77,7 @@ const keepForms = once(() => {
   for (const [key, edit] of Object.entries<object>(kept?.forms ?? {})) placeOf(key, {}, edit);
 
   const withoutFiles = (_: string, value: unknown) => (value instanceof Blob ? undefined : value);
-  const leave = () => {
+  const write = () => {
     const all = [...(places as Map<string, EditPlace<object>>)];
     const forms = Object.fromEntries(
       all.map(([key, { edit, left, ...place }]) => {
@@ -84,17 +85,9 @@ const keepForms = once(() => {
         return [key, { ...left({ ...edit, sent: [] }), usedAt }];
       }),
     );
-    const { user, error } = useAuth.getState();
-    // An error means that the user was signed out against their will, and will come back.
-    if (user || error) leaveForNextPage(KEY, JSON.stringify({ owner, forms }, withoutFiles));
-    else takeLeft(KEY);
+    return JSON.stringify({ owner, forms }, withoutFiles);
   };
-  window.addEventListener('pagehide', leave);
-  // Deleted again while the page is in use: it may have been saved since.
-  const onVisibility = () => (mayEndUntold() ? leave() : takeLeft(KEY));
-  onVisibility();
-  document.addEventListener('visibilitychange', onVisibility);
-  return () => mayEndUntold() && leave();
+  return keepForNextPage(KEY, write).onChange;
 });
 
 /** What is written in a form, also after it was closed. */

@@ -10,8 +10,8 @@ import { hearOtherWindows, tellOtherWindows } from '../../platform/otherWindows.
 import { api } from '../../requests/api.ts';
 import { signedInUserId } from '../../requests/session/signedInUser.ts';
 import { serverOfChannel } from '../../servers/serverLists.ts';
-import { useAuth } from '../../session/auth.ts';
-import { leaveForNextPage, parseStored, takeLeft } from '../../storage.ts';
+import { keepForNextPage } from '../../session/keepForNextPage.ts';
+import { parseStored, takeLeft } from '../../storage.ts';
 import { channelChanges } from '../messageChanges.ts';
 import { changeMessage } from '../messageLists.ts';
 import { validMessage, validPage } from '../validMessage.ts';
@@ -62,18 +62,13 @@ const keptReminders = record({ userId: text(), messages });
 function keepReminders(): () => void {
   const userId = signedInUserId();
   const kept = validOr(keptReminders, parseStored(takeLeft(KEY)), null);
-  const stop = useDueReminders.subscribe(({ messages }, before) => {
-    // They hear of each change of any message.
-    if (messages !== before.messages) leaveForNextPage(KEY, JSON.stringify({ userId, messages }));
-  });
   if (kept?.userId === userId) useDueReminders.setState({ messages: kept.messages });
   lookAtAllAgain();
-  return () => {
-    stop();
-    const { user, error } = useAuth.getState();
-    // An error means that the user was signed out against their will, and will come back.
-    if (!user && !error) takeLeft(KEY);
-  };
+  const write = () => JSON.stringify({ userId, messages: useDueReminders.getState().messages });
+  const { onChange, end } = keepForNextPage(KEY, write);
+  // They hear of each change of any message.
+  const onNew = useDueReminders.subscribe((now, before) => now.messages !== before.messages && onChange());
+  return together([end, onNew]);
 }
 
 /** The server tells of a reminder once, and then forgets it. Gives the function that ends it. */
