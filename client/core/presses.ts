@@ -1,3 +1,19 @@
+import { wait } from './async.ts';
+
+/** A press of a button or key is over by then, or it is held. */
+const PRESSED_WITHIN_MS = 300;
+/** Number of times to check before giving up: the browser may have missed the release. */
+const MAX_CHECKS = 10;
+
+/** Waits until the press that woke the page is over and has done what its button says. */
+export async function untilReleased(): Promise<void> {
+  // Nobody presses what is hidden, and its timers may come late.
+  for (let times = 0; times < MAX_CHECKS && !document.hidden; times += 1) {
+    await wait(PRESSED_WITHIN_MS);
+    if (!document.querySelector(':active')) return;
+  }
+}
+
 /** What a second press means that came too soon: it was made for what the first one met, and does nothing. */
 export const TOO_SOON_MS = 500;
 

@@ -25,7 +25,7 @@ export const CallOverlay = () =>
  */
 export function VoiceNoticeOverlay() {
   const notice = useVoice(state => state.notice);
-  return notice !== null && <Notice text={notice} />;
+  return notice && <Notice text={notice.text} />;
 }
 
 export function CallRingOverlay() {

@@ -88,7 +88,7 @@ test('a call is not heard in the den whose owner lets one in meanwhile, and is h
     await until(() => expect(den.current()).toEqual(isReady));
     expect(voice.getState()).toMatchObject({
       muted,
-      notice: muted ? expect.stringContaining('My Room') : null,
+      notice: muted ? { text: expect.stringContaining('My Room') } : null,
     });
     if (call.status === 'incoming') expect(ownSound().muted).toBe(false);
     den.unmount();

@@ -21,7 +21,7 @@ export default function CallScreen() {
   return (
     <>
       {other && <ActiveCall other={other} />}
-      {notice && <TalkNotice text={notice} />}
+      {notice && <TalkNotice text={notice.text} />}
     </>
   );
 }

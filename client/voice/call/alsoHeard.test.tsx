@@ -10,8 +10,8 @@ import { AlsoHeard } from './AlsoHeard.tsx';
 afterEach(leave);
 
 test('"Mute there", pressed just as the channel ends, opens no microphone that is closed in the call', async () => {
-  beginOwnSound({ session: 'voice', holder: useVoice, talkId: 'fire', isTakenOver: false });
-  beginOwnSound({ session: 'direct', holder: useCall, talkId: 'theo', isTakenOver: false });
+  beginOwnSound({ session: 'voice', talkId: 'fire', isTakenOver: false });
+  beginOwnSound({ session: 'direct', talkId: 'theo', isTakenOver: false });
   useVoice.setState({ channelId: 'fire' });
   useCall.setState({ status: 'active' });
   useCall.getState().toggleMute();

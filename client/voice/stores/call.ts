@@ -18,7 +18,15 @@ import type { OwnSound } from '../talk/talkState.ts';
 import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
 import { incomingCalls, RINGS_FOR_MS } from './incomingCalls.ts';
-import { beginOwnSound, endOwnSound, endUnaskedMuting, MUTED_HERE, SOUND_ON } from './own/ownSound.ts';
+import {
+  beginOwnSound,
+  endOwnSound,
+  followOwnSound,
+  MUTED_HERE,
+  muteWithoutMicrophone,
+  SOUND_ON,
+  tellIfMuted,
+} from './own/ownSound.ts';
 import { shortNotice } from './shortNotice.ts';
 import { talkActions } from './talkActions.ts';
 import { talkSlot } from './talkSlot.ts';
@@ -31,9 +39,35 @@ const ALONE_FOR_MS = 180_000;
 
 const INTERRUPTED = 'Call cancelled: connection interrupted';
 
+/** How far the call on this device has got. */
+type Phase =
+  | 'none'
+  | 'rings here'
+  /** The server has not confirmed the user's call yet. A `CallEnded` that arrives now is about the previous call. */
+  | 'calling'
+  /** Accepted before the server confirmed it: both were calling each other. */
+  | 'accepted early'
+  | 'rings there'
+  /** The user has accepted, but the server may not know yet. Until it does, the call keeps ringing. */
+  | 'answering'
+  | 'joining'
+  | 'talking';
+
+/** What views see of each phase. */
+const SHOWN: Readonly<Record<Phase, Pick<CallState, 'status' | 'connecting'>>> = {
+  none: { status: 'idle', connecting: false },
+  'rings here': { status: 'incoming', connecting: false },
+  calling: { status: 'outgoing', connecting: false },
+  'accepted early': { status: 'outgoing', connecting: false },
+  'rings there': { status: 'outgoing', connecting: false },
+  answering: { status: 'active', connecting: true },
+  joining: { status: 'active', connecting: true },
+  talking: { status: 'active', connecting: false },
+};
+
 const NO_CALL: Omit<CallState, keyof OwnSound | 'elsewhere'> = {
   ...IDLE_TALK,
-  status: 'idle',
+  ...SHOWN.none,
   conversationId: null,
   other: null,
   video: false,
@@ -75,6 +109,7 @@ type End = { readonly notice?: string; readonly withSound?: boolean };
 
 /** The one direct call that this device rings, answers or takes part in. */
 export const useCall = create<CallState & CallActions>()((set, get, store) => {
+  followOwnSound('direct', set);
   const showNotice = shortNotice(endNotice => set({ endNotice }));
   const nameOr = (nobody: string) => get().other?.displayName || nobody;
   /**
@@ -85,15 +120,16 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     notifyDesktop({ title: text, body: '', silent: true });
     const isBehindOther = document.fullscreenElement && !isCallCovering(get());
     const isHidden = isBehindOther || isDialogCovering(useOpenDialogs.getState());
-    if (isHidden && get().endNotice !== MUTED_HERE) showNotice(text);
+    if (isHidden && get().endNotice?.kind !== 'muted') showNotice(text);
   }
   const endedText = () => `Call with ${nameOr('them')} ended`;
   const isOpen = (conversationId: string, ...during: readonly CallState['status'][]) =>
     get().conversationId === conversationId && during.includes(get().status);
-  /** Sends what concerns the open call, if there is one. Its failure changes nothing here. */
-  function tell(send: (conversationId: string) => Promise<unknown>) {
-    const { conversationId } = get();
-    if (conversationId) void ignoreFailure(send(conversationId), 'the next word replaces it');
+
+  let phase: Phase = 'none';
+  function enter(next: Phase, change?: Partial<CallState>) {
+    phase = next;
+    set({ ...SHOWN[next], ...change });
   }
 
   const slot = talkSlot(
@@ -105,6 +141,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       tellState: (...state) => getHub().invoke('CallState', get().conversationId ?? '', ...state),
       tellKinds: (...kinds) => getHub().invoke('CallVideoKinds', get().conversationId ?? '', ...kinds),
       notify: showNotice,
+      onMicrophoneLost: () => muteWithoutMicrophone('direct'),
       noKeepAliveText:
         'Android could not keep the microphone active in the background. Keep Quorvel open during this call.',
       maxVolume: 1,
@@ -123,10 +160,13 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     {
       async join() {
         const conversationId = get().conversationId ?? '';
-        const isSame = slot.untilEnd();
-        if (isAnswering) await answerThere(conversationId);
-        if (!isSame()) return false;
-        isAnswering = false;
+        if (phase === 'answering') {
+          const isSame = slot.untilEnd();
+          await answerThere(conversationId);
+          if (!isSame()) return false;
+          // A later try may have joined already.
+          if (phase === 'answering') enter('joining');
+        }
         return getHub().invoke('JoinCall', conversationId);
       },
       resume: previousId => getHub().invoke('ResumeCall', get().conversationId ?? '', previousId),
@@ -140,19 +180,12 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       slot.end();
       startRinging();
       showNotice(null);
-      set({ status: 'incoming', conversationId, other: from, video });
+      enter('rings here', { conversationId, other: from, video });
     },
     giveUp: () => reset({ notice: INTERRUPTED }),
   });
 
   let stopRinging: () => void = () => undefined;
-  /**
-   * What the server has told of the user's own call: that it rings, or that the other one was calling at the same time.
-   * Events come in order: a `CallEnded` that arrives before either is about the call before.
-   */
-  let word: 'none' | 'accepted' | 'rings' = 'none';
-  /** The user has accepted the call, which the server may not have received. */
-  let isAnswering = false;
   /** Until then the server may still speak of the call that the user has left. */
   let farewell: Promise<void> = Promise.resolve();
   /** Answers about calls elsewhere that something newer has overtaken are dropped. */
@@ -174,11 +207,9 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     const wasActive = get().status === 'active';
     beginElsewhere();
     stopRinging();
-    word = 'none';
-    isAnswering = false;
     slot.end();
     endOwnSound('direct', !get().connecting);
-    set(NO_CALL);
+    enter('none', NO_CALL);
     showNotice(notice ?? null);
     if (withSound && wasActive) sounds.disconnect();
   }
@@ -202,8 +233,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
    */
   function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, end?: End): Promise<void> {
     const { conversationId } = get();
-    // As long as the server has not received that the user accepted, the call goes on ringing.
-    const isDeclined = method === 'DeclineCall' || isAnswering;
+    const isDeclined = method === 'DeclineCall' || phase === 'answering';
     reset(end);
     if (!conversationId) return farewell;
     const said =
@@ -236,7 +266,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
    * the call before: then the server has to end this one, too.
    */
   function endOutgoing(notice: string) {
-    if (word === 'rings') reset({ notice });
+    if (phase === 'rings there') reset({ notice });
     else void leaveWith('CancelCall', { notice });
   }
 
@@ -284,8 +314,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   async function joinMedia(talk: Talk, withCamera: boolean, isTakenOver = false) {
     stopRinging();
     const talkId = get().conversationId ?? '';
-    beginOwnSound({ session: 'direct', holder: store, talkId, isTakenOver });
-    set({ status: 'active', connecting: true });
+    beginOwnSound({ session: 'direct', talkId, isTakenOver });
+    enter(phase === 'rings here' ? 'answering' : 'joining');
     // At once, so that later presses of the camera button are carried out after it.
     if (withCamera) void get().toggleCamera();
     try {
@@ -306,14 +336,13 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       return;
     }
     sounds.connect();
-    set({ connecting: false });
-    if (endUnaskedMuting(store)) showNotice(MUTED_HERE);
+    enter('talking');
+    tellIfMuted('direct', () => showNotice(MUTED_HERE, 'muted'));
   }
 
   async function hearReconnected() {
-    const { status } = get();
     // It may have been answered meanwhile.
-    if (status === 'outgoing' && word === 'rings') void leaveWith(null, { notice: INTERRUPTED });
+    if (phase === 'rings there') void leaveWith(null, { notice: INTERRUPTED });
     const isSame = slot.untilEnd();
     const notice = endedText();
     try {
@@ -333,7 +362,9 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   }
 
   function sayGone() {
-    if (get().status === 'active') tell(id => getHub().invoke('LeaveCall', id));
+    const { status, conversationId } = get();
+    if (status === 'active' && conversationId)
+      void ignoreFailure(getHub().invoke('LeaveCall', conversationId), 'the page closes');
   }
 
   return {
@@ -346,7 +377,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       together([
         slot.own(endWithStay, sayGone),
         store.subscribe((now, before) => {
-          if (!now.muted && now.endNotice === MUTED_HERE) showNotice(null);
+          if (!now.muted && now.endNotice?.kind === 'muted') showNotice(null);
           if (isAlone(now) === isAlone(before)) return;
           if (isAlone(now)) leaveAloneLater();
           else leaveAloneLater.cancel();
@@ -359,8 +390,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
         hearHub({
           CallAccepted({ conversationId }) {
             if (!isOpen(conversationId, 'outgoing') || !slot.talk) return;
-            if (word === 'rings') void joinMedia(slot.talk, get().video);
-            else word = 'accepted';
+            if (phase === 'rings there') void joinMedia(slot.talk, get().video);
+            else enter('accepted early');
           },
           CallDeclined({ conversationId }) {
             if (isOpen(conversationId, 'outgoing')) endOutgoing(`${nameOr('They')} declined the call.`);
@@ -373,12 +404,9 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             beginElsewhere();
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
             if (get().conversationId !== conversationId) return;
-            const { status } = get();
-            const notice = endedText();
-            if (status !== 'outgoing')
-              reset({ notice: status === 'active' ? notice : undefined, withSound: true });
-            else if (word === 'rings') reset();
-            else if (word === 'accepted') endOutgoing(notice);
+            if (phase === 'accepted early') endOutgoing(endedText());
+            else if (phase !== 'calling')
+              reset({ notice: get().status === 'active' ? endedText() : undefined, withSound: true });
           },
           CallHandled({ conversationId }) {
             if (isOpen(conversationId, 'incoming')) reset();
@@ -420,13 +448,12 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       const talk = await begin();
       if (!talk) return;
       startRinging(() => void get().cancelOutgoing());
-      set({ status: 'outgoing', conversationId, other, video });
+      enter('calling', { conversationId, other, video });
       try {
         await within(REACHED_WITHIN_MS, ringThere(talk, conversationId, video));
         if (talk.isOver) return;
-        const isAccepted = word === 'accepted';
-        word = 'rings';
-        if (isAccepted) void joinMedia(talk, video);
+        if (phase === 'accepted early') void joinMedia(talk, video);
+        else enter('rings there');
       } catch (failure) {
         if (talk.isOver || get().status !== 'outgoing') return;
         const notice = isRefused(failure)
@@ -448,9 +475,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
         await leaveWith('DeclineCall', { notice: failureText(error) });
         return;
       }
-      if (!talk) return;
-      isAnswering = true;
-      await joinMedia(talk, withCamera);
+      if (talk) await joinMedia(talk, withCamera);
     },
 
     declineIncoming: () => leaveWith('DeclineCall'),

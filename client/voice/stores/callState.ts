@@ -1,6 +1,7 @@
 import type { PublicUser } from '#contract/people/session.ts';
 import type { ActiveCall } from '#contract/voice/calls.ts';
 import type { TalkActions, TalkState } from '../talk/talkState.ts';
+import type { Notice } from './shortNotice.ts';
 
 export type CallState = TalkState & {
   readonly status: 'idle' | 'outgoing' | 'incoming' | 'active';
@@ -20,7 +21,7 @@ export type CallState = TalkState & {
   /** The other one has been in the call, and has left. */
   readonly otherLeft: boolean;
   /** Why the call ended, or what is wrong with a device. Cleared after a while. */
-  readonly endNotice: string | null;
+  readonly endNotice: Notice | null;
 };
 
 export type CallActions = TalkActions & {

@@ -42,7 +42,7 @@ test('a refused return ends the talk, closes the microphone and says why', async
   await until(() =>
     expect(voice.getState()).toMatchObject({
       channelId: null,
-      notice: 'You have left Fire: its server was deleted, or you are no longer a member.',
+      notice: { text: 'You have left Fire: its server was deleted, or you are no longer a member.' },
     }),
   );
   expect(asked[0]?.track.readyState).toBe('ended');
@@ -78,7 +78,7 @@ test('after a night with the lid closed, nobody hears who opens it', async () =>
   expect(await wakeAfter(2)).toMatchObject({ channelId: fire, muted: false });
   // Only the page stood still, and the others have heard her all the time.
   expect(await wakeAfter(30, undefined, getHub().connectionId ?? '')).toMatchObject({ muted: false });
-  expect(await wakeAfter(600)).toMatchObject({ channelId: fire, muted: true, notice: expect.any(String) });
+  expect(await wakeAfter(600)).toMatchObject({ channelId: fire, muted: true, notice: { kind: 'muted' } });
   // The press that wakes the page does what its button says.
   const press = () => voice.getState().toggleMute();
   expect(await wakeAfter(600, press)).toMatchObject({ muted: false });
@@ -97,7 +97,7 @@ test('after a night with the lid closed, nobody hears who opens it', async () =>
   expect(await wakeAfter(600)).toMatchObject({ muted: true, notice: null });
   hidden.mockRestore();
   window.dispatchEvent(new Event('focus'));
-  await vi.waitFor(() => expect(voice.getState().notice).toEqual(expect.any(String)));
+  await vi.waitFor(() => expect(voice.getState().notice?.text).toEqual(expect.any(String)));
   end();
 });
 
@@ -171,7 +171,7 @@ test('a join that got lost while the own phone talks ends with a word', async ()
   await until(() =>
     expect(voice.getState()).toMatchObject({
       channelId: null,
-      notice: expect.stringMatching(/on another device/),
+      notice: { text: expect.stringMatching(/on another device/) },
     }),
   );
 });
@@ -277,7 +277,7 @@ test('unmuting without the server says that nobody hears the user yet', async ()
   line.cut();
   voice.getState().toggleMute();
   await until(() =>
-    expect(voice.getState().notice).toBe('Others hear you again once Quorvel has reconnected.'),
+    expect(voice.getState().notice?.text).toBe('Others hear you again once Quorvel has reconnected.'),
   );
 });
 
@@ -303,7 +303,7 @@ test('a picture that is turned on without the server says that nobody sees it ye
   expect(voice.getState()).toMatchObject({ cameraOn: true, notice: null });
   await show('toggleScreen', 3);
   await until(() =>
-    expect(voice.getState().notice).toBe('Others see your screen once Quorvel has reconnected.'),
+    expect(voice.getState().notice?.text).toBe('Others see your screen once Quorvel has reconnected.'),
   );
 });
 
@@ -365,7 +365,9 @@ async function aloneInCall() {
 test('who accepts a call that the other one never enters is out of it after three minutes', async () => {
   const { due, call } = await aloneInCall();
   due.pop()?.();
-  await until(() => expect(call()).toMatchObject({ status: 'idle', endNotice: 'Call with theo ended' }));
+  await until(() =>
+    expect(call()).toMatchObject({ status: 'idle', endNotice: { text: 'Call with theo ended' } }),
+  );
   expect(asked[1]?.track.readyState).toBe('ended');
 });
 
@@ -392,7 +394,7 @@ test('who was left alone in a call is out of it after three minutes, unless the 
   const ended = theo.next('CallEnded');
   await passes();
   await ended;
-  expect(call()).toMatchObject({ status: 'idle', endNotice: 'Call with theo ended' });
+  expect(call()).toMatchObject({ status: 'idle', endNotice: { text: 'Call with theo ended' } });
 });
 
 test('behind the settings, a film in full screen or another program, one reads who has left the call, and who hears one again without having rung', async () => {
@@ -402,7 +404,7 @@ test('behind the settings, a film in full screen or another program, one reads w
     for (const [index, text] of texts.entries()) {
       await theo.hub.invoke(index % 2 === 0 ? 'JoinCall' : 'LeaveCall', conversation);
       await until(() => expect(call()).toMatchObject({ otherLeft: index % 2 === 1, peerSeen: true }));
-      expect(call().endNotice).toBe(text);
+      expect(call().endNotice?.text ?? null).toBe(text);
     }
   };
   // The call's own screen says so.
@@ -459,7 +461,7 @@ test('a phone that has lost the line rings no longer than any caller waits', asy
   await until(() =>
     expect(useCall.getState()).toMatchObject({
       status: 'idle',
-      endNotice: 'Call cancelled: connection interrupted',
+      endNotice: { text: 'Call cancelled: connection interrupted' },
     }),
   );
   line.mend();
@@ -501,7 +503,7 @@ test('a phone stops ringing after a gap in which the caller has given up', async
   await until(() =>
     expect(useCall.getState()).toMatchObject({
       status: 'idle',
-      endNotice: 'Call cancelled: connection interrupted',
+      endNotice: { text: 'Call cancelled: connection interrupted' },
     }),
   );
   stop();
@@ -530,6 +532,34 @@ test('a call that is accepted on a broken line begins once that is back', async 
   line.mend();
   await Promise.all([answered, accepting]);
   expect(useCall.getState()).toMatchObject({ status: 'active', connecting: false });
+  stop();
+});
+
+test('a call under way stays connected when the answer to an earlier try to accept it arrives late', async () => {
+  const { getHub } = await import('#core/hub/chatHub.ts');
+  const { useCall, stop } = await theoCalls();
+  const { setTimeout: begin } = globalThis;
+  let answerLate: () => void = () => undefined;
+  let tries = 0;
+  failAt(
+    getHub(),
+    method => method === 'AcceptCall' && ++tries === 1,
+    () => {
+      // The page waits half a minute for this answer, and this test does not.
+      changeWaits(ms => (ms === 30_000 ? 0 : ms));
+      queueMicrotask(() => vi.stubGlobal('setTimeout', begin));
+      return new Promise<never>(resolve => {
+        answerLate = resolve as () => void;
+      });
+    },
+  );
+  const accepting = useCall.getState().acceptIncoming();
+  await until(() => expect(asked).toHaveLength(2));
+  asked[1]?.allow();
+  await accepting;
+  answerLate();
+  await getHub().invoke('GetActiveCall');
+  expect([tries, useCall.getState().connecting]).toEqual([2, false]);
   stop();
 });
 

@@ -41,7 +41,7 @@ export function incomingCalls({ openCall, ring, giveUp }: Ringing) {
   const isRinging = () => openCall().status === 'incoming';
 
   /** The connection on which the call that rings was announced last. */
-  let rungOn: string | null = null;
+  let announcedOn: string | null = null;
   /** When the last call began to ring here, by the server's clock. */
   let rungAt = 0;
   /**
@@ -78,7 +78,7 @@ export function incomingCalls({ openCall, ring, giveUp }: Ringing) {
       console.warn('[call] Ignoring an incoming call while another call is open.');
       return;
     }
-    rungOn = connectionId;
+    announcedOn = connectionId;
     if (open.status !== 'idle') return;
     if (!mayRing(conversationId)) {
       // Left to ring unheard, it would keep the user busy for everybody else. `declined` stays as it is: the user has said nothing.
@@ -136,16 +136,16 @@ export function incomingCalls({ openCall, ring, giveUp }: Ringing) {
     const { connectionId } = getHub();
     await wait(STILL_RINGS_WITHIN_MS);
     const isCurrent = getHub().connectionId === connectionId;
-    if (!isCurrent || !isRinging() || rungOn === connectionId) return;
+    if (!isCurrent || !isRinging() || announcedOn === connectionId) return;
     giveUp();
     ringWaiting();
   }
 
   /** Nobody tells a phone without a connection that the caller has given up. */
   async function endWithoutWord() {
-    const lastRungOn = rungOn;
+    const announcedBefore = announcedOn;
     await wait(RINGS_FOR_MS);
-    const isLost = getHub().state !== 'Connected' && rungOn === lastRungOn;
+    const isLost = getHub().state !== 'Connected' && announcedOn === announcedBefore;
     if (isLost && isRinging()) giveUp();
   }
 

@@ -127,7 +127,7 @@ test('a refused microphone declines the call and says why', async () => {
   (await microphone()).refuse();
   await Promise.all([accepting, declined]);
   expect(status()).toBe('idle');
-  expect(call().endNotice).toMatch(/^Quorvel cannot use your microphone/);
+  expect(call().endNotice?.text).toMatch(/^Quorvel cannot use your microphone/);
 });
 
 test('muting before the join ends joins muted, and the others know', async () => {
@@ -290,7 +290,7 @@ test('muting oneself in one window says that one talks in another', async () => 
   await phone.hub.invoke('JoinVoice', fire);
   await vi.waitFor(() => expect(useVoicePresence.getState().users[fire]).toHaveLength(1));
   sound.toggleOwnSound('muted');
-  expect(voice.getState().notice).toMatch(/^You are talking in another window/);
+  expect(voice.getState().notice?.text).toMatch(/^You are talking in another window/);
 
   // Also during a call here, but not if they have muted themselves in that window, too.
   voice.setState({ notice: null });
@@ -303,7 +303,7 @@ test('muting oneself in one window says that one talks in another', async () => 
   const press = () => {
     call().toggleMute();
     call().toggleMute();
-    return voice.getState().notice;
+    return voice.getState().notice?.text ?? null;
   };
   onTestFinished(leaveMark('voice', fire, { muted: true, deafened: false }));
   expect(press()).toBeNull();
@@ -323,7 +323,7 @@ test('who goes on here from another device reads that they are muted until they 
   const joining = voice.getState().join({ channelId: fire });
   (await microphone()).allow();
   await joining;
-  expect(voice.getState().notice).toBe(sound.MUTED_HERE);
+  expect(voice.getState().notice?.text).toBe(sound.MUTED_HERE);
   voice.getState().toggleMute();
   expect([voice.getState().muted, voice.getState().notice]).toEqual([false, null]);
   await voice.getState().leave();
@@ -335,7 +335,7 @@ test('who goes on here from another device reads that they are muted until they 
   const moving = call().transferHere();
   (await microphone(1)).allow();
   await moving;
-  expect(call().endNotice).toBe(sound.MUTED_HERE);
+  expect(call().endNotice?.text).toBe(sound.MUTED_HERE);
   call().toggleMute();
   expect([call().muted, call().endNotice]).toEqual([false, null]);
 });
@@ -380,7 +380,7 @@ test.each([
     line.deliver();
     await calling;
     await stays('idle');
-    expect(call().endNotice).toMatch(notice);
+    expect(call().endNotice?.text).toMatch(notice);
   },
 );
 async function theoWaitsInVain() {
@@ -398,7 +398,7 @@ test.each([
   (await microphone()).allow();
   await Promise.all([calling, rung]);
   await theo.hub.invoke('DeclineCall', convo.id);
-  await vi.waitFor(() => expect(call().endNotice).toMatch(/declined the call/));
+  await vi.waitFor(() => expect(call().endNotice?.text).toMatch(/declined the call/));
 
   void callAgain();
   await vi.waitFor(() => expect(call().endNotice).toBeNull());
@@ -435,7 +435,7 @@ test('a call that the server does not hear of ends with a word', async () => {
   await vi.advanceTimersByTimeAsync(15_000);
   await calling;
   expect([status(), track.readyState]).toEqual(['idle', 'ended']);
-  expect(call().endNotice).toMatch(/^Could not reach the server/);
+  expect(call().endNotice?.text).toMatch(/^Could not reach the server/);
   vi.restoreAllMocks();
 });
 
@@ -523,7 +523,7 @@ test('being removed from a voice channel is explained, going on in another windo
     expect(await reasonOfServer(voice.getState())).toBeNull();
     await end(channelId);
     await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());
-    await vi.waitFor(() => expect(voice.getState().notice).toBe(notice));
+    await vi.waitFor(() => expect(voice.getState().notice?.text).toBe(notice));
     voice.setState({ notice: null });
   }
 });

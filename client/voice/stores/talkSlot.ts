@@ -25,16 +25,24 @@ const FIRST_PAUSE_MS = 2_000;
 /** Loaded ahead: at a call there is no time to find out that this page is older than the server. */
 const loadTalk = lazyCode(() => import('../talk/talk.ts'), 'soon');
 
+/** How far joining has got. */
+type Stage =
+  /** The microphone is opening, and the server has not been asked. */
+  | 'opening'
+  | 'joining'
+  /** The server may have let the user in: its answer got lost, or is still on its way. */
+  | 'in doubt'
+  | 'in'
+  /** Joining again on a new connection. The server keeps the place of the old one for a while. */
+  | 'coming back';
+
 type Place = {
   /** The hub connection by which the server knows the user in this talk, or may know them. */
   as: string | null;
-  /**
-   * `new` until the server has answered to the first join. An answer that got lost leaves it in doubt whether it has taken
-   * the user in.
-   */
-  state: 'new' | 'in doubt' | 'taken';
-  isComing: boolean;
+  stage: Stage;
 };
+
+const isTaken = (place: Place | undefined) => place?.stage === 'in' || place?.stage === 'coming back';
 
 /** The one talk of its kind that this page can be in. It belongs to a stay in the workspace, and ends with that. */
 export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: Entrance) {
@@ -72,11 +80,11 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   }
 
   /** Takes the place again that the server keeps, or a new one. Fails when the server refuses both, or is lost again. */
-  async function comeBack(talk: Talk, { as, state }: Place): Promise<boolean> {
+  async function comeBack(talk: Talk, { as, stage }: Place): Promise<boolean> {
     try {
       const isBack = await answered(resume(as ?? ''));
       // The user has gone on elsewhere, or the talk has ended.
-      if (isBack || state === 'taken' || talk.isOver) return isBack;
+      if (isBack || stage === 'coming back' || talk.isOver) return isBack;
     } catch (failure) {
       if (!isRefused(failure)) throw failure;
     }
@@ -86,7 +94,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
 
   async function ask(talk: Talk, place: Place): Promise<boolean> {
     // On the same connection there is no earlier place: the server itself has failed at letting the user in.
-    if (place.state !== 'new' && place.as !== connectionId()) {
+    if (place.stage !== 'joining' && place.as !== connectionId()) {
       talk.pause();
       talk.mesh.refreshRoles();
       return comeBack(talk, place);
@@ -95,7 +103,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     try {
       return await answered(join());
     } catch (failure) {
-      place.state = 'in doubt';
+      place.stage = 'in doubt';
       throw failure;
     }
   }
@@ -106,7 +114,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
    * reason, since the others may see the user already.
    */
   async function comeIn(talk: Talk, place: Place): Promise<boolean> {
-    place.isComing = true;
+    place.stage = place.stage === 'in' ? 'coming back' : 'joining';
     const tries = backoff(FIRST_PAUSE_MS);
     try {
       while (!talk.isOver) {
@@ -115,8 +123,9 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
           if (talk.isOver) break;
           const as = connectionId();
           if (!(await ask(talk, place))) return false;
-          Object.assign(place, { as, state: 'taken' });
-          if (as === connectionId()) break;
+          const isIn = as === connectionId();
+          Object.assign(place, { as, stage: isIn ? 'in' : 'coming back' });
+          if (isIn) break;
         } catch (failure) {
           if (talk.isOver) break;
           if (isRefused(failure)) throw failure;
@@ -126,7 +135,6 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
       }
     } finally {
       tries.stop();
-      place.isComing = false;
     }
     if (talk.isOver) return false;
     talk.announce();
@@ -176,18 +184,17 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     },
     /** The server speaks in order: what it says of a stay until it has taken the user into a new one is about the one before. */
     get isNew() {
-      return current?.place.state === 'new';
+      return current?.place.stage === 'opening' || current?.place.stage === 'joining';
     },
     /** The server has told who is there, so it has taken the user in. Its answer may arrive at once with what comes after. */
     hearTaken() {
-      const place = current?.place;
-      if (place?.isComing && place.state === 'new') place.state = 'in doubt';
+      if (current?.place.stage === 'joining') current.place.stage = 'in doubt';
     },
 
     /** A new talk, whose microphone nobody hears yet; null when it was ended meanwhile. Fails with a text for the user. */
     async begin(): Promise<Talk | null> {
       end();
-      const place: Place = { as: null, state: 'new', isComing: false };
+      const place: Place = { as: null, stage: 'opening' };
       const mine = { talk: null as Talk | null, place };
       current = mine;
       const isOn = untilEnd();
@@ -229,7 +236,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
       const sayLater = async () => {
         const place = isThere() ? current?.place : undefined;
         // With the new place, the server has given up the old one.
-        if (place?.state === 'taken') return;
+        if (isTaken(place)) return;
         // On the same connection this would end the new talk. Should that come to nothing, it still has to be said.
         if (place?.as === as) throw new Failure('unsent', '');
         await later(as);
@@ -243,7 +250,7 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
       sayFarewells();
       const { talk, place } = current ?? {};
       // A join that is under way goes on by itself.
-      if (!talk || place?.state !== 'taken' || place.isComing) return true;
+      if (!talk || place?.stage !== 'in') return true;
       if (place.as !== connectionId()) return comeIn(talk, place);
       talk.mesh.wake();
       return true;

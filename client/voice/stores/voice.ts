@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { ignoreFailure, wait } from '#core/async.ts';
+import { ignoreFailure } from '#core/async.ts';
 import { getHub, pingHub, subscribeHubReconnected, subscribeWake } from '#core/hub/chatHub.ts';
 import { hearHub } from '#core/hub/hearHub.ts';
 import { subscribeLongSleep } from '#core/hub/missed.ts';
@@ -9,6 +9,7 @@ import { nextCall, together } from '#core/listeners.ts';
 import { confirmRoomSwitch } from '#core/navigation/room.ts';
 import { isInVoice, useVoicePresence } from '#core/people/voicePresence.ts';
 import { isNativeAndroid } from '#core/platform/platform.ts';
+import { untilReleased } from '#core/presses.ts';
 import { failureText } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { sounds } from '#core/sounds/sounds.ts';
@@ -21,11 +22,13 @@ import { IDLE_TALK } from './idleTalk.ts';
 import {
   beginOwnSound,
   endOwnSound,
-  endUnaskedMuting,
+  followOwnSound,
   MUTED_HERE,
   mutedIn,
+  muteWithoutMicrophone,
   partFromCall,
   SOUND_ON,
+  tellIfMuted,
 } from './own/ownSound.ts';
 import { reasonOfServer } from './reasonToGo.ts';
 import { shortNotice } from './shortNotice.ts';
@@ -34,11 +37,6 @@ import { talkSlot } from './talkSlot.ts';
 import type { VoiceActions, VoiceState } from './voiceState.ts';
 
 const SOUND_FLASH_MS = 1_200;
-
-/** A press of a button or key is over by then, or it is held. */
-const PRESSED_WITHIN_MS = 300;
-/** So many times that long a press is waited for: the browser may have missed its end. */
-const HELD_FOR = 10;
 
 const STILL_ELSEWHERE = 'Could not join: you are talking in another window or on another device.';
 
@@ -84,9 +82,10 @@ export const channelsElsewhere = (
 
 /** The one voice channel that the user is in on this device. */
 export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) => {
+  followOwnSound('voice', set);
   const showNotice = shortNotice(notice => set({ notice }));
   const tellMuted = () =>
-    showNotice(callPartnerId(useCall.getState()) ? mutedIn(get().channelName) : MUTED_HERE);
+    showNotice(callPartnerId(useCall.getState()) ? mutedIn(get().channelName) : MUTED_HERE, 'muted');
   /** Sends what concerns the joined channel, if there is one. Its failure changes nothing here. */
   function tell(send: (channelId: string) => Promise<unknown>) {
     const { channelId } = get();
@@ -104,6 +103,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       tellSharing: sharing => getHub().invoke('ScreenShare', get().channelId ?? '', sharing),
       tellWatching: sharerId => get().watchScreen(sharerId, true),
       notify: showNotice,
+      onMicrophoneLost: () => muteWithoutMicrophone('voice'),
       noKeepAliveText:
         'Android could not keep the microphone active in the background. Keep Quorvel open during voice chat.',
       maxVolume: 2,
@@ -197,11 +197,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     const before = get();
     if (before.channelId === null) return;
     const isSame = slot.untilEnd();
-    // Nobody presses what is hidden, and its timers may come late.
-    for (let times = 0; times < HELD_FOR && !document.hidden; times += 1) {
-      await wait(PRESSED_WITHIN_MS);
-      if (!document.querySelector(':active')) break;
-    }
+    await untilReleased();
     // The server soon gives up a connection on which nothing is said. On this one, the others have heard the user all the time.
     const wasThere = getHub().connectionId === lastId && (await pingHub());
     if (wasThere || !isSame()) return;
@@ -243,8 +239,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
           if (heardInCall(call) !== heardInCall(before)) slot.talk?.media.apply();
         }),
         store.subscribe((now, { channelId, muted }) => {
-          if (!now.muted && [MUTED_HERE, mutedIn(now.channelName)].includes(now.notice ?? ''))
-            showNotice(null);
+          if (!now.muted && now.notice?.kind === 'muted') showNotice(null);
           if (now.channelId !== null && channelId === now.channelId && muted && !now.muted)
             void hearUnmuted();
           // A request to watch a screen ends with the stay in its channel.
@@ -297,7 +292,6 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       if (isOverhearing && call.status !== 'idle') partFromCall();
       beginOwnSound({
         session: 'voice',
-        holder: store,
         talkId: channelId,
         isTakenOver: channelsElsewhere().includes(channelId),
         isOverhearing,
@@ -329,7 +323,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       const isWanted = () => !talk.isOver;
       const asking = untilAnswered(() => getHub().invoke('RequestMusicState', channelId), { isWanted });
       void ignoreFailure(asking, 'the next connection asks again');
-      if (endUnaskedMuting(store)) tellMuted();
+      tellIfMuted('voice', tellMuted);
     },
 
     async leave() {

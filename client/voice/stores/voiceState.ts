@@ -1,5 +1,6 @@
 import type { Channel, RoomTheme } from '#contract/places/servers.ts';
 import type { TalkActions, TalkState } from '../talk/talkState.ts';
+import type { Notice } from './shortNotice.ts';
 
 /** What the user joins. A den's id is its owner's, and it has no server. */
 type VoicePlace = {
@@ -21,7 +22,7 @@ export type VoiceState = TalkState & {
   /** The channels that the user has left here, for as long as the server may still list them there. */
   readonly leaving: readonly string[];
   /** Cleared after a while. */
-  readonly notice: string | null;
+  readonly notice: Notice | null;
   /** The users whose soundboard sound has just started. */
   readonly soundUsers: Readonly<Record<string, true>>;
   /** In the joined channel: who shares a screen → who watches it, by user id. */

@@ -43,13 +43,13 @@ function hearAnn(rules: Partial<TalkRules> = {}) {
     ...SOUND_ON,
     watchedScreenIds: streams.map(({ id }) => `ann ${id}`),
   };
-  const store: TalkStore = {
+  const store = {
     getState: () => state,
-    setState: change => {
+    setState: (change: Partial<TalkState>) => {
       state = { ...state, ...change };
     },
     subscribe: () => () => undefined,
-  };
+  } satisfies TalkStore;
   const say = (muted: boolean) =>
     store.setState({ peers: { a: { userId: 'ann', speaking: false, deafened: false, muted } } });
   say(false);

@@ -1,11 +1,12 @@
 import type { SignalPayload } from '#contract/voice/calls.ts';
 import type { CallSession } from '../callFocus.ts';
-import type { TalkPeer, TalkState } from './talkState.ts';
+import type { OwnSound, TalkPeer, TalkState } from './talkState.ts';
 
 /** The part of a store that a talk keeps up to date. */
 export type TalkStore = {
   getState(): TalkState;
-  setState(change: Partial<TalkState>): void;
+  /** Only `ownSound` changes whether the user is muted or deafened. */
+  setState(change: Partial<Omit<TalkState, keyof OwnSound>>): void;
   subscribe(hear: (now: TalkState, before: TalkState) => void): () => void;
 };
 
@@ -24,6 +25,8 @@ export type TalkRules = {
   readonly tellWatching?: (userId: string) => void;
   /** A short text for the user. */
   readonly notify: (text: string) => void;
+  /** Called when no microphone is left: the buttons must show that nobody hears the user. */
+  readonly onMicrophoneLost: () => void;
   readonly noKeepAliveText: string;
   /** Above 1, a voice can be made louder than it comes. */
   readonly maxVolume: 1 | 2;

@@ -156,8 +156,8 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
         onTrack: (track, sent) => mesh.setTrack('mic', track, sent),
         onSpeaking: hearSpeaking,
         onLost(text, isMissing) {
-          // The buttons go on showing that nobody hears the user, and unmuting looks for a microphone again.
-          if (isMissing) store.setState({ muted: true });
+          // Unmuting looks for a microphone again.
+          if (isMissing) rules.onMicrophoneLost();
           rules.notify(text);
         },
       });

@@ -34,7 +34,7 @@ const IN_TIMEOUT = 'You are muted: you are in a time-out.';
 test('a time-out mutes a person, who is told why and stays muted until they unmute afterwards', async () => {
   const timeout = (minutes: number) =>
     theo.ask('PUT', `/api/servers/${porch}/moderation/members/${maya}/timeout`, { minutes });
-  const told = () => [voice.getState().muted, voice.getState().notice];
+  const told = () => [voice.getState().muted, voice.getState().notice?.text ?? null];
   await sitDown();
   expect([told(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
 
@@ -58,7 +58,11 @@ test('a time-out mutes a person, who is told why and stays muted until they unmu
 
 test('losing the right to show something ends it, and without that right the server says so', async () => {
   const [member] = (await theo.ask('GET', `/api/servers/${porch}/roles`)).body;
-  const shown = () => [voice.getState().cameraOn, asked.at(-1)?.track.readyState, voice.getState().notice];
+  const shown = () => [
+    voice.getState().cameraOn,
+    asked.at(-1)?.track.readyState,
+    voice.getState().notice?.text ?? null,
+  ];
   const turnCameraOn = async () => {
     const opening = voice.getState().toggleCamera();
     asked.at(-1)?.allow();

@@ -1,14 +1,24 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import { create } from 'zustand';
 import type { CallSession } from '../../callFocus.ts';
 
+const MUTED = { muted: true, deafened: false };
+const DEAFENED = { muted: true, deafened: true };
+
 let page: typeof import('./ownSound.ts');
+/** How the user sounds in each talk, as its own store shows that. */
+let shown: Record<CallSession, typeof MUTED>;
 
 /** Another window of the same browser. */
 async function openWindow() {
   vi.resetModules();
   page = await import('./ownSound.ts');
+  const here = { voice: MUTED, direct: MUTED };
+  shown = here;
+  for (const session of ['voice', 'direct'] as const)
+    page.followOwnSound(session, sound => {
+      here[session] = sound;
+    });
 }
 beforeEach(async () => {
   localStorage.clear();
@@ -17,17 +27,20 @@ beforeEach(async () => {
 
 /** A talk that begins, as muted and deafened as it then is. */
 function begin(session: CallSession, talkId = 'porch', isTakenOver = false) {
-  const holder = create(() => page.SOUND_ON);
-  page.beginOwnSound({ session, holder, talkId, isTakenOver });
-  return holder.getState;
+  page.beginOwnSound({ session, talkId, isTakenOver });
+  return shown[session];
 }
-const MUTED = { muted: true, deafened: false };
-const DEAFENED = { muted: true, deafened: true };
+/** Whether the user is told now that they were muted in that talk without their doing. */
+function isTold(session: CallSession) {
+  const tell = vi.fn();
+  page.tellIfMuted(session, tell);
+  return tell.mock.calls.length === 1;
+}
 
 test('what is chosen outside of any talk holds for the next one of either kind, and no longer', () => {
   for (const session of ['direct', 'voice'] as const) {
     page.toggleOwnSound('deafened');
-    expect(begin(session)()).toEqual(DEAFENED);
+    expect(begin(session)).toEqual(DEAFENED);
     page.endOwnSound(session, true);
     expect(page.ownSound()).toEqual(page.SOUND_ON);
   }
@@ -39,31 +52,32 @@ test('what is chosen outside of any talk holds for the next one of either kind, 
 });
 
 test('a call and a channel can be muted apart, and the common button opens no microphone that was closed', () => {
-  const channel = begin('voice');
-  const call = begin('direct');
+  begin('voice');
+  begin('direct');
   page.toggleOwnSound('muted', 'direct');
-  expect([channel(), call()]).toEqual([page.SOUND_ON, MUTED]);
+  expect(shown).toEqual({ voice: page.SOUND_ON, direct: MUTED });
   page.toggleOwnSound('muted');
-  expect([channel(), call()]).toEqual([MUTED, MUTED]);
+  expect(shown).toEqual({ voice: MUTED, direct: MUTED });
   page.toggleOwnSound('muted');
-  expect([channel(), call()]).toEqual([page.SOUND_ON, MUTED]);
+  expect(shown).toEqual({ voice: page.SOUND_ON, direct: MUTED });
   page.toggleOwnSound('muted');
   page.endOwnSound('voice', true);
-  expect([page.ownSound(), begin('voice', 'attic')()]).toEqual([MUTED, MUTED]);
+  expect([page.ownSound(), begin('voice', 'attic')]).toEqual([MUTED, MUTED]);
 });
 
-const talks = { voice: create(() => MUTED), direct: create(() => MUTED) };
-const begins = (session: CallSession, isTakenOver = false) =>
-  page.beginOwnSound({ session, holder: talks[session], talkId: 'fire', isTakenOver });
 const PRESSES = {
-  join: () => begins('voice'),
-  answer: () => begins('direct'),
-  'take the channel over': () => begins('voice', true),
-  'take the call over': () => begins('direct', true),
-  'read that one is muted': () => Object.values(talks).forEach(page.endUnaskedMuting),
+  join: () => begin('voice'),
+  answer: () => begin('direct'),
+  'take the channel over': () => begin('voice', 'attic', true),
+  'take the call over': () => begin('direct', 'attic', true),
+  'be let into a den': () => {
+    page.partFromCall();
+    page.beginOwnSound({ session: 'voice', talkId: 'den', isTakenOver: false, isOverhearing: true });
+  },
+  'read that one is muted': () => (['voice', 'direct'] as const).forEach(isTold),
   'hang up': () => {
     page.endOwnSound('direct', true);
-    talks.direct.setState(MUTED);
+    shown.direct = MUTED;
   },
   'mute there while it rings': () => page.muteBeforeCall(),
   "the channel's own": () => page.toggleOwnSound('muted', 'voice'),
@@ -93,51 +107,68 @@ test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: CallSession[]
   [['join', 'answer', 'mute', 'join', 'unmute'], 'voice', 'direct'],
   [['answer', 'mute', 'join', 'unmute'], 'voice', 'direct'],
   [['join', 'take the call over', 'read that one is muted', 'mute', 'unmute'], 'voice', 'direct'],
+  [['join', 'answer', "the call's own", 'be let into a den', 'unmute'], 'voice'],
+  [
+    ['join', 'answer', "the call's own", 'hang up', 'be let into a den', 'answer', 'mute', 'unmute'],
+    'direct',
+  ],
   [['join', 'answer', 'deafen the channel', "the channel's own", 'deafen']],
 ])('the common button unmutes nobody where they were muted apart: %j', (presses, ...heardIn) => {
   for (const press of presses) PRESSES[press]();
-  expect((['voice', 'direct'] as const).filter(session => !talks[session].getState().muted)).toEqual(heardIn);
+  expect((['voice', 'direct'] as const).filter(session => !shown[session].muted)).toEqual(heardIn);
+});
+
+test('a cough changes nothing: the channel hears one afterwards only if it did before, and the call no less', () => {
+  const presses = Object.entries(PRESSES);
+  const faults: string[] = [];
+  for (const [first, pressFirst] of presses)
+    for (const [second, pressSecond] of presses)
+      for (const [third, pressThird] of presses) {
+        begin('voice');
+        for (const session of ['voice', 'direct'] as const) page.endOwnSound(session, true);
+        Object.assign(shown, { voice: MUTED, direct: MUTED });
+        for (const press of [pressFirst, pressSecond, pressThird]) press();
+        const { voice, direct } = shown;
+        if (voice.muted && direct.muted) continue;
+        PRESSES.mute();
+        PRESSES.unmute();
+        if (shown.voice.muted !== voice.muted || (shown.direct.muted && !direct.muted))
+          faults.push([first, second, third].join(', '));
+      }
+  expect(faults).toEqual([]);
 });
 
 test('somebody muted in the channel alone does not read that they are muted', () => {
-  const channel = begin('voice');
-  const call = begin('direct');
+  begin('voice');
+  begin('direct');
   page.toggleOwnSound('muted', 'voice');
   expect(page.ownSound()).toEqual(page.SOUND_ON);
   // The next channel opens no microphone.
-  expect([begin('voice', 'attic')(), call()]).toEqual([MUTED, page.SOUND_ON]);
+  begin('voice', 'attic');
+  expect(shown).toEqual({ voice: MUTED, direct: page.SOUND_ON });
   page.toggleOwnSound('muted');
-  expect([channel(), call(), page.ownSound()]).toEqual([MUTED, MUTED, MUTED]);
+  expect([shown, page.ownSound()]).toEqual([{ voice: MUTED, direct: MUTED }, MUTED]);
 });
 
 test('who mutes the channel alone while a call rings is heard in that call, and in no later talk without a press', () => {
-  const holder = create(() => page.SOUND_ON);
-  const joins = (talkId: string) => {
-    page.beginOwnSound({ session: 'voice', holder, talkId, isTakenOver: false });
-    return holder.getState();
-  };
-  joins('porch');
+  begin('voice');
   page.muteBeforeCall();
   // The channel may have been opening just then, and gives way to another while it still rings.
-  expect([page.endUnaskedMuting(holder), joins('attic')]).toEqual([false, MUTED]);
-  expect([begin('direct')(), holder.getState()]).toEqual([page.SOUND_ON, MUTED]);
+  expect([isTold('voice'), begin('voice', 'attic')]).toEqual([false, MUTED]);
+  expect([begin('direct'), shown.voice]).toEqual([page.SOUND_ON, MUTED]);
   page.endOwnSound('direct', true);
-  expect([begin('direct')(), joins('porch')]).toEqual([MUTED, MUTED]);
+  expect([begin('direct'), begin('voice')]).toEqual([MUTED, MUTED]);
   page.endOwnSound('direct', true);
 
   page.toggleOwnSound('muted');
   page.muteBeforeCall();
   // The common button, pressed while it rings.
   page.toggleOwnSound('muted');
-  expect([begin('direct')(), holder.getState()]).toEqual([MUTED, MUTED]);
+  expect([begin('direct'), shown.voice]).toEqual([MUTED, MUTED]);
 });
 
 test('a talk that is muted without a press asks for a word, and before that the muting ends with it', () => {
-  const holder = create(() => page.SOUND_ON);
-  const begins = (isTakenOver: boolean) => {
-    page.beginOwnSound({ session: 'voice', holder, talkId: 'porch', isTakenOver });
-    return holder.getState().muted;
-  };
+  const begins = (isTakenOver: boolean) => begin('voice', 'porch', isTakenOver).muted;
   // The user goes on to another channel before they sit in this one, or it cannot be joined.
   expect([begins(true), begins(false)]).toEqual([true, false]);
   begins(true);
@@ -145,30 +176,30 @@ test('a talk that is muted without a press asks for a word, and before that the 
   expect(page.ownSound()).toEqual(page.SOUND_ON);
 
   // They read that they are muted, or have pressed it themselves: then it holds.
-  expect([begins(true), page.endUnaskedMuting(holder), begins(false)]).toEqual([true, true, true]);
+  expect([begins(true), isTold('voice'), begins(false)]).toEqual([true, true, true]);
   page.endOwnSound('voice', true);
   begins(true);
   page.toggleOwnSound('muted');
   page.toggleOwnSound('muted');
-  expect([page.endUnaskedMuting(holder), begins(false)]).toEqual([false, true]);
+  expect([isTold('voice'), begins(false)]).toEqual([false, true]);
 });
 
 test('a talk that is taken over stays as muted as it was, and is muted where that is unknown', async () => {
   begin('voice');
   await openWindow();
-  expect(begin('voice', 'porch', true)()).toEqual(page.SOUND_ON);
+  expect(begin('voice', 'porch', true)).toEqual(page.SOUND_ON);
   page.toggleOwnSound('deafened');
   const second = page;
   await openWindow();
-  expect(begin('voice', 'porch', true)()).toEqual(DEAFENED);
+  expect(begin('voice', 'porch', true)).toEqual(DEAFENED);
   // The window that has lost the talk knows nothing of it any more, and takes nothing from the one that has it.
   second.endOwnSound('voice', true);
   page.toggleOwnSound('muted');
   await openWindow();
-  expect(begin('voice', 'porch', true)()).toEqual({ muted: false, deafened: true });
+  expect(begin('voice', 'porch', true)).toEqual({ muted: false, deafened: true });
   page.endOwnSound('voice', true);
   for (const talkId of ['porch', 'attic']) {
-    expect(begin('voice', talkId, true)()).toEqual(MUTED);
+    expect(begin('voice', talkId, true)).toEqual(MUTED);
     page.endOwnSound('voice', true);
   }
 
@@ -177,6 +208,6 @@ test('a talk that is taken over stays as muted as it was, and is muted where tha
   await openWindow();
   const now = Date.now();
   const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 120_000);
-  expect(begin('voice', 'porch', true)()).toEqual(MUTED);
+  expect(begin('voice', 'porch', true)).toEqual(MUTED);
   clock.mockRestore();
 });

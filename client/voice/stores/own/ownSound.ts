@@ -1,4 +1,4 @@
-import { create, useStore } from 'zustand';
+import { create } from 'zustand';
 import { listeners } from '#core/listeners.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { CallSession } from '../../callFocus.ts';
@@ -7,80 +7,90 @@ import { leaveMark, readMark } from './soundMark.ts';
 
 export const SOUND_ON: OwnSound = { muted: false, deafened: false };
 
-/** The store that holds it: a talk's own, for as long as the user is in that talk. */
-type Holder = {
-  getState(): OwnSound;
-  getInitialState(): OwnSound;
-  setState(change: OwnSound): void;
-  subscribe(hear: (now: OwnSound, before: OwnSound) => void): () => void;
+type TalkSound = OwnSound & {
+  /** The page muted the user and has not told them yet. Until then it does not count as their choice. */
+  readonly mustBeTold?: boolean;
+  /** For the user's other windows, which may take the talk over. Missing while a call only rings. */
+  readonly talkId?: string;
 };
-type InTalk = { readonly holder: Holder; readonly forget: () => void };
-
-/** The talks that the user is in on this device. They can be muted apart. */
-const useTalks = create<Readonly<Record<CallSession, InTalk | null>>>()(() => ({
-  voice: null,
-  direct: null,
-}));
-/** What was chosen outside a talk, for the next one. */
-const useChoice = create<OwnSound>()(() => SOUND_ON);
-/** Talks under way that are muted without the user's doing, and without their knowing it yet. */
-const mutedUnasked = new Set<Holder>();
-
-/** How the user has chosen to sound. */
-function chosenIn(holder: Holder): OwnSound {
-  const { muted, deafened } = holder.getState();
-  return { muted: muted && !mutedUnasked.has(holder), deafened };
-}
-
-/** Where the sound of either talk is held. What the user is not in goes by the other one, or by what they have chosen. */
-function holders({ voice, direct } = useTalks.getState()): Readonly<Record<CallSession, Holder>> {
-  const any = (voice ?? direct)?.holder ?? useChoice;
-  return { voice: voice?.holder ?? any, direct: direct?.holder ?? any };
-}
 
 /**
- * What the buttons at the user's own name show: muted is only who is so in both talks. Otherwise somebody still hears them.
+ * Everything that decides who hears the user and whom they hear. The "common button" is the one at the user's own name: it
+ * mutes them everywhere. Each talk also has a button of its own.
  */
-export function useOwnSound(what: keyof OwnSound): boolean {
-  const { voice, direct } = holders(useTalks());
-  const isOffInVoice = useStore(voice, sound => sound[what]);
-  const isOffInCall = useStore(direct, sound => sound[what]);
-  return isOffInVoice && isOffInCall;
+type OwnSounds = {
+  /** The voice channel and the direct call that the user is in on this device. */
+  readonly voice: TalkSound | null;
+  readonly direct: TalkSound | null;
+  /** Chosen while in neither, for the next talk. */
+  readonly next: TalkSound;
+  /** While in both: the one that the common button does not unmute, because the user was muted there alone. */
+  readonly staysMuted: CallSession | null;
+};
+const useSounds = create<OwnSounds>()(() => ({
+  voice: null,
+  direct: null,
+  next: SOUND_ON,
+  staysMuted: null,
+}));
+
+/** What the common button acts on: the talks that the user is in, or else the next one. */
+function commonPlaces({ voice, direct }: OwnSounds): readonly (CallSession | 'next')[] {
+  if (voice && direct) return ['voice', 'direct'];
+  return [voice ? 'voice' : direct ? 'direct' : 'next'];
 }
 
-const isOffIn = (shown: readonly Holder[], what: keyof OwnSound) =>
-  shown.every(holder => holder.getState()[what]);
+/** Muted is only who is so in both talks. Otherwise somebody still hears them. */
+const isOffIn = (now: OwnSounds, what: keyof OwnSound, places = commonPlaces(now)) =>
+  places.every(place => now[place]?.[what]);
+
+/** What the common button shows. */
+export const useOwnSound = (what: keyof OwnSound): boolean => useSounds(now => isOffIn(now, what));
 
 export function ownSound(): OwnSound {
-  const both = Object.values(holders());
-  return { muted: isOffIn(both, 'muted'), deafened: isOffIn(both, 'deafened') };
+  const now = useSounds.getState();
+  return { muted: isOffIn(now, 'muted'), deafened: isOffIn(now, 'deafened') };
 }
 
-function turn(holder: Holder, what: keyof OwnSound, isOff: boolean): void {
-  const { muted, deafened } = holder.getState();
+/** Copies each change to the store of that talk, which its views and its microphone follow. */
+export const followOwnSound = (session: CallSession, set: (sound: OwnSound) => void) =>
+  useSounds.subscribe((now, before) => {
+    const sound = now[session];
+    const hasBegun = sound?.talkId !== undefined;
+    if (hasBegun && sound !== before[session]) set({ muted: sound.muted, deafened: sound.deafened });
+  });
+
+function turn(place: CallSession | 'next', what: keyof OwnSound, isOff: boolean): void {
+  const sound = useSounds.getState()[place];
+  if (!sound) return;
   // Deafening also mutes, and hearing again does not unmute.
-  holder.setState(what === 'muted' ? { muted: isOff, deafened } : { muted: isOff || muted, deafened: isOff });
+  const muted = what === 'muted' ? isOff : isOff || sound.muted;
+  const deafened = what === 'deafened' ? isOff : sound.deafened;
+  if (muted !== sound.muted || deafened !== sound.deafened)
+    useSounds.setState({ [place]: { ...sound, muted, deafened, mustBeTold: false } });
 }
+
+/** For a lost microphone: the buttons then show that nobody hears the user there. */
+export const muteWithoutMicrophone = (session: CallSession): void => turn(session, 'muted', true);
 
 /** Called when somebody mutes or deafens themselves, and is so in all talks of this page by now. */
 export const soundTurnedOff = listeners();
-
-/** The one talk in which the common button unmutes the user, who was muted in the other one apart. Null for both. */
-let unmutesOnly: CallSession | null = null;
 
 /**
  * Turns what is shown into its opposite, in one talk or in all that the user is in. Talks that are that way already stay
  * so, and the common button opens no microphone that was closed apart.
  */
 export function toggleOwnSound(what: keyof OwnSound, session?: CallSession): void {
-  const talks = holders();
-  const shown = session ? [talks[session]] : Object.values(talks);
-  const isOff = !isOffIn(shown, what);
-  const only = what === 'muted' && !session && !isOff && unmutesOnly;
-  for (const holder of only ? [talks[only]] : shown) turn(holder, what, isOff);
-  // Who was muted apart in both speaks in the call first: nobody in the channel is to hear that.
-  if (session)
-    unmutesOnly = talks.voice.getState().muted ? 'direct' : talks.direct.getState().muted ? 'voice' : null;
+  const before = useSounds.getState();
+  const places = session && before[session] ? [session] : commonPlaces(before);
+  const isOff = !isOffIn(before, what, places);
+  const staysMuted = what === 'muted' && !isOff && places.length > 1 ? before.staysMuted : null;
+  for (const place of places) if (place !== staysMuted) turn(place, what, isOff);
+  if (session) {
+    const { voice, direct } = useSounds.getState();
+    // Someone muted in both by their own buttons speaks in the call first, and the channel must not hear that.
+    useSounds.setState({ staysMuted: voice?.muted ? 'voice' : direct?.muted ? 'direct' : null });
+  }
   if (what === 'muted') sounds[isOff ? 'mute' : 'unmute']();
   else sounds[isOff ? 'deafen' : 'undeafen']();
   if (isOff && ownSound()[what]) soundTurnedOff.call();
@@ -88,9 +98,7 @@ export function toggleOwnSound(what: keyof OwnSound, session?: CallSession): voi
 
 /** From now on the call that rings has a sound of its own, with which it begins; if it doesn't, that ends with the ringing. */
 export function partFromCall(): void {
-  if (useTalks.getState().direct) return;
-  const holder = create(ownSound);
-  useTalks.setState({ direct: { holder, forget: () => undefined } });
+  if (!useSounds.getState().direct) useSounds.setState({ direct: ownSound() });
 }
 
 /** Mutes the user in their channel alone while a call rings. */
@@ -99,9 +107,14 @@ export function muteBeforeCall(): void {
   toggleOwnSound('muted', 'voice');
 }
 
+/** How the user has chosen to sound. */
+const chosen = ({ muted, deafened, mustBeTold }: TalkSound): OwnSound => ({
+  muted: muted && !mustBeTold,
+  deafened,
+});
+
 type Beginning = {
   readonly session: CallSession;
-  readonly holder: Holder;
   readonly talkId: string;
   /** The talk was taken over from another window or device. */
   readonly isTakenOver: boolean;
@@ -109,55 +122,60 @@ type Beginning = {
   readonly isOverhearing?: boolean;
 };
 
+/**
+ * A talk begins as muted and deafened as the buttons show then, whichever way leads into it. One that is taken over from
+ * another window stays as it was there, and is muted where this browser knows nothing of it, as is one that would overhear
+ * a call: see `tellIfMuted`. Call this before the microphone can be heard.
+ */
+export function beginOwnSound({ session, talkId, isTakenOver, isOverhearing }: Beginning): void {
+  const before = useSounds.getState();
+  const { voice, direct, next } = before;
+  const here = chosen(before[session] ?? voice ?? direct ?? next);
+  // Undefined if the page cannot know whether the user wants to be heard there.
+  const known = isOverhearing ? undefined : isTakenOver ? readMark(session, talkId) : SOUND_ON;
+  const there = known ?? { muted: true, deafened: false };
+  const muted = here.muted || there.muted;
+  const deafened = here.deafened || there.deafened;
+  // Someone who has only listened in the channel, here or on the other device, is not heard there during a call either.
+  const isListening = session === 'voice' ? there.muted : !direct && voice?.muted;
+  const isHeardAgain = !muted && before.staysMuted === session;
+  const staysMuted = before[session] && !isHeardAgain ? before.staysMuted : null;
+  useSounds.setState({
+    [session]: { muted, deafened, mustBeTold: !known && !here.muted, talkId },
+    staysMuted: staysMuted ?? (isListening ? 'voice' : null),
+  });
+}
+
+/** Tells the user if the page has muted them in the talk that has begun. From then on it holds like a choice of theirs. */
+export function tellIfMuted(session: CallSession, tell: () => void): void {
+  const sound = useSounds.getState()[session];
+  if (!sound?.mustBeTold) return;
+  useSounds.setState({ [session]: { ...sound, mustBeTold: false } });
+  tell();
+}
+
+/** After the last talk the sound is on again. A choice made for a talk that never began stays. */
+export function endOwnSound(session: CallSession, cameAbout: boolean): void {
+  const ended = useSounds.getState()[session];
+  if (!ended) return;
+  useSounds.setState({ [session]: null, staysMuted: null });
+  const { voice, direct } = useSounds.getState();
+  if (!voice && !direct) useSounds.setState({ next: cameAbout ? SOUND_ON : chosen(ended) });
+}
+
+// The user's other windows read how they sound in a talk that they are in here.
+for (const session of ['voice', 'direct'] as const) {
+  let takeMark: (() => void) | undefined;
+  useSounds.subscribe(({ [session]: now }, { [session]: before }) => {
+    if ((['talkId', 'muted', 'deafened'] as const).every(key => now?.[key] === before?.[key])) return;
+    takeMark?.();
+    takeMark = now?.talkId === undefined ? undefined : leaveMark(session, now.talkId, now);
+  });
+}
+
 /** For a talk that was taken over from another device, and is muted here without the user's doing. */
 export const MUTED_HERE = 'You are muted here. Unmute to be heard.';
 
 /** The same for a voice channel while there is a call, too, in which the user may be heard. */
 export const mutedIn = (channelName: string | null): string =>
   `You are muted in ${channelName || 'the voice channel'}. Unmute there to be heard.`;
-
-/** Whether the talk that has begun is muted without the user's doing. Then they have to be told, and it stays so. */
-export const endUnaskedMuting = (holder: Holder): boolean => mutedUnasked.delete(holder);
-
-/**
- * A talk begins as muted and deafened as the buttons show then, whichever way leads into it. One that is taken over from
- * another window stays as it was there, and is muted where this browser knows nothing of it, as is one that would overhear
- * a call: see `endUnaskedMuting`. Call this before the microphone can be heard.
- */
-export function beginOwnSound({ session, holder, talkId, isTakenOver, isOverhearing }: Beginning): void {
-  const here = chosenIn(holders()[session]);
-  const known = isOverhearing ? undefined : isTakenOver ? readMark(session, talkId) : SOUND_ON;
-  const there = known ?? { muted: true, deafened: false };
-  // Who has only listened in the channel, here or on the other device, is not heard there during a call either.
-  const channel = session === 'direct' ? holders().voice.getState() : there;
-  if (!useTalks.getState()[session]) unmutesOnly = channel.muted ? 'direct' : null;
-  useTalks.getState()[session]?.forget();
-  holder.setState({ muted: here.muted || there.muted, deafened: here.deafened || there.deafened });
-  if (!known && !here.muted) mutedUnasked.add(holder);
-
-  let takeMark = leaveMark(session, talkId, holder.getState());
-  const stop = holder.subscribe((now, before) => {
-    if (now.muted === before.muted && now.deafened === before.deafened) return;
-    mutedUnasked.delete(holder);
-    takeMark();
-    takeMark = leaveMark(session, talkId, now);
-  });
-  const forget = () => {
-    stop();
-    mutedUnasked.delete(holder);
-    takeMark();
-    window.removeEventListener('pagehide', forget);
-  };
-  window.addEventListener('pagehide', forget);
-  useTalks.setState({ [session]: { holder, forget } });
-}
-
-/** After the last talk the sound is on again. A choice made for a talk that never began stays. */
-export function endOwnSound(session: CallSession, cameAbout: boolean): void {
-  const ended = useTalks.getState()[session];
-  if (!ended) return;
-  const chosen = chosenIn(ended.holder);
-  ended.forget();
-  useTalks.setState({ [session]: null });
-  if (holders().voice === useChoice) useChoice.setState(cameAbout ? SOUND_ON : chosen);
-}

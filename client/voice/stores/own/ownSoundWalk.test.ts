@@ -108,6 +108,8 @@ function watchPage() {
     (unasked.has('the channel') && voice.getState().connecting) ||
     (unasked.has('the call') && calls.getState().connecting);
   function look(talk: string, id: string | null, idBefore: string | null, now: Sound, before: Sound) {
+    // How the next talk will sound is set before it begins.
+    if (id === null && idBefore === null) return;
     const wasMuted = idBefore === null ? shown.muted && !isMutedUnseen() : before.muted;
     // A talk that was muted without a press may end before it has begun. Then so does the muting.
     if (id !== null && !wasMuted && now.muted && !isPressing) unasked.add(talk);

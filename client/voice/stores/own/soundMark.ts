@@ -15,7 +15,7 @@ const RENEW_EVERY_MS = 20_000;
 /** Older marks are ignored: their window may have crashed. Hidden windows renew theirs once a minute. */
 const HOLDS_FOR_MS = 90_000;
 
-/** Gives the function that takes the mark away, unless another window has left its own since. */
+/** It goes with this page. Gives the function that takes it away, unless another window has left its own since. */
 export function leaveMark(session: CallSession, talkId: string, { muted, deafened }: OwnSound): () => void {
   let text = '';
   const isThere = () => readStored(keyOf(session)) === text;
@@ -28,10 +28,13 @@ export function leaveMark(session: CallSession, talkId: string, { muted, deafene
   const renewing = setInterval(() => {
     if (isThere()) write();
   }, RENEW_EVERY_MS);
-  return () => {
+  const take = () => {
     clearInterval(renewing);
+    window.removeEventListener('pagehide', take);
     if (isThere()) writeStored(keyOf(session), null);
   };
+  window.addEventListener('pagehide', take);
+  return take;
 }
 
 /** Undefined when this browser knows nothing of that talk. */
