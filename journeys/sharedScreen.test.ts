@@ -65,6 +65,11 @@ test('a shared screen is seen by all who want to, and is gone everywhere once it
   await expect.poll(floating).not.toBe('');
   await maya.getByRole('log', { name: 'Messages in #the-sofa' }).waitFor();
 
+  // Who closes it is back where it came from.
+  await maya.evaluate(() => document.exitPictureInPicture());
+  await maya.getByRole('button', { name: 'Hide', exact: true }).waitFor();
+  await maya.getByRole('button', { name: /^the-sofa/ }).click();
+
   // Who reads a few messages meanwhile finds it as large as before.
   await maya
     .getByRole('button', { name: /^Fireplace/ })

@@ -26,7 +26,7 @@ import styles from './list.module.css';
 import { jumpTo } from './place/jumpTo.ts';
 import { RowTools } from './RowTools.tsx';
 import type { ScrollKeeper } from './scroll/keepScroll.ts';
-import { unreadMark } from './scroll/scrollState.ts';
+import { unreadMark } from './scroll/unreadMark.ts';
 import { useScroll } from './scroll/useScroll.ts';
 
 export type MessageListHandle = Pick<ScrollKeeper, 'follow' | 'goToEnd' | 'wheel'> & {

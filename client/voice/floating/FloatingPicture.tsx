@@ -87,15 +87,9 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
   const [held, setHeld] = useState<MediaStream | null>(null);
   const source = useFloatingSource(held);
   const stream = source?.stream ?? null;
+  const floating = isFloating ? stream : null;
+  if (floating !== held) setHeld(floating);
   const [notice, showNotice] = usePassing<string | null>(SHOWN_FOR_MS);
-  useEffect(() => setHeld(isFloating ? stream : null), [isFloating, stream]);
-  /** Where the user comes back to when the window closes. */
-  const returnTo = useRef<FloatingSource>(null);
-
-  useEffect(() => {
-    // One that ends by itself leads nowhere: it is closed below, and not by the user.
-    if (isFloating) returnTo.current = stream || isNativeAndroid ? source : null;
-  }, [isFloating, source, stream]);
 
   useEffect(() => {
     const element = video.current;
@@ -122,30 +116,30 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
     return () => clearTimeout(timer);
   }, [isFloating, stream, isTalking]);
 
-  const goBack = useEffectEvent(() => {
-    const target = returnTo.current;
-    returnTo.current = null;
-    if (target) returnToTalk(target);
+  usePhoneWindow(isTalking, {
+    onOpen: setIsFloating,
+    onReturn: () => source && returnToTalk(source),
+    onNotice: showNotice,
   });
-  usePhoneWindow(isTalking, { onOpen: setIsFloating, onReturn: goBack, onNotice: showNotice });
 
-  /** The window was closed. The return waits while the user works in another one. */
-  const [isReturning, setIsReturning] = useState(false);
+  /** The talk to return to after the user has closed the floating window. */
+  const [returnTo, setReturnTo] = useState<FloatingSource | null>(null);
   useEffect(() => {
-    if (!isReturning) return;
-    const tryNow = () => {
+    if (!returnTo) return;
+    // Wait while the user works in another window.
+    const comeBack = () => {
       if (!document.hasFocus() || document.hidden) return;
-      setIsReturning(false);
-      goBack();
+      setReturnTo(null);
+      returnToTalk(returnTo);
     };
-    tryNow();
-    window.addEventListener('focus', tryNow);
-    document.addEventListener('visibilitychange', tryNow);
+    comeBack();
+    window.addEventListener('focus', comeBack);
+    document.addEventListener('visibilitychange', comeBack);
     return () => {
-      window.removeEventListener('focus', tryNow);
-      document.removeEventListener('visibilitychange', tryNow);
+      window.removeEventListener('focus', comeBack);
+      document.removeEventListener('visibilitychange', comeBack);
     };
-  }, [isReturning]);
+  }, [returnTo]);
 
   const launch = useEffectEvent(async (session: CallSession) => {
     const element = video.current;
@@ -183,13 +177,15 @@ export default function FloatingPicture({ isTalking }: { isTalking: boolean }) {
       useCallFocus.setState({ open: null });
     };
   }, [isTalking]);
+  const onFloat = useEffectEvent((isOpen: boolean) => {
+    setIsFloating(isOpen);
+    // If the picture has ended by itself, nothing is held any more, and the user stays where they are.
+    setReturnTo(!isOpen && held ? source : null);
+  });
   useEffect(() => {
     const element = video.current;
     if (!element || isNativeAndroid) return;
-    const stop = watchPictureInPicture(element, isOpen => {
-      setIsFloating(isOpen);
-      setIsReturning(!isOpen);
-    });
+    const stop = watchPictureInPicture(element, isOpen => onFloat(isOpen));
     return () => {
       stop();
       exitPictureInPicture(element);

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { ScrollKeeper } from '../scroll/keepScroll.ts';
+import { idOf } from '../scroll/listRows.ts';
 import { type Gap, rowsAround, withoutView } from './gap.ts';
 
 /** In heights of the list: what lies further below the view has no rows … */
@@ -27,8 +28,6 @@ function isInUse(row: Element): boolean {
     (selection !== null && !selection.isCollapsed && selection.containsNode(row, true))
   );
 }
-
-const idOf = (row: Element) => Number(row.getAttribute('data-mid'));
 
 /** The messages far below the one that is read, which have no rows and keep their height. */
 function farBelow(list: HTMLElement, content: HTMLElement): Gap | null {

@@ -1,15 +1,21 @@
+import { debounce, latestOnly } from '#core/async.ts';
 import { takesText } from '#core/settings/keybinds.ts';
 import { isReducedMotion } from '#core/settings/motion.ts';
 import { watchShifts } from '#ui/layoutShifts.ts';
 import { ROW } from '../walkMessages.ts';
+import { idOf, rowsIn } from './listRows.ts';
 import {
-  AT_END,
+  afterChange,
+  afterScroll,
+  followsEnd,
+  getAnchor,
   glideStart,
   type HeldRow,
+  holdRow,
+  isBrowserScroll,
+  type ListSample,
   type ScrollState,
-  scrolledTo,
-  wentTo,
-  withNewMessage,
+  UNOPENED,
 } from './scrollState.ts';
 
 /** Nearer than this to the top, the next older page is wanted. */
@@ -40,162 +46,102 @@ type Events = {
 
 export type ScrollKeeper = ReturnType<typeof keepScroll>;
 
-const idOf = (row: Element | null | undefined) => Number(row?.getAttribute('data-mid') ?? 0);
-
-/** The first child that satisfies a test which, once true, stays true for all that follow. */
-function firstChild(parent: Element, test: (child: Element) => boolean): Element | null {
-  const { children } = parent;
-  let from = 0;
-  let to = children.length;
-  while (from < to) {
-    const middle = (from + to) >> 1;
-    const child = children[middle];
-    if (child && test(child)) to = middle;
-    else from = middle + 1;
-  }
-  return children[from] ?? null;
-}
-
 /**
- * Keeps a conversation where it is while messages, pages and pictures arrive. `content` is the one child of `list`
- * and holds the rows, which carry their message's id in `data-mid`. Browsers do so too, but not all of them,
- * and not at the end: the list's style switches that off.
+ * Keeps a conversation where it is while messages, pages and pictures arrive. `content` is the one child of `list` and holds
+ * the rows. Browsers do so too, but not all of them, and not at the end: the list's style switches that off.
  */
 export function keepScroll(
   list: HTMLElement,
   content: HTMLElement,
   { onFollow, onNearTop, onShort }: Events,
 ) {
-  let state: ScrollState = AT_END;
-  let newestId = 0;
-  /** Where this file has scrolled to last: scroll events do not tell who caused them. */
-  let ownTop = 0;
-  /** How high the content was when the list was last put where it belongs. */
-  let seenHeight = 0;
-  /** And how much of it was in view: the list shrinks when an error is shown below. */
-  let seenView = 0;
-  /** Where the list was when anybody had scrolled it last. */
-  let lastTop = 0;
+  const rows = rowsIn(list, content);
+  let state = UNOPENED;
+  /** The last known `scrollTop`. If a scroll event finds it unchanged, this file has scrolled, not the user. */
+  let top = 0;
   let isGliding = false;
-  let glideTimer: ReturnType<typeof setTimeout> | undefined;
-  /**
-   * The row on which the mouse is pressed, on a button or to select a text, or whose buttons a finger has brought up. It stays
-   * where it is, whatever comes.
-   */
-  let pressed: HeldRow | null = null;
-  /** Until the finger has chosen one of them. */
-  let isChoosing = false;
-  let choiceTimer: ReturnType<typeof setTimeout> | undefined;
-  /** When the user last did something that scrolls. */
+  /** When the reader last did something that scrolls. */
   let touchedAt = Number.NEGATIVE_INFINITY;
-  /** The newest way to go. Each takes the place of the one before. */
-  let way = {};
+  /** Called whenever the user or a jump moves the list. Cancels a jump that is still waiting for older messages. */
+  const startMove = latestOnly();
 
   /** Polls have controls that count for everybody. */
   const shifts = watchShifts(list, () => [...content.querySelectorAll('[data-poll] button')]);
 
-  const toEnd = (top = list.scrollTop) => list.scrollHeight - list.clientHeight - top;
-  const topOf = (row: Element) => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
+  const toEnd = (from = list.scrollTop) => list.scrollHeight - list.clientHeight - from;
+
+  const sample = (): ListSample => ({
+    newestId: rows.newestId(),
+    height: list.scrollHeight,
+    view: list.clientHeight,
+    toEnd: toEnd(),
+    isWriting: takesText(document.activeElement),
+    hasButtons: content.querySelector('.action-bar') !== null,
+  });
 
   function take(next: ScrollState): void {
-    if (next.follows !== state.follows) onFollow(next.follows);
+    if (followsEnd(next) !== followsEnd(state)) onFollow(followsEnd(next));
     state = next;
   }
 
-  const middleFor = (row: Element) => Math.max(0, (list.clientHeight - row.clientHeight) / 2);
-
-  function scrollTo(top: number, behavior: 'instant' | 'smooth' = 'instant'): void {
+  function scrollTo(target: number, behavior: 'instant' | 'smooth' = 'instant'): void {
     isGliding = behavior === 'smooth' && !isReducedMotion();
-    if (isGliding) list.scrollTop = glideStart(list.scrollTop, top, SCREENS_GLIDED * list.clientHeight);
-    list.scrollTo({ top, behavior: isGliding ? behavior : 'instant' });
-    ownTop = list.scrollTop;
-    lastTop = ownTop;
+    if (isGliding) list.scrollTop = glideStart(list.scrollTop, target, SCREENS_GLIDED * list.clientHeight);
+    list.scrollTo({ top: target, behavior: isGliding ? behavior : 'instant' });
+    top = list.scrollTop;
   }
 
-  function rowFrom(child: Element | null): Element | null {
-    let row = child;
-    while (row && !idOf(row)) row = row.nextElementSibling;
-    return row;
+  function endGlide(): void {
+    endGlideSoon.cancel();
+    if (isGliding) top = list.scrollTop;
+    isGliding = false;
   }
-
-  const held = (row: Element | null): HeldRow | null => row && { id: idOf(row), top: topOf(row) };
-
-  function firstRowInView(): HeldRow | null {
-    const top = list.getBoundingClientRect().top;
-    return held(rowFrom(firstChild(content, child => child.getBoundingClientRect().bottom > top)));
-  }
-
-  /** The row of a message; when that has been deleted, the next one. */
-  const rowOf = (messageId: number) =>
-    rowFrom(firstChild(content, child => idOf(rowFrom(child)) >= messageId));
+  /** Not all browsers tell when a scroll ends. */
+  const endGlideSoon = debounce(endGlide, GLIDE_RESTS_MS);
 
   /** New messages push nothing out of view that somebody is editing. */
   function endOrWriting(): number {
     const field = document.activeElement;
     const row = field?.matches('textarea') && content.contains(field) && field.closest('[data-mid]');
-    const top = row ? topOf(row) : -1;
-    return top > -1 ? Math.min(list.scrollHeight, list.scrollTop + top) : list.scrollHeight;
+    const above = row ? rows.topOf(row) : -1;
+    return above > -1 ? Math.min(list.scrollHeight, list.scrollTop + above) : list.scrollHeight;
   }
 
-  /** Gives whether there is such a row. */
-  function putBack({ id, top }: HeldRow): boolean {
-    const row = rowOf(id);
+  /** Returns false if neither the row nor a later one exists. */
+  function putBack({ id, top: wanted }: HeldRow): boolean {
+    const row = rows.findFrom(id);
     if (!row) return false;
-    const moved = topOf(row) - top;
+    const moved = rows.topOf(row) - wanted;
     if (Math.abs(moved) >= 0.5) scrollTo(list.scrollTop + moved);
     return true;
   }
 
+  /** Puts the list where it belongs, before a change in it is painted. */
   function restore(): void {
-    // A phone that is turned has no room any more where they stood.
-    const isOver = list.clientHeight !== seenView || !content.querySelector('.action-bar');
-    if (isChoosing && isOver) pressed = null;
-    if (pressed && state.follows && newestId > 0) {
-      putBack(pressed);
-      return;
-    }
-    const newest = idOf(content.lastElementChild);
-    // The first unread message stood at the top, and the end was in view, too: whoever answers sees it above the keyboard.
-    const isAnswering = list.clientHeight < seenView && takesText(document.activeElement);
-    if ((newest > newestId && newestId > 0) || isAnswering) take(withNewMessage(state));
-    if (state.row && putBack(state.row)) {
-      // The end may come into view by itself, as when what stood below is deleted. A hidden list shows none.
-      if (!state.follows && list.clientHeight > 0 && toEnd() < 1) take(AT_END);
-    } else if (state.follows && toEnd() > 0) {
-      scrollTo(endOrWriting());
-    }
-    seenHeight = list.scrollHeight;
-    seenView = list.clientHeight;
-    shifts.measure(newestId === 0);
-    newestId = newest;
+    const isOpening = state.seen.newestId === 0;
+    take(afterChange(state, sample()));
+    const held = getAnchor(state);
+    if ((held === 'end' || !putBack(held)) && toEnd() > 0) scrollTo(endOrWriting());
+    // The end may come into view by itself, as when what stood below is deleted. A hidden list shows none.
+    if (!followsEnd(state) && list.clientHeight > 0 && toEnd() < 1) take({ ...state, anchor: 'end' });
+    shifts.measure(isOpening);
   }
 
-  /** Whether the user has scrolled. Browsers do, too, when a picture above or the list itself shrinks. */
-  const isOwnWish = () =>
-    pressed !== null ||
-    (list.scrollHeight === seenHeight && list.clientHeight === seenView) ||
-    performance.now() - touchedAt < SCROLLS_AFTER_TOUCH_MS;
-
   function onScroll(): void {
-    const isUp = list.scrollTop < lastTop;
-    lastTop = list.scrollTop;
-    if (isGliding) {
-      // Older browsers do not tell when a scroll ends.
-      clearTimeout(glideTimer);
-      glideTimer = setTimeout(endGlide, GLIDE_RESTS_MS);
-      return;
-    }
-    if (list.scrollTop === ownTop) return;
-    // Pictures above that turn out to be small push the list up to its end, also right after the user has scrolled up.
-    const isPushed = state.follows ? !isOwnWish() : isUp && list.scrollHeight < seenHeight && toEnd() < 1;
-    if (isPushed) {
+    const by = list.scrollTop - top;
+    top = list.scrollTop;
+    if (isGliding) endGlideSoon();
+    if (isGliding || by === 0) return;
+    const now = sample();
+    const isTouched = performance.now() - touchedAt < SCROLLS_AFTER_TOUCH_MS;
+    if (isBrowserScroll(state, now, by, isTouched)) {
       restore();
       return;
     }
-    ownTop = Number.NaN;
-    pressed &&= held(rowOf(pressed.id));
-    const unseen = state.follows ? list.scrollHeight - seenHeight : 0;
-    take(scrolledTo(toEnd(), firstRowInView(), unseen));
+    // The reader has scrolled, and the pressed row has moved with the list.
+    const { pressed } = state;
+    const row = pressed && rows.at(pressed.id);
+    take(afterScroll({ ...state, pressed: row && { ...pressed, ...row } }, now, rows.firstInView()));
     wantOlder();
   }
 
@@ -203,77 +149,44 @@ export function keepScroll(
     if (list.scrollTop < NEAR_TOP) onNearTop();
   }
 
-  function endGlide(): void {
-    clearTimeout(glideTimer);
-    if (!isGliding) return;
-    isGliding = false;
-    ownTop = list.scrollTop;
-  }
-
   function release(): void {
-    pressed = null;
-    // That may lead to another message.
+    take({ ...state, pressed: null });
+    // The press may have led to another message.
     if (!isGliding) restore();
+  }
+  const releaseLater = debounce(release, CHOOSES_WITHIN_MS);
+
+  function startPress({ pointerType, target }: PointerEvent): void {
+    if (pointerType !== 'mouse') return;
+    // None on the scroll bar.
+    const row = rows.around(target instanceof Element ? target : null);
+    take({ ...state, pressed: row && { ...row, until: 'release' } });
   }
 
   /** After the click, which comes with the end of a press. */
-  function endPress({ type, pointerType }: PointerEvent): void {
-    clearTimeout(choiceTimer);
+  function endPress({ pointerType, type }: PointerEvent): void {
+    releaseLater.cancel();
     const isFinger = pointerType !== 'mouse';
-    const row = isFinger && content.querySelector('.action-bar')?.closest('[data-mid]');
-    isChoosing = Boolean(row);
+    const row = isFinger ? rows.around(content.querySelector('.action-bar')) : null;
     if (row) {
-      pressed = held(rowOf(idOf(row)));
-      choiceTimer = setTimeout(release, CHOOSES_WITHIN_MS);
-    } else if (pressed && isFinger && type === 'pointercancel') {
+      take({ ...state, pressed: { ...row, until: 'choice' } });
+      releaseLater();
+    } else if (state.pressed && isFinger && type === 'pointercancel') {
       // It begins to scroll, maybe to what has come meanwhile, and is not pulled past that.
-      pressed = null;
-      seenHeight = list.scrollHeight;
-      take(scrolledTo(toEnd(), firstRowInView()));
-    } else if (pressed) release();
+      const seen = sample();
+      take(afterScroll({ ...state, pressed: null, seen }, seen, rows.firstInView()));
+    } else if (state.pressed) release();
   }
 
-  const unmount = new AbortController();
-  const options = { signal: unmount.signal, passive: true };
-  list.addEventListener('scroll', onScroll, options);
-  // The jump to where a long glide begins has an end of its own.
-  list.addEventListener('scrollend', () => list.scrollTop !== ownTop && endGlide(), options);
-  const takeOver = () => {
-    way = {};
+  function takeOver(): void {
+    startMove();
     touchedAt = performance.now();
     endGlide();
-  };
-  for (const touch of ['wheel', 'touchmove', 'pointerdown', 'keydown']) {
-    list.addEventListener(touch, takeOver, options);
   }
-  list.addEventListener(
-    'pointerdown',
-    ({ pointerType, target }) => {
-      if (pointerType !== 'mouse') return;
-      // Not on the scroll bar.
-      const row = target instanceof Element && target.closest('[data-mid]');
-      // The first unread message stands in a row with the line above it.
-      pressed = held(row ? rowOf(idOf(row)) : null);
-    },
-    options,
-  );
-  // Browsers tell nothing of the end of a drag, but of the next move.
-  for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
-    window.addEventListener(
-      end,
-      event => {
-        const mayEnd = pressed || event.pointerType !== 'mouse';
-        if (mayEnd && event.buttons === 0) setTimeout(endPress, 0, event);
-      },
-      options,
-    );
-  // At the very top nothing scrolls any more. Older messages may still be missing there, after a failure.
-  for (const push of ['wheel', 'touchmove']) list.addEventListener(push, wantOlder, options);
 
   function follow(): void {
-    way = {};
-    pressed = null;
-    take(AT_END);
+    startMove();
+    take({ ...state, anchor: 'end', pressed: null });
     restore();
   }
 
@@ -287,30 +200,50 @@ export function keepScroll(
     if (key === 'End') follow();
     else list.scrollTo({ top: 0, behavior: 'instant' });
   }
-  list.addEventListener('keydown', goToEdge, { signal: unmount.signal });
+
+  const unmount = new AbortController();
+  const { signal } = unmount;
+  const options = { signal, passive: true };
+  list.addEventListener('scroll', onScroll, options);
+  for (const touch of ['wheel', 'touchmove', 'pointerdown', 'keydown'])
+    list.addEventListener(touch, takeOver, options);
+  // At the very top nothing scrolls any more. Older messages may still be missing there, after a failure.
+  for (const push of ['wheel', 'touchmove']) list.addEventListener(push, wantOlder, options);
+  list.addEventListener('keydown', goToEdge, { signal });
+  list.addEventListener('pointerdown', startPress, options);
+  // Browsers tell nothing of the end of a drag, but of the next move.
+  for (const end of ['pointerup', 'pointercancel', 'pointermove'] as const)
+    window.addEventListener(
+      end,
+      event => {
+        const mayEnd = state.pressed || event.pointerType !== 'mouse';
+        if (mayEnd && event.buttons === 0) setTimeout(endPress, 0, event);
+      },
+      options,
+    );
 
   // Called between layout and paint, so that no frame shows the list at a wrong height.
-  let fillFrame = 0;
   const sizes = new ResizeObserver(() => {
     restore();
-    if (list.scrollHeight - list.clientHeight >= NEAR_TOP) return;
-    cancelAnimationFrame(fillFrame);
-    fillFrame = requestAnimationFrame(onShort);
+    if (list.scrollHeight - list.clientHeight < NEAR_TOP)
+      requestAnimationFrame(() => signal.aborted || onShort());
   });
   sizes.observe(list);
   sizes.observe(content);
 
-  /** Shows a message below `top`, or in the middle. */
-  function goTo(row: Element, top?: number): void {
-    const wanted = top ?? middleFor(row);
+  const middleFor = (row: Element) => Math.max(0, (list.clientHeight - row.clientHeight) / 2);
+
+  /** Shows a message below `at`, or in the middle. */
+  function goTo(row: Element, at?: number): void {
+    const wanted = at ?? middleFor(row);
     // No list goes further up than to its beginning: a short one still shows its end then.
-    const target = Math.max(0, list.scrollTop + topOf(row) - wanted);
-    take(wentTo({ id: idOf(row), top: wanted }, toEnd(target)));
-    scrollTo(target, top === undefined ? 'smooth' : 'instant');
+    const target = Math.max(0, list.scrollTop + rows.topOf(row) - wanted);
+    take(holdRow(state, { id: idOf(row), top: wanted }, toEnd(target)));
+    scrollTo(target, at === undefined ? 'smooth' : 'instant');
   }
 
   return {
-    isAtEnd: () => state.follows,
+    isAtEnd: () => followsEnd(state),
     restore,
     goTo,
 
@@ -318,8 +251,8 @@ export function keepScroll(
     follow,
 
     goToEnd(): void {
-      way = {};
-      take(AT_END);
+      startMove();
+      take({ ...state, anchor: 'end' });
       scrollTo(list.scrollHeight, 'smooth');
     },
 
@@ -334,31 +267,28 @@ export function keepScroll(
 
     /** Brings a message into view in which one is about to write, unless it is there. */
     reveal(row: Element): void {
-      const top = topOf(row);
-      if (top < 0 || top + row.clientHeight > list.clientHeight) goTo(row, middleFor(row));
+      const above = rows.topOf(row);
+      if (above < 0 || above + row.clientHeight > list.clientHeight) goTo(row, middleFor(row));
     },
 
     /**
-     * What is read now stays where it is, even at the end: older messages are about to come in above. Gives what tells
-     * whether the user has gone nowhere since.
+     * Keeps the first row in view in its place, even at the end: older messages are about to load above. Returns a function
+     * that returns false once the user or another jump has moved the list.
      */
     hold(): () => boolean {
-      const row = firstRowInView();
-      if (row) take(wentTo(row, toEnd()));
-      const mine = {};
-      way = mine;
-      return () => way === mine;
+      const row = rows.firstInView();
+      if (row) take(holdRow(state, row, toEnd()));
+      return startMove();
     },
 
     /** The first row from that message on. */
-    findFrom: rowOf,
-    find: (messageId: number) => content.querySelector(`:scope > [data-mid="${messageId}"]`),
+    findFrom: rows.findFrom,
+    find: rows.find,
 
     stop(): void {
-      way = {};
-      clearTimeout(glideTimer);
-      clearTimeout(choiceTimer);
-      cancelAnimationFrame(fillFrame);
+      startMove();
+      endGlideSoon.cancel();
+      releaseLater.cancel();
       unmount.abort();
       shifts.stop();
       sizes.disconnect();

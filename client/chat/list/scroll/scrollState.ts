@@ -1,46 +1,108 @@
 /**
- * The first unread message of a channel that has just been opened, where the NEW line belongs. There is none when
- * everything is read, or when the messages loaded do not reach back to a read one. `counts` tells
- * which messages can be unread: not the reader's own, written on another device, for example.
+ * Decides which part of a conversation keeps its place on screen, the end or a row, while messages and pictures arrive and
+ * the user reads, presses or writes. `keepScroll` measures the list, calls these functions, and scrolls.
  */
-export function unreadMark<Said extends { readonly id: number }>(
-  messages: readonly Said[],
-  unread: number,
-  counts: (message: Said) => boolean,
-): number | null {
-  const first = unread > 0 && messages.filter(counts).at(-unread);
-  return first && first !== messages[0] ? first.id : null;
-}
-
-/** The decisions about what a conversation shows when it grows above, below or inside. */
 
 /** A message, and how far the top of its row lies below the top of the list. */
 export type HeldRow = { readonly id: number; readonly top: number };
 
-export type ScrollState = {
-  /** New messages pull the list to its end. */
-  readonly follows: boolean;
-  /** Stays where it is while anything else changes its height. When there is none, the end does. */
-  readonly row: HeldRow | null;
+/** Measurements of the list at one moment. Heights are in pixels. */
+export type ListSample = {
+  /** The last message's id, or 0 if there is none. */
+  readonly newestId: number;
+  /** Height of the whole content. */
+  readonly height: number;
+  /** Height of the visible part. It shrinks when a phone's keyboard opens, or an error is shown below. */
+  readonly view: number;
+  /** Height of the content below the visible part. */
+  readonly toEnd: number;
+  /** A text field has the focus, in the list or elsewhere. */
+  readonly isWriting: boolean;
+  /** A message shows its action bar. */
+  readonly hasButtons: boolean;
 };
 
-export const AT_END: ScrollState = { follows: true, row: null };
+export type ScrollState = {
+  /**
+   * What keeps its place:
+   * - at the end of a conversation, the end, so that new messages come into view;
+   * - further up, the first row in view, until the user scrolls;
+   * - after a jump to a row near the end, that row, until the next message arrives. Then the list goes to the end.
+   */
+  readonly anchor: 'end' | (HeldRow & { readonly until: 'scroll' | 'message' });
+  /**
+   * The row under the mouse button, or the one whose action bar a long press has opened. At the end of a conversation, it
+   * keeps its place instead of the end, until the mouse is released or a button of the bar is chosen.
+   */
+  readonly pressed: (HeldRow & { readonly until: 'release' | 'choice' }) | null;
+  /**
+   * The list when it was last put in its place. Not updated while a pressed row keeps its place, so that the list catches up
+   * afterwards.
+   */
+  readonly seen: ListSample;
+};
+
+export const UNOPENED: ScrollState = {
+  anchor: 'end',
+  pressed: null,
+  seen: { newestId: 0, height: 0, view: 0, toEnd: 0, isWriting: false, hasButtons: false },
+};
 
 /** This near to the end counts as there. */
 const NEAR_END = 80;
 
+/** Whether the list goes to the end when the next message arrives. */
+export const followsEnd = ({ anchor }: ScrollState): boolean => anchor === 'end' || anchor.until !== 'scroll';
+
+/** What keeps its place now: the anchor, or the pressed row in place of the end. */
+export const getAnchor = (state: ScrollState): 'end' | HeldRow =>
+  (followsEnd(state) && state.pressed) || state.anchor;
+
+/** The state after the content or the height of the list has changed. */
+export function afterChange(state: ScrollState, now: ListSample): ScrollState {
+  const { seen } = state;
+  // When a phone is turned, the buttons may no longer fit where they were.
+  const hasChosen = state.pressed?.until === 'choice' && (!now.hasButtons || now.view !== seen.view);
+  const pressed = hasChosen ? null : state.pressed;
+  // Messages that arrive during a press come into view after it.
+  if (followsEnd(state) && pressed) return { ...state, pressed };
+  const hasNews = seen.newestId > 0 && now.newestId > seen.newestId;
+  // When a keyboard opens to write an answer, show the end above it, not only the first unread message.
+  const isAnswering = now.isWriting && now.view < seen.view;
+  const anchor = followsEnd(state) && (hasNews || isAnswering) ? 'end' : state.anchor;
+  return { anchor, pressed, seen: now };
+}
+
 /**
- * Where the list was scrolled to. Browsers scroll too, when the text field below shrinks: a list that was at its end then
- * still is, even if a message has come in the same moment. Of that, `unseen` is the height.
+ * Whether the browser has scrolled by itself, not the user. That happens when the list shrinks, or when something above
+ * does, such as a picture that turns out to be small. `by` is how far the list has scrolled down.
  */
-export const scrolledTo = (toEnd: number, firstRow: HeldRow | null, unseen = 0): ScrollState =>
-  toEnd - Math.max(0, unseen) < NEAR_END ? AT_END : { follows: false, row: firstRow };
+export function isBrowserScroll(
+  state: ScrollState,
+  now: ListSample,
+  by: number,
+  isTouched: boolean,
+): boolean {
+  const { pressed, seen } = state;
+  // It may push the list up to its end, also right after the reader has scrolled up.
+  if (!followsEnd(state)) return by < 0 && now.height < seen.height && now.toEnd < 1;
+  const isSame = now.height === seen.height && now.view === seen.view;
+  return !isSame && !isTouched && !pressed;
+}
 
-/** A row that was gone to. Where it already shows the end, new messages still pull. */
-export const wentTo = (row: HeldRow, toEnd: number): ScrollState => ({ follows: toEnd < NEAR_END, row });
+/** The state after the user has scrolled. `first` is the first row now in view. */
+export function afterScroll(state: ScrollState, now: ListSample, first: HeldRow | null): ScrollState {
+  // Someone who was at the end still is, even if a message has just arrived below.
+  const unseen = followsEnd(state) ? Math.max(0, now.height - state.seen.height) : 0;
+  const isAtEnd = now.toEnd - unseen < NEAR_END;
+  return { ...state, anchor: isAtEnd || !first ? 'end' : { ...first, until: 'scroll' } };
+}
 
-/** After a new message at the end. */
-export const withNewMessage = (state: ScrollState): ScrollState => (state.follows ? AT_END : state);
+/** The state in which this row keeps its place. `toEnd` is the height below the visible part once the list is there. */
+export const holdRow = (state: ScrollState, row: HeldRow, toEnd: number): ScrollState => ({
+  ...state,
+  anchor: { ...row, until: toEnd < NEAR_END ? 'message' : 'scroll' },
+});
 
 /** Where a glide to `target` begins, at most `length` away from it. */
 export const glideStart = (from: number, target: number, length: number): number =>

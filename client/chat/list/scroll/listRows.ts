@@ -1,0 +1,58 @@
+import type { HeldRow } from './scrollState.ts';
+
+export const idOf = (row: Element | null | undefined) => Number(row?.getAttribute('data-mid') ?? 0);
+
+/** The first child that satisfies a test which, once true, stays true for all that follow. */
+function firstChild(parent: Element, test: (child: Element) => boolean): Element | null {
+  const { children } = parent;
+  let from = 0;
+  let to = children.length;
+  while (from < to) {
+    const middle = (from + to) >> 1;
+    const child = children[middle];
+    if (child && test(child)) to = middle;
+    else from = middle + 1;
+  }
+  return children[from] ?? null;
+}
+
+/**
+ * The child itself if it is a row, or the next row after it. The other children are dates, the list's head, and the gap for
+ * messages without rows.
+ */
+function rowFrom(child: Element | null): Element | null {
+  let row = child;
+  while (row && !idOf(row)) row = row.nextElementSibling;
+  return row;
+}
+
+/** Finds the rows of a conversation and their places. Each has its message's id in `data-mid`, and they are sorted by it. */
+export function rowsIn(list: Element, content: Element) {
+  const topOf = (row: Element) => row.getBoundingClientRect().top - list.getBoundingClientRect().top;
+  const held = (row: Element | null): HeldRow | null => row && { id: idOf(row), top: topOf(row) };
+  /** The row of a message; when that has been deleted, the next one. */
+  const findFrom = (messageId: number) =>
+    rowFrom(firstChild(content, child => idOf(rowFrom(child)) >= messageId));
+
+  return {
+    topOf,
+    findFrom,
+    find: (messageId: number) => content.querySelector(`:scope > [data-mid="${messageId}"]`),
+    newestId: () => idOf(content.lastElementChild),
+
+    /** The current place of a message's row. */
+    at: (messageId: number) => held(findFrom(messageId)),
+
+    /** The same for the row around an element. With the NEW line above it, a message is inside a larger row. */
+    around(part: Element | null): HeldRow | null {
+      const message = part?.closest('[data-mid]');
+      return message ? held(findFrom(idOf(message))) : null;
+    },
+
+    firstInView(): HeldRow | null {
+      const top = list.getBoundingClientRect().top;
+      const first = firstChild(content, child => child.getBoundingClientRect().bottom > top);
+      return held(rowFrom(first ?? content.lastElementChild));
+    },
+  };
+}

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest';
+import { unreadMark } from './unreadMark.ts';
+
+/** The reader's own is the last but one. */
+const messages = Array.from({ length: 50 }, (_, index) => ({
+  id: 101 + index,
+  authorId: index === 48 ? 'sam' : 'maya',
+}));
+
+it.each([
+  [0, null],
+  [1, 150],
+  [3, 147],
+  [48, 102],
+  [49, null],
+  [70, null],
+])('with %i unread of 50, the first one is %s', (unread, id) => {
+  expect(unreadMark(messages, unread, ({ authorId }) => authorId !== 'sam')).toBe(id);
+});
