@@ -2,7 +2,18 @@ import { devices, type Locator, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ServerMember } from '#contract/places/servers.ts';
 import { signIn } from '../localserver/testPerson.ts';
-import { arrive, choose, goToPorch, isPressHeard, look, message, pressWhere, say, startApp } from './app.ts';
+import {
+  arrive,
+  choose,
+  enter,
+  goToPorch,
+  isPressHeard,
+  look,
+  message,
+  pressWhere,
+  say,
+  startApp,
+} from './app.ts';
 import { liveDevices, sitDown, watchDevices } from './devices.ts';
 
 const app = startApp({ devices: true });
@@ -173,6 +184,59 @@ test('a reaction never meets the message that has just come under the mouse', as
   await sam.mouse.down();
   await sam.mouse.up();
   await message(sam, 'Bread!').getByRole('button', { name: /^👍/ }).waitFor();
+});
+
+test('ignores no press of someone quick', async () => {
+  const maya = await app.visit();
+  await maya.addInitScript(() => {
+    const stop = Event.prototype.stopImmediatePropagation;
+    // Ignored presses are the only clicks that are stopped like this.
+    Event.prototype.stopImmediatePropagation = function (this: Event) {
+      if (this.type === 'click') console.error('Ignored:', this.target);
+      stop.call(this);
+    };
+  });
+  const ignored: string[] = [];
+  maya.on('console', line => line.text().startsWith('Ignored:') && ignored.push(line.text()));
+  await maya.reload();
+  await enter(maya, 'maya');
+  const press = (control: Locator) => control.click({ delay: 60 });
+
+  const theo = await signIn(app.server, 'theo');
+  const [porch] = (await theo.ask('GET', '/api/servers')).body;
+  const [sofa] = (await theo.ask('GET', `/api/servers/${porch.id}/channels`)).body;
+  const write = async (text: string) => {
+    await theo.hub.invoke('SendMessage', sofa.id, text, null, null);
+    await message(maya, text).waitFor();
+  };
+  for (const text of ['Tea?', 'Milk?', 'Sugar?', 'Honey?']) await write(text);
+  await message(maya, 'Honey?').hover();
+  const row = await message(maya, 'Honey?').boundingBox();
+  const like = await button(maya, 'React 👍').boundingBox();
+  await maya.mouse.move(0, 0);
+  await write('Or lemon?');
+  // By now, she has seen where the rows are.
+  await maya.waitForTimeout(500);
+  for (const text of ['Honey?', 'Sugar?', 'Milk?', 'Tea?']) {
+    const { y = 0 } = (await message(maya, text).boundingBox()) ?? {};
+    const x = (like?.x ?? 0) + 9;
+    // Straight up from one bar to the next.
+    await maya.mouse.move(x, y + 4, { steps: 5 });
+    await maya.mouse.move(x, y + (like?.y ?? 0) - (row?.y ?? 0) + 9, { steps: 5 });
+    await maya.mouse.down();
+    await maya.mouse.up();
+    await message(maya, text).getByRole('button', { name: /^👍/ }).waitFor();
+  }
+  await choose(maya, 'Tea?', 'Pin');
+
+  await press(button(maya, 'User Settings'));
+  await press(button(maya, 'Notifications'));
+  const switches = maya.getByRole('dialog').getByRole('switch');
+  for (const place of [0, 1, 2, 2, 1, 0]) await press(switches.nth(place));
+  await maya.keyboard.press('Escape');
+  for (const name of ['Mute', 'Unmute', 'Mute', 'Unmute']) await press(button(maya, name).first());
+  for (const name of ['Threads', 'Pinned messages', 'Search messages']) await press(button(maya, name));
+  expect(ignored).toEqual([]);
 });
 
 test('the buttons of a message stay with it while the mouse comes to them', async () => {

@@ -23,6 +23,9 @@ import { ROW, rowAround, walkMessages } from './walkMessages.ts';
 
 const FOCUSED_ROW = `${ROW}:focus-visible, ${ROW}:has(:focus-visible)`;
 
+/** A hand that was moving to a message arrives within this time. Later ones have seen where the rows are now. */
+const MOVES_MS = 500;
+
 type RowToolsProps = ComponentProps<'div'> & {
   readonly ref: RefObject<HTMLDivElement | null>;
   readonly people: People;
@@ -57,13 +60,22 @@ export function RowTools({ ref, people, readerId, editingId, on, children, ...li
     if (!isPanelOpen) settle();
   };
 
-  // Where the bar comes right under the mouse, or over a link, the first press is meant for what it covers.
+  /** When the newest message came, which has moved the others. */
+  const movedAt = useRef(0);
+  const newestId = useConversationState(({ messages }) => messages.at(-1)?.id);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each message counts
+  useLayoutEffect(() => {
+    movedAt.current = performance.now();
+  }, [newestId]);
+
+  // Where the bar comes over a link, or under the mouse as a new message moves the rows, the first press is not meant for it.
   useLayoutEffect(() => {
     const bar = row?.querySelector('.action-bar');
     if (!row || !bar) return;
     const { left, bottom } = bar.getBoundingClientRect();
     const links = [...row.querySelectorAll('.text a')].flatMap(link => [...link.getClientRects()]);
-    const covered = [new DOMRect(mouse.current.x, mouse.current.y), ...links];
+    const isMoved = performance.now() - movedAt.current < MOVES_MS;
+    const covered = isMoved ? [new DOMRect(mouse.current.x, mouse.current.y), ...links] : links;
     if (covered.some(({ right, top }) => right > left && top < bottom)) noteSurprise(bar);
   }, [row]);
 
