@@ -1,7 +1,10 @@
 import type { ReactNode } from 'react';
 import { counted } from '#core/format.ts';
+import { useChat } from '#core/messages/chat.ts';
 import { useSocial } from '#core/messages/social.ts';
+import { unreadTotal } from '#core/messages/unread/unreadSums.ts';
 import { unreadDirect, useIncomingRequests, withWaiting } from '#core/messages/waiting.ts';
+import { useSettings } from '#core/settings/settings.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { Count } from '#ui/marks/Count.tsx';
 import styles from './wayButton.module.css';
@@ -20,8 +23,10 @@ type WayButtonProps = {
  */
 export function WayButton({ label, icon, isAway = true, onClick }: WayButtonProps) {
   const requests = useIncomingRequests();
-  const unread = useSocial(unreadDirect);
-  const hasDot = isAway && unread > 0;
+  const direct = useSocial(unreadDirect);
+  const muted = useSettings(state => state.mutedChannels);
+  const unread = useChat(state => unreadTotal(state.unread, muted, isAway ? direct : 0));
+  const hasDot = unread > 0;
   return (
     <IconButton
       label={withWaiting(label, 0, requests)}

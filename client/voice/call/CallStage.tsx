@@ -69,8 +69,9 @@ export function CallStage(props: CallStageProps) {
 
   const hasMouse = useMediaQuery('(hover: hover)');
   const hasPicture = tiles.some(({ stream }) => stream !== null);
+  const otherLeft = useCall(state => state.otherLeft);
   const isIdle = useIdleHide(
-    hasPicture && !isImmersive && !(isDocked && isPhone),
+    hasPicture && !isImmersive && !otherLeft && !(isDocked && isPhone),
     hasMouse ? `${UNDER_MOUSE}, ${IN_USE}` : IN_USE,
   );
   useHideStatusBar(isPhone && !isDocked && (isIdle || isImmersive));

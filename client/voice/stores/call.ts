@@ -9,7 +9,7 @@ import { together } from '#core/listeners.ts';
 import { isDialogCovering, useOpenDialogs } from '#core/navigation/screens.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
 import { isSoundingWindow } from '#core/notifications/soundingWindow.ts';
-import { isNativeAndroid } from '#core/platform/platform.ts';
+import { isNativeAndroid, isPhone } from '#core/platform/platform.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
@@ -316,6 +316,8 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     const talkId = get().conversationId ?? '';
     beginOwnSound({ session: 'direct', talkId, isTakenOver });
     enter(phase === 'rings here' ? 'answering' : 'joining');
+    // A phone has no room for a conversation beside two faces.
+    if (withCamera && isPhone) set({ docked: false });
     // At once, so that later presses of the camera button are carried out after it.
     if (withCamera) void get().toggleCamera();
     try {

@@ -172,7 +172,12 @@ function Season({ season: { number: season, name }, episodes, tracked, onTick }:
             Mark season watched
           </Button>
           {next && (
-            <Button data-toggle kind="warm" size="small" {...pressing(false, () => mark([next.number], true))}>
+            <Button
+              data-toggle
+              kind="warm"
+              size="small"
+              {...pressing(false, () => mark([next.number], true))}
+            >
               <Check className="icon-small" />
               {`Mark next watched: E${next.number}`}
             </Button>
