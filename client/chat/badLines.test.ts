@@ -36,7 +36,7 @@ async function openChats(channelId: string, conversationId: string) {
   const drafts = {
     ...(await import('./drafts/drafts.ts')),
     ...(await import('./drafts/field.ts')),
-    ...(await import('./drafts/words.ts')),
+    ...(await import('./drafts/outbox.ts')),
     ...(await import('./drafts/tray.ts')),
   };
   const sending = await import('./drafts/sendDraft.ts');
@@ -176,7 +176,7 @@ test('what was written second on a dying line does not overtake the first', asyn
   become('cut');
   become('mend');
   for (const chat of page.chats) {
-    const back = { text: 'Two', words: [{ text: 'One', state: 'unsent' }] };
+    const back = { text: 'Two', outbox: [{ text: 'One', state: 'unsent' }] };
     await vi.waitFor(() => expect(page.draftIn(chat.id)).toMatchObject(back), 8_000);
     void page.sendDraft(chat);
     const newest = async () => (await saidIn(chat)).slice(-2).map(({ content }) => content);
@@ -227,7 +227,7 @@ test.each(['comes back', 'stays away'])(
     if (!isAway) become('mend');
     await sending;
     if (isAway) {
-      const rest = { error: 'Not sent.', files: [{ name: 'stew.txt' }, { name: 'bread.txt' }], uploads: [] };
+      const rest = { error: 'Not sent.', files: [{ name: 'stew.txt' }, { name: 'bread.txt' }] };
       expect(page.draftIn(channel.id)).toMatchObject(rest);
       expect(useNews.getState().news?.title).toBe('Your message was not sent');
       become('mend');
@@ -236,7 +236,7 @@ test.each(['comes back', 'stays away'])(
     }
     expect(await filesSaidIn(channel)).toEqual(['soup.txt', 'stew.txt', 'bread.txt']);
     await vi.waitFor(() =>
-      expect(page.draftIn(channel.id)).toMatchObject({ files: [], words: [], error: '' }),
+      expect(page.draftIn(channel.id)).toMatchObject({ files: [], outbox: [], error: '' }),
     );
   },
   30_000,
@@ -246,20 +246,20 @@ test.each([
   {
     words: 'newer words',
     write: () => undefined,
-    left: { text: 'Fresh from the oven\nWho wants some?', words: [] },
+    left: { text: 'Fresh from the oven\nWho wants some?', outbox: [] },
   },
   {
     words: 'newer words, behind a text whose answer was lost',
     earlier: 'Is the oven on?',
     write: () => undefined,
-    left: { text: 'Fresh from the oven\nWho wants some?', words: [{ text: 'Is the oven on?' }] },
+    left: { text: 'Fresh from the oven\nWho wants some?', outbox: [{ text: 'Is the oven on?' }] },
   },
   {
     words: 'no answer to something else',
     write: (id: string) => page.answerInDraft(id, { id: 1, authorId: 'sam' }),
     left: {
       text: 'Who wants some?',
-      words: [{ text: 'Fresh from the oven', file: { name: 'bread.txt' } }],
+      outbox: [{ text: 'Fresh from the oven', file: { name: 'bread.txt' } }],
       replyTo: { id: 1 },
       files: [],
     },
@@ -276,7 +276,7 @@ test.each([
     }
     become('cut');
     if (earlier)
-      await vi.waitFor(() => expect(page.draftIn(channel.id).words).toMatchObject([{ state: 'unknown' }]));
+      await vi.waitFor(() => expect(page.draftIn(channel.id).outbox).toMatchObject([{ state: 'unknown' }]));
     page.addToDraft(channel.id, page.pendingFile(new File(['x'], 'bread.txt')));
     page.writeDraft(channel.id, 'Fresh from the oven');
     const sending = page.sendDraft(channel);
@@ -321,7 +321,10 @@ test('words, a GIF, a poll and a forwarded message whose answers get lost are po
   await vi.waitFor(() => expect(page.isConnected()).toBe(true), 8_000);
   await Promise.all([forward(), ask()]);
   for (const { id } of page.chats)
-    await vi.waitFor(() => expect(page.draftIn(id)).toMatchObject({ text: '', error: '', words: [] }), 5_000);
+    await vi.waitFor(
+      () => expect(page.draftIn(id)).toMatchObject({ text: '', error: '', outbox: [] }),
+      5_000,
+    );
   expect([(await saidIn(direct)).length, await gifs()]).toEqual([63, ['/gifs/wave.gif']]);
 }, 20_000);
 
@@ -383,7 +386,7 @@ test('somebody who has gone elsewhere learns that a change was not saved, and af
   await page.saveEdit(channel);
   expect(await told()).toMatchObject({ title: 'Your change was not saved', target: { type: 'channel' } });
 
-  page.addWords(direct.id, { text: 'Are you there?' });
+  page.addToOutbox(direct.id, { text: 'Are you there?' });
   await reload();
   expect(await told()).toMatchObject({ title: 'Your message was not sent', target: { type: 'dm' } });
 }, 20_000);
@@ -531,7 +534,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       sendMore: random => page.sendDraft(chatFor(random)),
       sendAgain(random) {
         const chat = chatFor(random);
-        const failed = page.draftIn(chat.id).words.find(page.hasFailed);
+        const failed = page.draftIn(chat.id).outbox.find(page.hasFailed);
         return failed && page.post(page.toConversation(chat), failed.id);
       },
       sendLater(random) {
@@ -673,10 +676,9 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
       expect(chat.isCurrent()).toBe(true);
       const drafts = [chat.id, ...(chat.kind === 'channel' ? [thread] : [])].map(page.draftIn);
       const [{ files, edit } = page.NO_DRAFT] = drafts;
-      const words = drafts.flatMap(draft => draft.words);
+      const words = drafts.flatMap(draft => draft.outbox);
       // Nothing is in doubt, and all that waits says why.
       expect(words.filter(one => !page.hasFailed(one) || !one.error)).toEqual([]);
-      for (const { uploads } of drafts) expect(uploads).toEqual([]);
       const said = await saidIn(chat);
       // What could not be posted is back in the draft. The server keeps it as well until something is done with it.
       const later = (await page.api.scheduled(page.targetOf(chat))).filter(({ failed }) => !failed);
@@ -687,7 +689,7 @@ test.each(SEEDS)('whatever the line does, each word and file is in one place (wa
         ...said.map(({ id, content }) => (id === edit?.messageId ? edit.text : content)),
         ...later.map(({ content }) => content),
       ];
-      const [{ words: above, text } = page.NO_DRAFT] = drafts;
+      const [{ outbox: above, text } = page.NO_DRAFT] = drafts;
       const line = [...said.map(one => one.content), ...above.map(one => one.text), text]
         .flatMap(one => one.match(/w\d+/g) ?? [])
         .filter(word => inOrder.has(word));

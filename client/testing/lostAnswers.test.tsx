@@ -193,7 +193,7 @@ const FORMS: Readonly<Record<string, Form>> = {
       await hub.invoke('Join', id);
       this.made = () => hub.invoke('GetRoomChatHistory', 1_000);
       const { draftIn } = await import('#chat/drafts/drafts.ts');
-      this.isDone = () => draftIn(`room:${id}`).text === '' && draftIn(`room:${id}`).words.length === 0;
+      this.isDone = () => draftIn(`room:${id}`).text === '' && draftIn(`room:${id}`).outbox.length === 0;
       const { RoomChatPanel } = await import('#rooms/chat/RoomChatPanel.tsx');
       const people = new Map();
       return () => (
@@ -209,7 +209,7 @@ const FORMS: Readonly<Record<string, Form>> = {
     async write() {
       // What was said before has left the field at once, and is looked for when the room is back.
       const { useDrafts } = await import('#chat/drafts/drafts.ts');
-      const left = () => Object.values(useDrafts.getState()).flatMap(({ words }) => words);
+      const left = () => Object.values(useDrafts.getState()).flatMap(({ outbox }) => outbox);
       await vi.waitFor(() => expect(left().filter(({ state }) => state !== 'gone')).toEqual([]), 15_000);
       await fill('Say something to the room', 'ok');
     },

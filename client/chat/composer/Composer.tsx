@@ -21,7 +21,7 @@ import { IconButton } from '#ui/controls/IconButton.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
 import type { ComposerExtras, ComposerProps, ComposerStep } from '../composerProps.ts';
 import { useConversation, useConversationState, useLook } from '../conversationContext.ts';
-import { changeDraft, NO_DRAFT, useDrafts, waitingIn } from '../drafts/drafts.ts';
+import { changeDraft, isUploading, NO_DRAFT, uploadingIn, useDrafts } from '../drafts/drafts.ts';
 import { addToDraft, answerInDraft, removeFromDraft, writeDraft } from '../drafts/field.ts';
 import { sendBeside, sendDraft, sendRecording, toConversation } from '../drafts/sendDraft.ts';
 import { acceptFiles, type PendingAttachment, pendingFile } from '../drafts/tray.ts';
@@ -70,8 +70,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const chooser = useRef<HTMLInputElement>(null);
   const draft = useDrafts(drafts => drafts[id] ?? NO_DRAFT);
   const { text, replyTo, files } = draft;
-  const waiting = waitingIn(draft);
-  const isSending = draft.uploads.length > 0;
+  const uploading = uploadingIn(draft);
+  const isSending = draft.outbox.some(isUploading);
   const completion = useCompletion(field, look.hasMentions ? people : null);
   const formatting = useFormatting(field);
   useAutoGrow(field, text);
@@ -99,7 +99,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   const [choiceError, setChoiceError] = useState('');
   const refusal = useConversationState(state => state.refusal);
   // Failed texts above the field show their own error.
-  const error = choiceError || draft.error || (draft.words.length === 0 && refusal);
+  const error = choiceError || draft.error || (draft.outbox.length === 0 && refusal);
 
   useImperativeHandle(ref, () => ({ focus: () => field.current && writeAtEnd(field.current), addFiles }));
 
@@ -157,8 +157,8 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     }
   }
 
-  const hasFiles = files.length > 0;
-  const canSend = waiting.length > 0 || !isBlank(text);
+  const hasFiles = uploading.length + files.length > 0;
+  const canSend = files.length > 0 || !isBlank(text);
 
   function send(): void {
     if (!canSend) return;
@@ -210,9 +210,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
   };
   const inMenu = isNarrow ? [poll, step, later].filter(one => one != null) : [];
 
-  const tray = hasFiles && (
-    <Tray key="tray" items={files} isBusy={file => !waiting.includes(file)} onRemove={removeFile} />
-  );
+  const tray = hasFiles && <Tray key="tray" uploading={uploading} chosen={files} onRemove={removeFile} />;
   const replyBar = replyTo && (
     <div key="reply" className="replying-to">
       <span className="grow truncate">
@@ -224,7 +222,7 @@ export const Composer = memo(function Composer(props: ComposerProps & ComposerEx
     </div>
   );
 
-  const placeholder = waiting.length > 0 ? 'Add a comment (optional)' : look.placeholder;
+  const placeholder = files.length > 0 ? 'Add a comment (optional)' : look.placeholder;
   return (
     <>
       {error && (

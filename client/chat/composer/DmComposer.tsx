@@ -44,13 +44,13 @@ function OpenComposer(props: ComposerProps) {
       .catch(failure => tellFailureIn(conversation, { deed: 'Your buzz', failure }));
   };
   const onKey = ({ key }: KeyboardEvent) => {
-    const { text, replyTo, words, edit } = draftIn(id);
+    const { text, replyTo, outbox, edit } = draftIn(id);
     if (key === 'Escape' && replyTo) {
       answerInDraft(id, null);
       return true;
     }
     // What was sent last may be on its way: it is meant then, and not the message before it.
-    if (key !== 'ArrowUp' || text || words.some(isOnItsWay)) return false;
+    if (key !== 'ArrowUp' || text || outbox.some(isOnItsWay)) return false;
     const { messages } = state();
     // One that was left as it was is not meant again.
     const begunId = edit && isTouched(edit) ? edit.messageId : null;

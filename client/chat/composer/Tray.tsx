@@ -15,20 +15,20 @@ import styles from './composer.module.css';
 const AttachmentEditor = lazyComponent(() => import('../attachmentEditor/AttachmentEditor.tsx'));
 
 type TrayProps = {
-  readonly items: readonly PendingAttachment[];
-  /** Whether it is on its way. */
-  isBusy(item: PendingAttachment): boolean;
+  /** On their way: nothing about them can be changed. */
+  readonly uploading: readonly PendingAttachment[];
+  readonly chosen: readonly PendingAttachment[];
   onRemove(item: PendingAttachment): void;
 };
 
-/** The files that wait to be sent. */
-export const Tray = ({ items, isBusy, onRemove }: TrayProps) => (
+/** The files above the field. */
+export const Tray = ({ uploading, chosen, onRemove }: TrayProps) => (
   <ul className={`tray ${styles.tray}`} aria-label="Attachments">
-    {items.map(item => (
+    {[...uploading, ...chosen].map(item => (
       <li key={item.id} className="attachment">
         <Thumbnail {...item} />
-        <SpoilerMark item={item} isBusy={isBusy(item)} />
-        {isBusy(item) ? (
+        <SpoilerMark item={item} isBusy={uploading.includes(item)} />
+        {uploading.includes(item) ? (
           <Progress label={`Uploading ${item.name}`} done={item.progress} />
         ) : (
           <div className={styles.tools}>

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { Button } from '#ui/controls/Button.tsx';
-import { draftsFor, filesIn, mediaIn, useDrafts, writtenInField } from '../drafts/drafts.ts';
+import { draftsFor, filesIn, isUploading, mediaIn, useDrafts, writtenInField } from '../drafts/drafts.ts';
+import { emptyField } from '../drafts/outbox.ts';
 import { showDraft } from '../drafts/tellUnsent.ts';
-import { emptyField } from '../drafts/words.ts';
 import { Quoted } from './Quoted.tsx';
 import styles from './quoted.module.css';
 import { SaveWritten } from './SaveWritten.tsx';
@@ -11,7 +11,7 @@ import { SaveWritten } from './SaveWritten.tsx';
 export function UnsentHere({ chatId }: { readonly chatId: string }) {
   useEffect(() => showDraft(chatId), [chatId]);
   // What is being sent may arrive yet.
-  const left = draftsFor(useDrafts(), chatId).filter(([, { uploads }]) => uploads.length === 0);
+  const left = draftsFor(useDrafts(), chatId).filter(([, { outbox }]) => !outbox.some(isUploading));
   const drafts = left.map(([, draft]) => draft);
   const text = drafts.map(writtenInField).filter(Boolean).join('\n');
   const files = drafts.flatMap(filesIn);

@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 import { mediaUrl } from '#core/platform/origins.ts';
 import { Button } from '#ui/controls/Button.tsx';
 import { keepFocus } from '#ui/controls/keepFocus.ts';
-import { hasFailed, NO_DRAFT, useDrafts, type Words } from '../drafts/drafts.ts';
+import { hasFailed, NO_DRAFT, type Outgoing, useDrafts } from '../drafts/drafts.ts';
+import { removeFromOutbox } from '../drafts/outbox.ts';
 import { type Destination, post } from '../drafts/sendDraft.ts';
 import { showDraft } from '../drafts/tellUnsent.ts';
-import { moveWords } from '../drafts/words.ts';
 import { Quoted } from './Quoted.tsx';
 import styles from './quoted.module.css';
 
@@ -20,9 +20,12 @@ type WordsAboveProps = {
 
 /** Shows sent texts above the field that take long to arrive or have failed. */
 export function WordsAbove({ draftId, to }: WordsAboveProps) {
-  const words = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).words);
+  const outbox = useDrafts(drafts => (drafts[draftId] ?? NO_DRAFT).outbox);
   useEffect(() => showDraft(draftId), [draftId]);
-  const shown = words.filter(one => one.state !== 'gone' && (one.text || one.attachment || one.file));
+  const shown = outbox
+    // Until it is uploaded, the file is shown in the tray.
+    .map(one => (one.state === 'uploading' ? { ...one, file: undefined } : one))
+    .filter(({ state, text, attachment, file }) => state !== 'gone' && (text || attachment || file));
   return (
     shown.length > 0 && (
       <div className={styles.newest}>
@@ -30,9 +33,9 @@ export function WordsAbove({ draftId, to }: WordsAboveProps) {
           {shown.map(one => (
             <LeftWords
               key={one.id}
-              words={one}
+              message={one}
               onSendAgain={() => void post(to(), one.id)}
-              onGiveUp={() => moveWords(draftId, one.id, null)}
+              onGiveUp={() => removeFromOutbox(draftId, one.id)}
             />
           ))}
         </ul>
@@ -42,16 +45,16 @@ export function WordsAbove({ draftId, to }: WordsAboveProps) {
 }
 
 type LeftWordsProps = {
-  readonly words: Words;
+  readonly message: Outgoing;
   onSendAgain(): void;
   onGiveUp(): void;
 };
 
-function LeftWords({ words, onSendAgain, onGiveUp }: LeftWordsProps) {
-  const { text, attachment, file, error } = words;
-  const isBack = hasFailed(words);
+function LeftWords({ message, onSendAgain, onGiveUp }: LeftWordsProps) {
+  const { text, attachment, file, error } = message;
+  const isBack = hasFailed(message);
   // A text whose answer was lost while another conversation was open has been slow already.
-  const [isShown, setShown] = useState(isBack || words.state === 'unknown');
+  const [isShown, setShown] = useState(isBack || message.state === 'unknown');
   // Once shown, it stays until the text has arrived, however short the next try is.
   if (isBack && !isShown) setShown(true);
   useEffect(() => {

@@ -14,9 +14,10 @@ import { useAuth } from '#core/session/auth.ts';
 import { lookOfChannel } from '../ChannelChat.tsx';
 import { ConversationContext } from '../conversationContext.ts';
 import { watchArrivals } from '../drafts/arrivals.ts';
-import { draftIn, openDraft, useDrafts } from '../drafts/drafts.ts';
-import { answerInDraft, removeFromDraft } from '../drafts/field.ts';
+import { draftIn, openDraft, useDrafts, writtenIn } from '../drafts/drafts.ts';
+import { answerInDraft, writeDraft } from '../drafts/field.ts';
 import { beginEdit, editInDraft, saveEdit, watchEdits } from '../drafts/openEdits.ts';
+import { addToOutbox, discardDrafts } from '../drafts/outbox.ts';
 import { sendRecording } from '../drafts/sendDraft.ts';
 import { acceptFiles, MAX_UPLOAD_BYTES } from '../drafts/tray.ts';
 import { Composer } from './Composer.tsx';
@@ -256,7 +257,16 @@ it.each([
     useChat.setState({ connected: true, messages });
     emitMissed('return');
   });
-  expect([field().value, draftIn('sofa').words]).toEqual(['ok', []]);
+  expect([field().value, draftIn('sofa').outbox]).toEqual(['ok', []]);
+});
+
+it('sends nothing while the conversation cannot be loaded, since an older message may say the same', async () => {
+  const { join, loadHistory } = useChat.getState();
+  onTestFinished(() => useChat.setState({ join, loadHistory }));
+  useChat.setState({ historyComplete: {}, join: async () => undefined, loadHistory: async () => false });
+  await type('ok');
+  await press('Enter');
+  expect([sent, field().value, alert()]).toEqual([[], 'ok', UNREACHABLE]);
 });
 
 it.each([
@@ -272,6 +282,26 @@ it.each([
   await act(async () => useChat.setState({ messages: { sofa: [other] } }));
   expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
   expect(draftIn('sofa').edit).toBeNull();
+});
+
+it('shows nothing above the field for an emptied edit whose message was deleted', async () => {
+  onTestFinished(watchEdits());
+  openDraft({ kind: 'channel', id: 'sofa' });
+  editInDraft('sofa', { messageId: 2, original: 'tea', text: '' });
+  writeDraft('sofa', 'cake');
+  await act(async () => useChat.setState({ messages: { sofa: [] } }));
+  expect([field().value, above()]).toEqual(['cake', []]);
+});
+
+it('returns the text of an edit to the field if its message was deleted and is older than the loaded list', async () => {
+  const { find } = useChat.getState();
+  onTestFinished(() => useChat.setState({ find }));
+  const edit = () => Promise.reject(failureOf('That message was deleted.'));
+  useChat.setState({ edit, find: async () => null });
+  openDraft({ kind: 'channel', id: 'sofa' });
+  editInDraft('sofa', { messageId: 2, original: 'tea', text: 'tea at five' });
+  await act(() => saveEdit(channelConversation('sofa')));
+  expect([field().value, alert()]).toEqual(['tea at five', 'The message you were editing was deleted.']);
 });
 
 it('keeps unsaved edits by message, as long as its text is the one that they began with', async () => {
@@ -319,7 +349,7 @@ it.each([
   expect(draftIn('sofa').edit).toMatchObject({ text: 'tea at five', error: UNREACHABLE });
   if (more) write(`tea at five${more}`);
   await act(async () => useChat.setState({ messages: { sofa: [said(2, 'tea at five')] } }));
-  expect([draftIn('sofa').edit?.text ?? null, draftIn('sofa').words]).toEqual([left, []]);
+  expect([draftIn('sofa').edit?.text ?? null, draftIn('sofa').outbox]).toEqual([left, []]);
 });
 
 it.each([
@@ -350,7 +380,7 @@ it('an edit that is being saved is not told as lost when another window changes 
   await hear('tea at five');
   saves[0]?.();
   await saved;
-  expect([draftIn('sofa').edit, draftIn('sofa').words]).toEqual([null, []]);
+  expect([draftIn('sofa').edit, draftIn('sofa').outbox]).toEqual([null, []]);
 });
 
 it('does not take an edit back when an older text comes after a lost connection', async () => {
@@ -459,7 +489,7 @@ it('files that cannot be uploaded do not go with the answer to another message, 
   expect([tray(), above()[0]]).toEqual([[], 'Look\none.txtStill too large.Send againGive up']);
   await click('Send again');
   expect(sent).toEqual(['Yes', 'Look + one.txt']);
-  const answers = draftIn('sofa').words.map(({ text, replyTo }) => [text, replyTo?.id]);
+  const answers = draftIn('sofa').outbox.map(({ text, replyTo }) => [text, replyTo?.id]);
   expect(answers.sort()).toEqual([
     ['', undefined],
     ['Look', 1],
@@ -505,6 +535,15 @@ it('keeps a photo and its text together, though the line has died and more was w
   expect([tray(), field().value, above()]).toEqual([[], 'second', [expect.stringContaining('first')]]);
   await press('Enter');
   expect(sent).toEqual(['first + photo.txt', 'first + photo.txt', 'second']);
+});
+
+it('sends the next photo while the answer to another message is in doubt', async () => {
+  await choose('one.txt', 'two.txt');
+  await press('Enter');
+  addToOutbox('sofa', { text: 'Look', state: 'unknown' });
+  useChat.setState({ since: () => new Promise(() => undefined) });
+  await answer(0);
+  expect(sent).toEqual(['one.txt', 'two.txt']);
 });
 
 it('lets no photo go with what was written since, once the first of them was refused', async () => {
@@ -553,7 +592,7 @@ it.each([
   },
 );
 
-it('sends no file that was taken out, whatever else is on its way, and gives the comment back', async () => {
+it('takes no file out that is on its way, and sends none that was given up with its channel', async () => {
   const uploads: (() => void)[] = [];
   vi.mocked(uploadFile).mockImplementation(async ({ name }) => {
     await new Promise<void>(resolve => void uploads.push(resolve));
@@ -567,14 +606,15 @@ it('sends no file that was taken out, whatever else is on its way, and gives the
   await answer(0);
   await act(() => recorded);
   expect(document.querySelector('[aria-label=Remove]')).toBeNull();
+  // Offered for copying before it is discarded.
+  expect(writtenIn(draftIn('sofa'))).toBe('Look');
 
-  const [file] = draftIn('sofa').files;
   await act(async () => {
-    removeFromDraft('sofa', file?.id ?? '');
+    discardDrafts('sofa');
     uploads[0]?.();
   });
   expect(sent).toEqual(['Voice message']);
-  expect([tray(), field().value, alert()]).toEqual([[], 'Look', undefined]);
+  expect([tray(), field().value, alert()]).toEqual([[], '', undefined]);
 });
 
 it('shows a voice message that takes long to upload', async () => {

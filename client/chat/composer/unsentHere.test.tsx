@@ -17,7 +17,7 @@ test('what was not sent can be found and copied where a channel has become a tab
   const drafts = await import('../drafts/drafts.ts');
   const { addToDraft, writeDraft } = await import('../drafts/field.ts');
   const { pendingFile } = await import('../drafts/tray.ts');
-  const { addWords } = await import('../drafts/words.ts');
+  const { addToOutbox, leaveField } = await import('../drafts/outbox.ts');
   const { DmComposer } = await import('./DmComposer.tsx');
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const currentUser: User = await api.me();
@@ -28,12 +28,13 @@ test('what was not sent can be found and copied where a channel has become a tab
     columns: [{ id: 'dish', name: 'Dish', type: 'text', options: [] }],
   });
   drafts.openDraft({ kind: 'channel', id: channel.id });
-  addWords(channel.id, { text: 'Who cooks?', state: 'refused', error: 'No.' });
+  addToOutbox(channel.id, { text: 'Who cooks?', state: 'refused', error: 'No.' });
   writeDraft(channel.id, 'I do');
   // A thread's picture is still on its way.
   drafts.openDraft({ kind: 'channel', id: channel.id }, 'thread 7');
-  addToDraft('thread 7', pendingFile(new File(['soup'], 'soup.png')));
-  drafts.changeDraft('thread 7', draft => ({ ...draft, uploads: [draft.files[0]?.id ?? ''] }));
+  const picture = pendingFile(new File(['soup'], 'soup.png'));
+  addToDraft('thread 7', picture);
+  leaveField('thread 7', [picture]);
   show(() => <ChannelView channel={channel} currentUser={currentUser} usersById={new Map()} />);
   await see('Who cooks?\nI do');
   await press('Copy what you wrote');
@@ -45,7 +46,7 @@ test('what was not sent can be found and copied where a channel has become a tab
 
   // A GIF has no words, and is a link for who takes it elsewhere.
   const attachment = { url: 'https://gifs.example/soup.gif', name: 'Soup', type: 'image/gif', size: 0 };
-  addWords(channel.id, { attachment, state: 'refused' });
+  addToOutbox(channel.id, { attachment, state: 'refused' });
   await vi.waitFor(() => expect(document.querySelector('img[alt="Soup"]')).not.toBeNull());
   await press('Copy what you wrote');
   expect(writeText).toHaveBeenCalledWith(attachment.url);
@@ -115,7 +116,7 @@ test('messages arrive in their order when the first answer about a new channel c
   intercept(path, send => send()).mockImplementationOnce(send => wait(1_000).then(send));
   await open();
   const one = say('One');
-  await vi.waitFor(() => expect(draftIn(id).words[0]?.state).toBe('sending'));
+  await vi.waitFor(() => expect(draftIn(id).outbox[0]?.state).toBe('sending'));
   letGo();
   // Now it is asked for again.
   window.dispatchEvent(new Event('focus'));

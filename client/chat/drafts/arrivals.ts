@@ -10,8 +10,15 @@ import { useSocial } from '#core/messages/social.ts';
 import { api } from '#core/requests/api.ts';
 import { Failure, isRefused, UNREACHABLE } from '#core/requests/failure.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { draftIn, forAllDrafts, type Words } from './drafts.ts';
-import { changeWords, forgetLine, moveWords, NOT_SENT, wordsIn } from './words.ts';
+import { draftIn, forAllDrafts, type Outgoing } from './drafts.ts';
+import {
+  changeInOutbox,
+  forgetLine,
+  messageInOutbox,
+  NOT_SENT,
+  removeFromOutbox,
+  returnFromOutbox,
+} from './outbox.ts';
 
 /**
  * When a connection dies, the answer to a message that was being sent is lost. Whether it was posted is decided by the
@@ -43,10 +50,14 @@ function newestIdBefore(chat: ChatRef): number {
   );
 }
 
-/** To be asked before sending: later it tells new messages from older ones. */
+/**
+ * To be asked before sending: later it tells new messages from older ones. Fails if the list cannot be loaded: an older
+ * message with the same words would count as the new one.
+ */
 export async function newestBefore(conversation: Conversation): Promise<number> {
   const { messages, isComplete } = conversation.state();
-  if (messages.length === 0 && !isComplete) await conversation.open();
+  const isUnknown = messages.length === 0 && !isComplete && (await conversation.open()) === false;
+  if (isUnknown) throw new Failure('unsent', UNREACHABLE);
   return newestIdBefore(conversation);
 }
 
@@ -76,26 +87,26 @@ export type Said = Pick<Message, 'id' | 'content'> & Partial<Pick<Message, 'repl
 /** Whether a message is what was sent: the same words may also stand under another picture, or answer another message. */
 export const isSaid = (
   { content, replyToId, attachmentUrl }: Omit<Said, 'id'>,
-  { text, replyTo, attachment }: Pick<Words, 'text'> & Partial<Pick<Words, 'replyTo' | 'attachment'>>,
+  { text, replyTo, attachment }: Pick<Outgoing, 'text'> & Partial<Pick<Outgoing, 'replyTo' | 'attachment'>>,
 ): boolean =>
   content === text &&
   (replyToId ?? null) === (replyTo?.id ?? null) &&
   (attachmentUrl ?? null) === (attachment?.url ?? null);
 
-const isSaying = (message: Said, words: Words) =>
-  message.id > words.after &&
-  !words.notIn.includes(message.id) &&
+const isSaying = (message: Said, sent: Outgoing) =>
+  message.id > sent.after &&
+  !sent.notIn.includes(message.id) &&
   // A scheduled message cannot be a reply.
-  isSaid(message, words.sendAt ? { ...words, replyTo: null } : words);
+  isSaid(message, sent.sendAt ? { ...sent, replyTo: null } : sent);
 
-const isPlanned = ({ content, sendAt }: ScheduledMessage, words: Words) =>
-  words.sendAt !== null && content === words.text && Date.parse(sendAt) === Date.parse(words.sendAt);
+const isPlanned = ({ content, sendAt }: ScheduledMessage, sent: Outgoing) =>
+  sent.sendAt !== null && content === sent.text && Date.parse(sendAt) === Date.parse(sent.sendAt);
 
 /**
  * Whether the server may have posted the text. A scheduled message that has failed stands in the drafts of all windows, and any
  * of them may have sent it again.
  */
-const mayHaveArrived = ({ state, scheduledId }: Words) =>
+const mayHaveArrived = ({ state, scheduledId }: Outgoing) =>
   state === 'sending' || state === 'posted' || state === 'unknown' || (scheduledId && state !== 'gone');
 
 type Known = {
@@ -107,21 +118,21 @@ type Known = {
 
 /** Removes texts from the draft that are found among the messages of the conversation. */
 export function settle(draftId: string, { said, from, planned = [] }: Known): void {
-  for (const { id, after } of draftIn(draftId).words.filter(mayHaveArrived)) {
-    const words = wordsIn(draftId, id);
-    const message = words && after >= from && said.find(one => isSaying(one, words));
-    if (!words || (!message && !planned.some(one => isPlanned(one, words)))) continue;
-    moveWords(draftId, id, null);
+  for (const { id, after } of draftIn(draftId).outbox.filter(mayHaveArrived)) {
+    const sent = messageInOutbox(draftId, id);
+    const message = sent && after >= from && said.find(one => isSaying(one, sent));
+    if (!sent || (!message && !planned.some(one => isPlanned(one, sent)))) continue;
+    removeFromOutbox(draftId, id);
     // Each message accounts for one text only: the same text may have been sent twice.
-    for (const other of draftIn(draftId).words)
-      if (message) changeWords(draftId, other.id, { notIn: [...other.notIn, message.id] });
+    for (const other of draftIn(draftId).outbox)
+      if (message) changeInOutbox(draftId, other.id, { notIn: [...other.notIn, message.id] });
   }
 }
 
 /** Removes texts from the draft that are in the conversation's loaded list by now. */
 export function look(draftId: string): void {
-  const { chat, words } = draftIn(draftId);
-  if (chat && words.some(mayHaveArrived))
+  const { chat, outbox } = draftIn(draftId);
+  if (chat && outbox.some(mayHaveArrived))
     settle(draftId, { said: ownAmong(messagesIn(chat)), from: wholeFrom(chat) });
 }
 
@@ -131,15 +142,15 @@ const nothingIfRefused = (failure: unknown): readonly never[] => {
   throw failure;
 };
 
-const isOpen = ({ state }: Words) => state === 'unknown' || state === 'posted';
+const isOpen = ({ state }: Outgoing) => state === 'unknown' || state === 'posted';
 
 /**
  * Finds out whether texts whose answer was lost were posted, and updates the state of each. `findSaid` gives the user's
  * messages since a given one. Fails while that is not known.
  */
 export async function learn(draftId: string, findSaid: (after: number) => Promise<readonly Said[]>) {
-  const { chat, words } = draftIn(draftId);
-  const open = words.filter(isOpen);
+  const { chat, outbox } = draftIn(draftId);
+  const open = outbox.filter(isOpen);
   if (open.length === 0) return;
   const hasPlans = chat && open.some(({ sendAt }) => sendAt);
   const planned = hasPlans ? await api.scheduled(targetOf(chat)).catch(nothingIfRefused) : [];
@@ -148,9 +159,10 @@ export async function learn(draftId: string, findSaid: (after: number) => Promis
   settle(draftId, { said: await findSaid(from).catch(nothingIfRefused), from, planned });
   for (const { id, state } of open) {
     // It may have been sent again meanwhile.
-    if (wordsIn(draftId, id)?.state !== state) continue;
+    if (messageInOutbox(draftId, id)?.state !== state) continue;
     // A text that was posted and is not there has been deleted since.
-    moveWords(draftId, id, state === 'posted' ? null : 'unsent', NOT_SENT);
+    if (state === 'posted') removeFromOutbox(draftId, id);
+    else returnFromOutbox(draftId, id, { state: 'unsent', error: NOT_SENT });
   }
 }
 

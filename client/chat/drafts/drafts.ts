@@ -7,22 +7,30 @@ import type { Fate } from '#core/requests/failure.ts';
 import type { PendingAttachment } from './tray.ts';
 
 /**
- * The state of a text that has left the field. It waits for its file or for texts before it, is on its way, or is posted
- * and not shown in the list yet. Or it has failed: the answer was lost (`unknown`), it was never sent and goes along with
- * the next one (`unsent`), or it was refused and is sent again only by a press. One that is `gone` was scheduled, and the
- * server still has to delete it.
+ * Where a message is that has left the field:
+ * - `uploading`: "Send" was pressed, and its file still stands in the tray, with its progress.
+ * - `waiting`: for messages before it, or for a file that is uploaded outside the tray, such as a recording.
+ * - `sending`: the server was asked to post it.
+ * - `posted`: the server has confirmed it, and the list does not show it yet.
+ * - `unknown`: the answer was lost, so it may be posted or not.
+ * - `unsent`: it was never posted, and goes along with the next message.
+ * - `refused`: it was not posted, and is sent again only by a press.
+ * - `gone`: it was scheduled, and the server still has to delete it.
  */
-export type WordsState = 'waiting' | 'sending' | 'posted' | Fate | 'gone';
+export type OutgoingState = 'uploading' | 'waiting' | 'sending' | 'posted' | Fate | 'gone';
 
-/** A text that has left the field. */
-export type Words = {
+/** A message that has left the field: its text, its file, or both. */
+export type Outgoing = {
   readonly id: string;
-  readonly state: WordsState;
+  readonly state: OutgoingState;
   readonly text: string;
   readonly replyTo: Answered | null;
-  /** Its attachment, and the chosen file that this was made of, or is made of when it is sent again. */
-  readonly attachment: OutgoingAttachment | null;
+  /** The file that was chosen for it. It belongs to the message from the press of "Send" on. */
   readonly file?: PendingAttachment | undefined;
+  /** What the server has of that file, or a GIF. Null until the file is uploaded. */
+  readonly attachment: OutgoingAttachment | null;
+  /** Shared by all messages of one press of "Send": each file is a message of its own. */
+  readonly press?: string | undefined;
   /** The newest message before it was sent: if it was posted, it has a higher id. */
   readonly after: number;
   /** Newer messages that belong to other texts with the same words. */
@@ -70,17 +78,16 @@ export type Draft = {
   readonly replyTo: Answered | null;
   /** Somebody comes with text from elsewhere, and goes on writing here. */
   readonly isTakingOver?: boolean;
+  /** What was chosen and goes with the next press of "Send". */
   readonly files: readonly PendingAttachment[];
   /** The conversation it belongs to. Null in 3D rooms, whose chat has its own connection. */
   readonly chat: ChatRef | null;
-  /** The files that are on their way, by id. Those of the tray stay in it until they are posted. */
-  readonly uploads: readonly string[];
   /** Why the text or the files could not be sent. */
   readonly error: string;
   /** The error is about the lost connection, and is replaced at its return. */
   readonly isLineError?: boolean;
-  /** The texts that have left the field, in their order. */
-  readonly words: readonly Words[];
+  /** The messages that have left the field, in their order. */
+  readonly outbox: readonly Outgoing[];
   readonly edit: Edit | null;
   /** Unsaved edits of other messages. */
   readonly otherEdits: readonly Edit[];
@@ -94,35 +101,34 @@ export const NO_DRAFT: Draft = {
   replyTo: null,
   files: [],
   chat: null,
-  uploads: [],
   error: '',
-  words: [],
+  outbox: [],
   edit: null,
   otherEdits: [],
   corrections: [],
   forms: {},
 };
 
-export const hasFailed = ({ state }: Pick<Words, 'state'>): boolean =>
+export const hasFailed = ({ state }: Pick<Outgoing, 'state'>): boolean =>
   state === 'unsent' || state === 'refused';
 
 /** It may come into sight at any moment. */
-export const isOnItsWay = (words: Pick<Words, 'state'>): boolean =>
-  !hasFailed(words) && words.state !== 'gone';
+export const isOnItsWay = (message: Pick<Outgoing, 'state'>): boolean =>
+  !hasFailed(message) && message.state !== 'gone';
 
 const lines = (texts: readonly unknown[]): string => texts.filter(Boolean).join('\n').trim();
 
-/** The unsent text that only the field shows, line by line. */
-export const writtenInField = ({ text, words, corrections }: Draft): string =>
+/** The unsent text that only the field shows, line by line. What is written beside a file stays with it: see `filesIn`. */
+export const writtenInField = ({ text, outbox, corrections }: Draft): string =>
   lines([
-    ...words.filter(hasFailed).map(one => one.text),
+    ...outbox.filter(one => hasFailed(one) || one.state === 'uploading').map(one => one.text),
     text,
     ...corrections.map(one => one.text !== one.content && one.text),
   ]);
 
 /** Unsent GIFs and stickers, and after a reload what was uploaded: no file of this page stands for them. */
-export const mediaIn = ({ words }: Draft) =>
-  words
+export const mediaIn = ({ outbox }: Draft) =>
+  outbox
     .filter(hasFailed)
     .flatMap(({ id, attachment, file }) =>
       attachment && !file ? { ...attachment, id, url: mediaUrl(attachment.url) } : [],
@@ -137,13 +143,19 @@ export const writtenIn = (draft: Draft): string =>
     ...Object.values(draft.forms).map(form => form.read()),
   ]);
 
-/** The files that go with what is sent next. */
-export const waitingIn = ({ files, uploads }: Draft): readonly PendingAttachment[] =>
-  files.filter(({ id }) => !uploads.includes(id));
+/** Whether its file is not uploaded yet. True outside the tray, too: for a recording, and for a file that is sent again. */
+export const isUploading = (message: Outgoing): boolean =>
+  message.file !== undefined && !message.attachment && !hasFailed(message);
 
-export const filesIn = ({ files, words }: Draft): readonly PendingAttachment[] => [
-  ...words.filter(hasFailed).flatMap(({ file = [] }) => file),
-  ...files,
+/** The files that are on their way and still stand in the tray, before those that were chosen since. */
+export const uploadingIn = ({ outbox }: Draft): readonly PendingAttachment[] =>
+  outbox.flatMap(({ state, file }) => (state === 'uploading' && file ? file : []));
+
+/** The files above the field, whether they wait, upload or have failed. */
+export const filesIn = (draft: Draft): readonly PendingAttachment[] => [
+  ...draft.outbox.filter(hasFailed).flatMap(({ file = [] }) => file),
+  ...uploadingIn(draft),
+  ...draft.files,
 ];
 
 /** Whether it holds anything that the others cannot see yet. */

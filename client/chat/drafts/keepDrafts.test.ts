@@ -8,42 +8,35 @@ import { Failure, UNREACHABLE } from '#core/requests/failure.ts';
 import { uploadFile } from '#core/requests/upload.ts';
 import { wouldDeleteUnsent } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
-import { changeDraft, draftIn, openDraft, useDrafts, type Words } from './drafts.ts';
+import { changeDraft, draftIn, type Outgoing, openDraft, useDrafts } from './drafts.ts';
 import { addToDraft, removeFromDraft } from './field.ts';
 import { keepDrafts } from './keepDrafts.ts';
+import { addToOutbox, leaveField, removeFromOutbox, returnFromOutbox, returnText } from './outbox.ts';
 import { sendDraft, sendRecording } from './sendDraft.ts';
 import { showDraft, tellUnsent } from './tellUnsent.ts';
 import { pendingFile } from './tray.ts';
-import { addWords, moveWords, returnWords } from './words.ts';
 
 vi.mock('#core/requests/upload.ts');
 
-test('what earlier versions have stored on this device is read', () => {
-  const words = { text: 'Soup?', replyTo: null, sendAt: null, after: 7 };
-  const whole = { ...words, attachment: null, notIn: [], error: 'No.' };
-  const rest = {
-    text: 'And',
+test('what a version before this one has stored on this device is read', () => {
+  const rest = { text: 'And', replyTo: null, edit: null, otherEdits: [], corrections: [] };
+  const soup = {
+    text: 'Soup?',
     replyTo: null,
-    edit: null,
-    corrections: [],
-    chat: { kind: 'channel', id: '1' },
+    attachment: null,
+    sendAt: null,
+    after: 7,
+    notIn: [],
+    error: '',
   };
-  const drafts = [
-    {
-      draftId: 'newer',
-      ...rest,
-      words: ['sending', 'refused'].map(place => ({ ...whole, id: place, place })),
-    },
-    { draftId: 'oldest', ...rest, inFlight: [words], waiting: [{ ...words, after: null }] },
-  ];
+  const words = ['sending', 'refused'].map(place => ({ ...soup, id: place, place }));
+  const drafts = [{ draftId: 'menu', ...rest, words, chat: { kind: 'channel', id: '1' } }];
   useAuth.setState({ user: { id: 'maya' } as User });
   sessionStorage.setItem('quorvel:drafts', JSON.stringify({ userId: 'maya', drafts }));
   const end = keepDrafts();
-  const states = (draftId: string) =>
-    draftIn(draftId).words.map(({ text, state }) => [text, state].join(' '));
-  expect(states('newer')).toEqual(['Soup? unknown', 'Soup? refused']);
-  expect(states('oldest')).toEqual(['Soup? unknown', 'Soup? unsent']);
-  expect(draftIn('oldest').text).toBe('And');
+  const states = draftIn('menu').outbox.map(({ text, state }) => [text, state].join(' '));
+  expect(states).toEqual(['Soup? unknown', 'Soup? refused']);
+  expect(draftIn('menu').text).toBe('And');
   end();
 });
 
@@ -52,7 +45,7 @@ test('what was not sent in a thread leads back into it, also after a reload, unt
   const root = { id: 7, authorId: 'sam' };
   const thread = 'thread 7';
   openDraft({ kind: 'channel', id: 'menu' }, thread);
-  returnWords(thread, { text: 'Soup?', replyTo: root }, 'No.');
+  returnText(thread, { text: 'Soup?', replyTo: root }, 'No.');
   tellUnsent(thread);
   const reload = () => {
     keepDrafts()();
@@ -117,12 +110,12 @@ test('files that a phone has dropped with their page are told of once, and none 
   for (const id of ['porch', 'menu', 'sofa']) {
     openDraft({ kind: 'channel', id });
     addToDraft(id, file);
-    if (id !== 'sofa') changeDraft(id, draft => ({ ...draft, uploads: [file.id] }));
   }
+  const [arriving] = leaveField('porch', [file]);
+  leaveField('menu', [file]);
   leave();
   // It arrives before the page ends.
-  removeFromDraft('porch', file.id);
-  changeDraft('porch', draft => ({ ...draft, uploads: [] }));
+  removeFromOutbox('porch', arriving);
   drop();
   const errors = () => ['porch', 'menu', 'sofa'].map(id => draftIn(id).error);
   const lost = 'Your files were not sent. Please choose them again.';
@@ -131,7 +124,7 @@ test('files that a phone has dropped with their page are told of once, and none 
   expect(news).toMatchObject({ text: 'Please choose them again.', target: { channelId: 'menu' } });
 
   // A text that was on its way then turns out not to have arrived.
-  returnWords('menu', { text: 'Soup?' }, 'No.');
+  returnText('menu', { text: 'Soup?' }, 'No.');
   expect(draftIn('menu').text).toBe('Soup?');
   addToDraft('sofa', file);
   expect(errors()).toEqual(['', lost, '']);
@@ -155,7 +148,10 @@ test.each([
     what: 'A text',
     title: 'Your message was not sent',
     async fail(draftId: string) {
-      moveWords(draftId, addWords(draftId, { text: 'Soup?' }), 'unsent', UNREACHABLE);
+      returnFromOutbox(draftId, addToOutbox(draftId, { text: 'Soup?' }), {
+        state: 'unsent',
+        error: UNREACHABLE,
+      });
     },
   },
 ])('$what that fails while its page is hidden is told of by the next one, unless it was seen', async one => {
@@ -194,10 +190,10 @@ test('what a hidden window has kept is deleted when its user signs out in anothe
 test('signing out asks about a message that is still being sent', async () => {
   useDrafts.setState({}, true);
   const end = keepDrafts();
-  const words = (state: Words['state']) => [{ id: '7', text: 'Soup?', state } as Words];
-  changeDraft('menu', draft => ({ ...draft, words: words('sending') }));
+  const outbox = (state: Outgoing['state']) => [{ id: '7', text: 'Soup?', state } as Outgoing];
+  changeDraft('menu', draft => ({ ...draft, outbox: outbox('sending') }));
   expect(await wouldDeleteUnsent()).toBe(true);
-  changeDraft('menu', draft => ({ ...draft, words: words('gone') }));
+  changeDraft('menu', draft => ({ ...draft, outbox: outbox('gone') }));
   expect(await wouldDeleteUnsent()).toBe(false);
   end();
 });
@@ -233,6 +229,6 @@ test.each(['fails', 'is still uploaded'])(
     }
     leave();
     drop();
-    expect(draftIn('porch')).toMatchObject({ text: 'Yes', words: [{ text: 'Look', state: 'refused' }] });
+    expect(draftIn('porch')).toMatchObject({ text: 'Yes', outbox: [{ text: 'Look', state: 'refused' }] });
   },
 );

@@ -3,7 +3,6 @@ import { together } from '#core/listeners.ts';
 import type { Answered } from '#core/messages/conversation.ts';
 import { useNews } from '#core/notifications/news.ts';
 import { askBeforeUnload } from '#core/platform/reloadApp.ts';
-import { newId } from '#core/records/newId.ts';
 import { askBeforeSignOut } from '#core/session/askBeforeSignOut.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { keepForNextPage } from '#core/session/keepForNextPage.ts';
@@ -29,12 +28,13 @@ import {
   filesIn,
   isHolding,
   isOnItsWay,
+  isUploading,
+  type Outgoing,
   useDrafts,
-  type Words,
 } from './drafts.ts';
 import { watchEdits } from './openEdits.ts';
+import { changeInOutbox, NOT_SENT, returnFromOutbox } from './outbox.ts';
 import { FILES_LOST, tellUnsent, unseenIn } from './tellUnsent.ts';
-import { moveWords, NO_WORDS, NOT_SENT } from './words.ts';
 
 const KEY = 'quorvel:drafts';
 
@@ -63,24 +63,10 @@ const storedWords = record({
   error: words,
 });
 /** The state is stored under its first name. */
-const sentWords: Check<Words> = (value, name) => {
+const keptWords: Check<Outgoing> = (value, name) => {
   const { place: state, ...one } = storedWords(value, name);
   return { ...one, state };
 };
-/** Earlier versions stored two lists, and no `after` for texts that were certainly not posted. */
-const earlierWords: Check<readonly Words[] | undefined> = optional((value, name) =>
-  list(record({ text: words, replyTo: answered, after: orNull(number), sendAt: orNull(text()) }))(
-    value,
-    name,
-  ).map(({ after, ...one }) => ({
-    ...NO_WORDS,
-    ...one,
-    error: NOT_SENT,
-    id: newId(),
-    state: after === null ? 'unsent' : 'unknown',
-    after: after ?? 0,
-  })),
-);
 const keptEdit = record<Omit<Edit, 'isActive' | 'visit' | 'isSaving' | 'error' | 'isLineError'>>({
   messageId: number,
   text: words,
@@ -94,37 +80,37 @@ const keptDraft = record({
   text: words,
   replyTo: answered,
   chat: orNull(record({ kind: oneOf('channel', 'direct'), id: text() })),
-  words: optional(list(sentWords)),
-  inFlight: earlierWords,
-  waiting: earlierWords,
+  /** The outbox, under its first name. */
+  words: list(keptWords),
   edit: orNull(keptEdit),
-  otherEdits: optional(list(keptEdit)),
+  otherEdits: list(keptEdit),
   corrections: list(record({ id: text(), content: words, sendAt: text(), text: words })),
 });
 const keptDrafts = record({ userId: text(), drafts: listOfValid(keptDraft) });
 
-/** A file that the server does not have: it ends with the page. */
-const isFileOnly = ({ file, attachment }: Words) => file !== undefined && !attachment;
+/** The server does not have its file, which ends with the page. */
+const losesFile = ({ file, attachment }: Outgoing) => file !== undefined && !attachment;
 
-/** A comment whose file ends with the page is not to go alone, along with the next text. */
-function withoutFile({ file, state, ...one }: Words) {
-  const isAlone = state === 'unsent' && isFileOnly({ ...one, state, file });
+/** What is left of a message without its file. A comment is not to go alone, along with the next text. */
+function withoutFile({ file, press, state, ...one }: Outgoing) {
+  if (state === 'uploading') return { ...one, place: 'waiting' };
+  const isAlone = state === 'unsent' && losesFile({ ...one, state, file });
   return isAlone ? { ...one, place: 'refused', error: NOT_SENT } : { ...one, place: state };
 }
 
 /** All drafts, without their files, for this window's next page. */
 function writtenDrafts(userId: string): string {
   const drafts = Object.entries(useDrafts.getState())
-    .map(([draftId, { files, words, ...draft }]) => {
-      const hadFiles = files.length > 0 || isUploading(draft) || words.some(isFileOnly);
+    .map(([draftId, { files, outbox, ...draft }]) => {
+      const hadFiles = files.length > 0 || outbox.some(losesFile);
       const unseen = unseenIn(draftId);
       return {
         draftId,
         // Files that only waited are missed where they were chosen.
-        unseen: isUploading(draft) || (hadFiles && unseen) ? FILES_LOST : unseen,
+        unseen: outbox.some(isUploading) || (hadFiles && unseen) ? FILES_LOST : unseen,
         hadFiles,
         ...draft,
-        words: words.filter(one => one.text || !isFileOnly(one)).map(withoutFile),
+        words: outbox.filter(one => one.text || !losesFile(one)).map(withoutFile),
       };
     })
     .filter(
@@ -141,25 +127,16 @@ function writtenDrafts(userId: string): string {
 function takeDrafts(userId: string): void {
   const kept = validOr(keptDrafts, parseStored(takeLeft(KEY)), null);
   if (kept?.userId !== userId) return;
-  for (const {
-    draftId,
-    unseen,
-    hadFiles,
-    inFlight = [],
-    waiting = [],
-    words = [],
-    otherEdits = [],
-    ...written
-  } of kept.drafts) {
+  for (const { draftId, unseen, hadFiles, words: outbox, ...written } of kept.drafts) {
     // The same page has signed in again: its own draft is newer.
     if (useDrafts.getState()[draftId]) continue;
-    const all = [...words, ...inFlight, ...waiting];
-    changeDraft(draftId, draft => ({ ...draft, ...written, otherEdits, words: all }));
+    changeDraft(draftId, draft => ({ ...draft, ...written, outbox }));
     // Texts that were being sent by that page may have been posted.
-    for (const { id, state } of all) {
-      if (state === 'sending') moveWords(draftId, id, 'unknown', NOT_SENT);
+    for (const { id, state } of outbox) {
+      if (state === 'sending') changeInOutbox(draftId, id, { state: 'unknown', error: NOT_SENT });
       // It may have waited for its file.
-      if (state === 'waiting') moveWords(draftId, id, hadFiles ? 'refused' : 'unsent', NOT_SENT);
+      if (state === 'waiting')
+        returnFromOutbox(draftId, id, { state: hadFiles ? 'refused' : 'unsent', error: NOT_SENT });
     }
     if (hadFiles)
       changeDraft(draftId, draft => ({
@@ -171,9 +148,6 @@ function takeDrafts(userId: string): void {
     void findOut(draftId);
   }
 }
-
-/** A voice message is in no list while it is being uploaded. */
-const isUploading = ({ uploads }: Pick<Draft, 'uploads'>) => uploads.length > 0;
 
 const isAny = (holds: (draft: Draft) => boolean) => Object.values(useDrafts.getState()).some(holds);
 
@@ -192,10 +166,8 @@ export function keepDrafts(): () => void {
     useDrafts.subscribe(onChange),
     useNews.subscribe(onChange),
     watchArrivals(),
-    askBeforeUnload(() => isAny(draft => filesIn(draft).length > 0 || isUploading(draft))),
-    askBeforeSignOut(() =>
-      isAny(draft => isHolding(draft) || isUploading(draft) || draft.words.some(isOnItsWay)),
-    ),
+    askBeforeUnload(() => isAny(draft => filesIn(draft).length > 0 || draft.outbox.some(isUploading))),
+    askBeforeSignOut(() => isAny(draft => isHolding(draft) || draft.outbox.some(isOnItsWay))),
     watchEdits(),
   ]);
 }

@@ -10,8 +10,8 @@ import { failureText, fateOf, isRefused } from '#core/requests/failure.ts';
 import { tellInChat } from '../lastingChange.ts';
 import { messagesIn, wholeFrom } from './arrivals.ts';
 import { changeDraft, type Draft, draftIn, type Edit, forAllDrafts } from './drafts.ts';
+import { addToOutbox, returnText } from './outbox.ts';
 import { tellUnsent } from './tellUnsent.ts';
-import { addWords, returnWords } from './words.ts';
 
 export const editInDraft = (draftId: string, edit: Edit | null): void =>
   changeDraft(draftId, draft => ({ ...draft, edit }));
@@ -77,6 +77,8 @@ export async function saveEdit(conversation: Conversation): Promise<void> {
     if (!now) return;
     const isLineError = !isRefused(failure);
     replaceEdit(id, now, { ...now, isSaving: false, error: failureText(failure), isLineError });
+    // An older message may have been deleted without the list showing it. Then the edit has no field to return to.
+    if (isRefused(failure)) void ignoreFailure(lookBeyondList(id), 'the next connection looks again');
     const isUnknown = fateOf(failure) === 'unknown';
     const title = isUnknown ? 'Your change may not be saved' : 'Your change was not saved';
     // Another message is being edited by now, and only that has a field.
@@ -107,9 +109,9 @@ function follow(draftId: string, messageId: number, now: string | null): void {
   replaceEdit(draftId, before, after);
   if (after || isSaved || !isTouched(before)) return;
   const { text } = before;
-  if (now === null) returnWords(draftId, { text }, 'The message you were editing was deleted.');
+  if (now === null) returnText(draftId, { text }, 'The message you were editing was deleted.');
   else
-    addWords(draftId, {
+    addToOutbox(draftId, {
       text,
       state: 'refused',
       error: 'The message you were editing was changed elsewhere.',

@@ -6,7 +6,6 @@ import { mediaUrl } from '#core/platform/origins.ts';
 import { api } from '#core/requests/api.ts';
 import {
   Failure,
-  type Fate,
   failureText,
   fateOf,
   isRefused,
@@ -17,19 +16,27 @@ import { uploadFile } from '#core/requests/upload.ts';
 import { isBlank } from '#rules/text/cleanName.ts';
 import { refuseInTable } from '../channelTable/useChannelTable.ts';
 import { copyKnownSize } from '../message/attachment/pictureSizes.ts';
+import { mayChangeText } from '../writing/composing.ts';
+import type { WhyUnsent } from './afterFailure.ts';
 import { findOut, newestBefore, targetOf } from './arrivals.ts';
-import { changeDraft, draftIn, openDraft, type Words, waitingIn } from './drafts.ts';
-import { changeFile, fileInDraft } from './field.ts';
-import { outgoing, type PendingAttachment, pendingFile } from './tray.ts';
-import { addWords, changeWords, leaveField, moveWords, returnComment, wordsIn } from './words.ts';
+import { changeDraft, draftIn, type Outgoing, openDraft } from './drafts.ts';
+import {
+  addToOutbox,
+  changeInOutbox,
+  leaveField,
+  messageInOutbox,
+  removeFromOutbox,
+  returnFromOutbox,
+} from './outbox.ts';
+import { outgoing, pendingFile } from './tray.ts';
 
 /** Where the text of a draft is sent. */
 export type Destination = {
   readonly draftId: string;
   /** The newest message's id. */
   newest(): Promise<number>;
-  send(words: Words): Promise<unknown>;
-  whyNot(failure: unknown, words: Partial<Words>): string;
+  send(message: Outgoing): Promise<unknown>;
+  whyNot(failure: unknown, message: Partial<Outgoing>): string;
   /** Finds out whether texts with a lost answer were posted. Ends when that is known, or cannot be known now. */
   findOut(): Promise<unknown>;
 };
@@ -50,7 +57,7 @@ export function toConversation(conversation: Conversation, draftId = conversatio
         ? api.schedule(targetOf(conversation), text, sendAt)
         : conversation.send(text, attachment, replyTo?.id);
     },
-    whyNot: (failure, words) => whyNot(conversation, failure, words),
+    whyNot: (failure, message) => whyNot(conversation, failure, message),
     async findOut() {
       await reachHub();
       await Promise.race([findOut(draftId), wait(KNOWN_WITHIN_MS)]);
@@ -63,186 +70,124 @@ export function toConversation(conversation: Conversation, draftId = conversatio
  * in the field, and can be sent before they have arrived.
  */
 export async function sendDraft(conversation: Conversation, draftId = conversation.id): Promise<void> {
-  const draft = draftIn(draftId);
-  const files = waitingIn(draft);
-  if (isBlank(draft.text) && files.length === 0) return;
-  const to = toConversation(conversation, draftId);
-  const end = beginUploads(draftId, files);
-  await sendField(to, files);
-  end();
+  const { text, files } = draftIn(draftId);
+  if (!isBlank(text) || files.length > 0) await sendField(toConversation(conversation, draftId));
 }
 
-/** Sends the text of the field with its files, after earlier unsent ones. Gives whether the server has confirmed it. */
-export async function sendField(to: Destination, files: readonly PendingAttachment[] = []): Promise<boolean> {
+/** Sends what stands in the field and its tray, after earlier unsent messages. */
+export async function sendField(to: Destination): Promise<void> {
   const { draftId } = to;
-  const hasUnknown = () => draftIn(draftId).words.some(({ state }) => state === 'unknown');
-  const id = leaveField(draftId);
-  // To keep the order, first find out whether texts with a lost answer were posted.
-  if (hasUnknown()) await to.findOut();
-  if (hasUnknown()) {
-    const error = to.whyNot(new Failure('unsent', UNREACHABLE), {});
-    if (files.length > 0) await returnFiles(draftId, files, { id, state: 'unsent', error });
-    else moveWords(draftId, id, 'unsent', error);
-    return false;
+  const { files } = draftIn(draftId);
+  const ids = leaveField(draftId, files);
+  const [id] = ids;
+  if (await isInDoubt(to)) {
+    const why = { state: 'unsent', error: to.whyNot(new Failure('unsent', UNREACHABLE), {}) } as const;
+    if (files.length > 0) await returnFiles(draftId, ids, why);
+    else returnFromOutbox(draftId, id, why);
+    return;
   }
-  for (const words of draftIn(draftId).words) if (words.state === 'unsent') void post(to, words.id);
-  return files.length > 0 ? sendFiles(to, files, id) : post(to, id);
+  for (const one of draftIn(draftId).outbox) if (one.state === 'unsent') void post(to, one.id);
+  await (files.length > 0 ? postFiles(to, ids) : post(to, id));
 }
 
-/**
- * Files were not sent: they stay in the tray, with their comment in the field. Where that no longer fits in, the next message
- * would take them along, and may answer something else. So all of them wait above it.
- */
-async function returnFiles(
-  draftId: string,
-  files: readonly PendingAttachment[],
-  { id, state, error }: Pick<Words, 'id' | 'error'> & { readonly state: Fate },
-): Promise<void> {
-  const isJoined = await returnComment(draftId, id);
-  const [first, ...others] = files.flatMap(one => fileInDraft(draftId, one.id) ?? []);
-  const takeAlong = (file: PendingAttachment, wordsId: string) => {
-    leaveTray(draftId, file.id);
-    changeWords(draftId, wordsId, { file });
-  };
-  if (first && !isJoined) takeAlong(first, id);
-  moveWords(draftId, id, state, error);
-  if (wordsIn(draftId, id)) for (const file of others) takeAlong(file, addWords(draftId, { state, error }));
-  else changeDraft(draftId, draft => ({ ...draft, error, isLineError: state === 'unsent' }));
+/** Whether nobody can find out if a message with a lost answer was posted. What follows would overtake it. */
+async function isInDoubt({ draftId, findOut: look }: Destination): Promise<boolean> {
+  const hasUnknown = () => draftIn(draftId).outbox.some(({ state }) => state === 'unknown');
+  if (hasUnknown()) await look();
+  return hasUnknown();
 }
 
-/** The file goes on with its text. */
-const leaveTray = (draftId: string, fileId: string): void =>
-  changeDraft(draftId, ({ files, uploads, ...draft }) => ({
-    ...draft,
-    files: files.filter(({ id }) => id !== fileId),
-    uploads: uploads.filter(id => id !== fileId),
-  }));
+const isInTray = (draftId: string, id: string) => messageInOutbox(draftId, id)?.state === 'uploading';
+
+/** Posts the files of one press, one after the other. If one fails, those after it come back, too. */
+async function postFiles(to: Destination, ids: readonly string[]): Promise<void> {
+  const { draftId } = to;
+  let unreadable: UnreadableFile | null = null;
+  for (const [index, id] of ids.entries()) {
+    // It came back with the one before it, or was discarded.
+    if (!isInTray(draftId, id)) return;
+    try {
+      await upload(draftId, id);
+    } catch (failure) {
+      if (!(failure instanceof UnreadableFile))
+        return returnFiles(draftId, ids, whyUnsent(to, failure, messageInOutbox(draftId, id)));
+      // It stays in the tray until the others are posted.
+      unreadable = failure;
+      passText(draftId, id, ids[index + 1]);
+      continue;
+    }
+    const isPosted = await post(to, id);
+    if (!isPosted && (await isInDoubt(to)))
+      return returnFiles(draftId, ids, { state: 'unsent', error: 'Not sent.' });
+  }
+  if (unreadable) await returnFiles(draftId, ids, { state: 'refused', error: unreadable.message });
+}
+
+/** Moves the text that was written beside one file to the next one. */
+function passText(draftId: string, id: string, nextId: string | undefined): void {
+  const { text = '', replyTo = null } = messageInOutbox(draftId, id) ?? {};
+  if (!nextId) return;
+  changeInOutbox(draftId, id, { text: '', replyTo: null });
+  changeInOutbox(draftId, nextId, { text, replyTo });
+}
+
+/** Takes back those that still stand in the tray. */
+async function returnFiles(draftId: string, ids: readonly string[], why: WhyUnsent): Promise<void> {
+  // Their text can go before what was typed since, but not into a character that is being composed.
+  const mayJoin = await mayChangeText();
+  const first = ids.find(id => isInTray(draftId, id));
+  if (first) returnFromOutbox(draftId, first, { ...why, mayJoin });
+}
 
 /** Schedules the text. Gives the error if that fails, and the text is back in the field then. */
 export async function sendLater(conversation: Conversation, sendAt: string): Promise<string | null> {
   const to = toConversation(conversation);
   const { draftId } = to;
-  const id = leaveField(draftId);
-  changeWords(draftId, id, { sendAt });
+  const [id] = leaveField(draftId);
+  changeInOutbox(draftId, id, { sendAt });
   await post(to, id);
   await to.findOut();
   return draftIn(draftId).error || null;
 }
 
 /** Sends something else than the field's text, which stays. Gives whether the server has it; if not, it waits in the draft. */
-export function sendBeside(conversation: Conversation, written: Partial<Words>): Promise<boolean> {
+export function sendBeside(conversation: Conversation, written: Partial<Outgoing>): Promise<boolean> {
   const to = toConversation(conversation);
-  return post(to, addWords(to.draftId, written));
+  return post(to, addToOutbox(to.draftId, written));
 }
 
 /** Sends a voice message without the field's text. If it cannot be uploaded, it waits among the files. */
 export async function sendRecording(conversation: Conversation, recording: File): Promise<void> {
   const { id: draftId, kind } = conversation;
-  const item = pendingFile(recording, { name: 'Voice message' });
   const whyNoVoice = (failure: unknown) => {
     console.error('Could not send a voice message', failure);
     const otherwise = 'Could not send the voice message';
     return kind === 'channel' && isRefused(failure) ? failureText(failure, otherwise) : otherwise;
   };
-  const id = addWords(draftId, { replyTo: draftIn(draftId).replyTo, file: item });
+  const file = pendingFile(recording, { name: 'Voice message' });
+  const id = addToOutbox(draftId, { replyTo: draftIn(draftId).replyTo, file });
   // Files that could not be sent go on waiting.
   changeDraft(draftId, draft => ({
     ...draft,
     replyTo: null,
     error: draft.files.length > 0 ? draft.error : '',
   }));
-  const end = beginUploads(draftId, [item]);
   try {
-    const upload = await uploadFile<UploadResult>(recording).finally(end);
-    attach(draftId, id, { ...item, upload });
+    await upload(draftId, id);
     void post({ ...toConversation(conversation), whyNot: whyNoVoice }, id);
   } catch (failure) {
-    moveWords(draftId, id, 'refused', whyNoVoice(failure));
+    returnFromOutbox(draftId, id, { state: 'refused', error: whyNoVoice(failure) });
   }
 }
 
-/** Gives the function that ends it. */
-function beginUploads(draftId: string, files: readonly PendingAttachment[]): () => void {
-  const ids = files.map(({ id }) => id);
-  changeDraft(draftId, draft => ({ ...draft, uploads: [...draft.uploads, ...ids] }));
-  return () =>
-    changeDraft(draftId, draft => ({ ...draft, uploads: draft.uploads.filter(id => !ids.includes(id)) }));
-}
-
-async function sendFiles(
-  to: Destination,
-  files: readonly PendingAttachment[],
-  firstId: string,
-): Promise<boolean> {
-  const { draftId } = to;
-  let wordsId: string | null = firstId;
-  let unreadable: UnreadableFile | null = null;
-  for (const { id } of files) {
-    // A file that was taken out meanwhile is not sent.
-    const before = fileInDraft(draftId, id);
-    if (!before) continue;
-    wordsId ??= addWords(draftId, {});
-    try {
-      const upload =
-        before.upload ??
-        (await uploadFile<UploadResult>(before.file, progress => changeFile(draftId, id, { progress })));
-      const item = fileInDraft(draftId, id);
-      if (!item) continue;
-      attach(draftId, wordsId, { ...item, upload });
-    } catch (failure) {
-      if (failure instanceof UnreadableFile) {
-        // It stays, and the text goes with the next one.
-        unreadable = failure;
-        continue;
-      }
-      const state = isRefused(failure) ? 'refused' : 'unsent';
-      const error = to.whyNot(failure, { file: before });
-      await returnFiles(draftId, files, { id: wordsId, state, error });
-      return false;
-    }
-    // The server has it: from here on it is kept with its text.
-    leaveTray(draftId, id);
-    if (!(await post(to, wordsId)) && !(await hasArrived(to, wordsId, id))) {
-      // Nor do the others go on by themselves when it was refused.
-      const state = wordsIn(draftId, wordsId)?.state === 'refused' ? 'refused' : 'unsent';
-      // If it is back in the tray, the others wait there with it.
-      if (!fileInDraft(draftId, id) && files.some(one => fileInDraft(draftId, one.id)))
-        await returnFiles(draftId, files, { id: addWords(draftId, {}), state, error: 'Not sent.' });
-      return false;
-    }
-    wordsId = null;
-  }
-  if (unreadable) {
-    const { message: error } = unreadable;
-    await returnFiles(draftId, files, { id: wordsId ?? addWords(draftId, {}), state: 'refused', error });
-  } else if (wordsId) moveWords(draftId, wordsId, 'unsent');
-  return !unreadable;
-}
-
-function attach(draftId: string, id: string, file: PendingAttachment & { readonly upload: UploadResult }) {
-  copyKnownSize(file.url, mediaUrl(file.upload.url));
-  changeWords(draftId, id, { attachment: outgoing(file, file.upload), file });
-}
-
-/** Whether a file is posted although its answer was lost. One that is not goes back into the tray, or stands above the field. */
-async function hasArrived(to: Destination, id: string, fileId: string): Promise<boolean> {
-  if (wordsIn(to.draftId, id)?.state === 'unknown') await to.findOut();
-  return !wordsIn(to.draftId, id) && !fileInDraft(to.draftId, fileId);
-}
-
-/** Uploads a file that waits above the field. Gives whether the server has it now. */
-async function uploadAgain(to: Destination, id: string, file: PendingAttachment): Promise<boolean> {
-  const { draftId } = to;
-  const end = beginUploads(draftId, [file]);
-  try {
-    attach(draftId, id, { ...file, upload: file.upload ?? (await uploadFile<UploadResult>(file.file)) });
-    return true;
-  } catch (failure) {
-    moveWords(draftId, id, isRefused(failure) ? 'refused' : 'unsent', to.whyNot(failure, { file }));
-    return false;
-  } finally {
-    end();
-  }
+/** Uploads the file of a message, unless the server has it already. */
+async function upload(draftId: string, id: string): Promise<void> {
+  const { file } = messageInOutbox(draftId, id) ?? {};
+  if (!file) return;
+  const showProgress = (progress: number) => changeInOutbox(draftId, id, { file: { ...file, progress } });
+  const uploaded = file.upload ?? (await uploadFile<UploadResult>(file.file, showProgress));
+  copyKnownSize(file.url, mediaUrl(uploaded.url));
+  changeInOutbox(draftId, id, { file: { ...file, upload: uploaded }, attachment: outgoing(file, uploaded) });
 }
 
 const turns = new Map<string, ReturnType<typeof inTurn>>();
@@ -254,42 +199,56 @@ function turnOf(key: string) {
 }
 
 /**
- * Posts one message. Its text stays in the draft until it is in the conversation's list, whatever happens to the
- * connection. Gives whether the server has confirmed it.
+ * Posts one message. It stays in the draft until it is in the conversation's list, whatever happens to the connection. Gives
+ * whether the server has confirmed it.
  */
 export async function post(to: Destination, id: string): Promise<boolean> {
   const { draftId } = to;
-  changeWords(draftId, id, { state: 'waiting' });
-  const { file, attachment } = wordsIn(draftId, id) ?? {};
-  if (file && !attachment) {
-    // One after the other, so that they arrive in their order.
-    const isThere = await turnOf(`files in ${draftId}`)(() => uploadAgain(to, id, file));
-    if (!isThere) return false;
+  changeInOutbox(draftId, id, { state: 'waiting' });
+  const written = messageInOutbox(draftId, id);
+  if (written?.file && !written.attachment) {
+    try {
+      // One after the other, so that they arrive in their order.
+      await turnOf(`files in ${draftId}`)(() => upload(draftId, id));
+    } catch (failure) {
+      returnFromOutbox(draftId, id, whyUnsent(to, failure, written));
+      return false;
+    }
   }
   // Asked for at once: the waits of several messages do not add up.
   const newest = to.newest();
-  // While the first message waits for the list to load, the second must not overtake it.
-  const after = await turnOf(draftId)(() => newest);
-  changeWords(draftId, id, { state: 'sending', after });
-  const words = wordsIn(draftId, id);
-  if (!words) return true;
+  // Its failure is handled below, once it is this message's turn.
+  newest.catch(() => undefined);
   try {
-    await to.send(words);
-    moveWords(draftId, id, words.sendAt ? null : 'posted');
+    // While the first message waits for the list to load, the second must not overtake it.
+    const after = await turnOf(draftId)(() => newest);
+    changeInOutbox(draftId, id, { state: 'sending', after });
+    const message = messageInOutbox(draftId, id);
+    if (!message) return true;
+    await to.send(message);
+    if (message.sendAt) removeFromOutbox(draftId, id);
+    else changeInOutbox(draftId, id, { state: 'posted', error: '' });
     return true;
   } catch (failure) {
-    moveWords(draftId, id, fateOf(failure), to.whyNot(failure, words));
+    const why = whyUnsent(to, failure, messageInOutbox(draftId, id));
+    if (fateOf(failure) === 'unknown') changeInOutbox(draftId, id, { ...why, state: 'unknown' });
+    else returnFromOutbox(draftId, id, why);
     return false;
   } finally {
     void to.findOut();
   }
 }
 
+const whyUnsent = (to: Destination, failure: unknown, message: Partial<Outgoing> = {}): WhyUnsent => ({
+  state: isRefused(failure) ? 'refused' : 'unsent',
+  error: to.whyNot(failure, message),
+});
+
 /** The text for a refusal: fixed ones in direct conversations, the server's reason in channels. */
 function whyNot(
   { kind }: Conversation,
   failure: unknown,
-  { sendAt, attachment, file }: Partial<Words>,
+  { sendAt, attachment, file }: Partial<Outgoing>,
 ): string {
   if (failure instanceof UnreadableFile) return failure.message;
   if (sendAt) return failureText(failure, 'Could not schedule the message.');

@@ -3,9 +3,9 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { goneNews, tellNews, useNews } from '#core/notifications/news.ts';
 import { draftIn, openDraft } from './drafts.ts';
 import { writeDraft } from './field.ts';
+import { addToOutbox, returnFromOutbox } from './outbox.ts';
 import { sendField } from './sendDraft.ts';
 import { showDraft, tellUnsent } from './tellUnsent.ts';
-import { addWords, moveWords } from './words.ts';
 
 test('what was not sent in several conversations is told of one after the other', () => {
   for (const id of ['maya', 'kofi', 'noor']) {
@@ -28,7 +28,7 @@ test('what was not sent in several conversations is told of one after the other'
 test('what waits behind a text that may have arrived is told of, too', async () => {
   tellNews(null);
   openDraft({ kind: 'direct', id: 'theo' });
-  addWords('theo', { text: 'Soup?', state: 'unknown' });
+  addToOutbox('theo', { text: 'Soup?', state: 'unknown' });
   writeDraft('theo', 'At seven?');
   const nobodyKnows = async () => undefined;
   const to = { draftId: 'theo', newest: async () => 0, send: nobodyKnows, findOut: nobodyKnows };
@@ -46,7 +46,10 @@ test.each([
   tellNews(null);
   openDraft({ kind: 'direct', id: 'ines' });
   const leave = showDraft('ines');
-  moveWords('ines', addWords('ines', { text: 'At seven?' }), 'unsent', 'Cannot reach the server.');
+  returnFromOutbox('ines', addToOutbox('ines', { text: 'At seven?' }), {
+    state: 'unsent',
+    error: 'Cannot reach the server.',
+  });
   expect(useNews.getState().news).toBeNull();
   vi.advanceTimersByTime(after);
   leave();
@@ -58,6 +61,9 @@ test('words for a channel that is gone stay on offer when they fail after it', (
   tellNews(news);
   onTestFinished(() => tellNews(null));
   openDraft({ kind: 'channel', id: 'attic' });
-  moveWords('attic', addWords('attic', { text: 'Soup?' }), 'refused', 'No such channel.');
+  returnFromOutbox('attic', addToOutbox('attic', { text: 'Soup?' }), {
+    state: 'refused',
+    error: 'No such channel.',
+  });
   expect(useNews.getState().news).toBe(news);
 });

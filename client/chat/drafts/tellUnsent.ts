@@ -11,8 +11,8 @@ export const navTargetOf = ({ kind, id }: ChatRef): NavTarget =>
 
 /** A thread has a draft beside that of its channel, and all that is written there answers the same message. */
 function newsTarget(draftId: string, chat: ChatRef): NewsTarget {
-  const { replyTo, words } = draftIn(draftId);
-  const thread = draftId === chat.id ? null : [replyTo, ...words.map(one => one.replyTo)].find(Boolean);
+  const { replyTo, outbox } = draftIn(draftId);
+  const thread = draftId === chat.id ? null : [replyTo, ...outbox.map(one => one.replyTo)].find(Boolean);
   return { ...navTargetOf(chat), ...(thread && { thread }) };
 }
 
@@ -42,8 +42,8 @@ export function showDraft(draftId: string): () => void {
   return () => {
     shown.delete(field);
     document.removeEventListener('visibilitychange', see);
-    const { error, words, edit } = draftIn(draftId);
-    const failure = (error || edit?.error || words.some(hasFailed)) && justFailed.get(draftId);
+    const { error, outbox, edit } = draftIn(draftId);
+    const failure = (error || edit?.error || outbox.some(hasFailed)) && justFailed.get(draftId);
     if (failure && Date.now() - failure.at < READING_TIME) tellUnsent(draftId, failure.title);
   };
 }

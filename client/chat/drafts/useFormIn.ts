@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import type { ChatRef } from '#core/messages/conversation.ts';
-import { forgetForm, writtenInForm } from '#parts/forms/useEdit.ts';
+import { forgetForm, writtenInForm } from '#parts/forms/forms.ts';
 import { changeDraft, openDraft } from './drafts.ts';
 
 /**

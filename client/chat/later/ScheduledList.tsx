@@ -15,7 +15,7 @@ import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { useConversation } from '../conversationContext.ts';
 import { targetOf } from '../drafts/arrivals.ts';
 import { draftIn, useDrafts } from '../drafts/drafts.ts';
-import { returnWords } from '../drafts/words.ts';
+import { returnText } from '../drafts/outbox.ts';
 import { writeAtEnd } from '../writing/edits.ts';
 import { useAutoGrow } from '../writing/useAutoGrow.ts';
 import styles from './later.module.css';
@@ -139,7 +139,7 @@ function ScheduledPill({ item: { id, content, sendAt }, onEdit, onWrite }: Sched
           void refresh();
           throw failure;
         });
-        returnWords(conversation.id, { text: content }, '');
+        returnText(conversation.id, { text: content }, '');
         // Until it has left the list, another press would give its words back again.
         await refresh();
       },

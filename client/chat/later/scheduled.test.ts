@@ -33,7 +33,7 @@ test('a message that the server cannot post when it is due comes back to its wri
   // Two answers get lost, of which the live connection knows nothing.
   const lost = new TypeError('Failed to fetch');
   vi.spyOn(api, 'scheduled').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
-  const back = () => draftIn(chat.id).words.map(({ text }) => text);
+  const back = () => draftIn(chat.id).outbox.map(({ text }) => text);
   await vi.waitFor(() => expect(back().sort()).toEqual(unsent), 5_000);
   // Until they are sent or given up: this page could end with them.
   expect(await api.scheduled()).toHaveLength(2);
@@ -73,7 +73,7 @@ test('where the server forgets what it could not post, nothing that stands there
   const look = intercept(`/api/dms/${posted}/messages`, send => send());
   look.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await vi.waitFor(
-    () => expect(draftIn(unsent).words.length + draftIn(unsent).text.length).toBeGreaterThan(0),
+    () => expect(draftIn(unsent).outbox.length + draftIn(unsent).text.length).toBeGreaterThan(0),
     8_000,
   );
   expect(look).toHaveBeenCalled();

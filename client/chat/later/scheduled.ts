@@ -21,12 +21,12 @@ import {
   type Draft,
   draftIn,
   NO_DRAFT,
+  type Outgoing,
   openDraft,
   useDrafts,
-  type Words,
 } from '../drafts/drafts.ts';
+import { removeFromOutbox, returnText } from '../drafts/outbox.ts';
 import { navTargetOf } from '../drafts/tellUnsent.ts';
-import { moveWords, returnWords } from '../drafts/words.ts';
 
 const RELOAD_MS = 30_000;
 
@@ -126,12 +126,12 @@ export function startScheduled(): () => void {
 function forgetGone(drafts: Drafts, before: Drafts): void {
   for (const [draftId, draft] of Object.entries(drafts)) {
     if (draft === before[draftId]) continue;
-    const isNew = ({ id }: Words) => before[draftId]?.words.find(one => one.id === id)?.state !== 'gone';
-    for (const words of draft.words) if (words.state === 'gone' && isNew(words)) void forget(draftId, words);
+    const isNew = ({ id }: Outgoing) => before[draftId]?.outbox.find(one => one.id === id)?.state !== 'gone';
+    for (const one of draft.outbox) if (one.state === 'gone' && isNew(one)) void forget(draftId, one);
   }
 }
 
-const forget = (draftId: string, { id, scheduledId = '' }: Words) =>
+const forget = (draftId: string, { id, scheduledId = '' }: Outgoing) =>
   ignoreFailure(
     api
       .unschedule(scheduledId)
@@ -139,7 +139,7 @@ const forget = (draftId: string, { id, scheduledId = '' }: Words) =>
         // A refusal means that another window has deleted it already.
         if (!isRefused(failure)) throw failure;
       })
-      .then(() => moveWords(draftId, id, null)),
+      .then(() => removeFromOutbox(draftId, id)),
     'the next look at the list tries again',
   );
 
@@ -188,7 +188,7 @@ async function returnToWriter(item: ScheduledMessage): Promise<void> {
   const chat = chatOf(item);
   const { id } = chat;
   const after = await newestIn(chat);
-  const here = draftIn(id).words.find(({ scheduledId }) => scheduledId === item.id);
+  const here = draftIn(id).outbox.find(({ scheduledId }) => scheduledId === item.id);
   if (here?.state === 'gone') await forget(id, here);
   if (here) return;
   returned += 1;
@@ -199,7 +199,7 @@ async function returnToWriter(item: ScheduledMessage): Promise<void> {
   const text = changed || item.content;
   correctInDraft(id, item.id, null);
   openDraft(chat);
-  returnWords(id, { text, after, scheduledId: item.failed ? item.id : undefined }, error);
+  returnText(id, { text, after, scheduledId: item.failed ? item.id : undefined }, error);
   tellUnlessOpen(chat, error, text);
 }
 

@@ -2,7 +2,7 @@ import { Info, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { SaveWritten } from '#chat/composer/SaveWritten.tsx';
 import { useDrafts } from '#chat/drafts/drafts.ts';
-import { discardDrafts } from '#chat/drafts/words.ts';
+import { discardDrafts } from '#chat/drafts/outbox.ts';
 import { type News, tellNews } from '#core/notifications/news.ts';
 import { raise } from '#core/windowEvents.ts';
 import { Button } from '#ui/controls/Button.tsx';

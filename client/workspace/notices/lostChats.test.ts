@@ -18,7 +18,7 @@ test('what waits in a channel that is gone can still be found, also what was pla
   const drafts = await import('#chat/drafts/drafts.ts');
   const { addToDraft, writeDraft } = await import('#chat/drafts/field.ts');
   const { pendingFile } = await import('#chat/drafts/tray.ts');
-  const { discardDrafts, returnWords } = await import('#chat/drafts/words.ts');
+  const { discardDrafts, returnText } = await import('#chat/drafts/outbox.ts');
   const { beginEdit, editInDraft } = await import('#chat/drafts/openEdits.ts');
   const { leftIn, tellNoMore, useLostChats } = await import('./lostChats.ts');
   const { renderHook } = await import('#core/testing/renderHook.ts');
@@ -37,7 +37,7 @@ test('what waits in a channel that is gone can still be found, also what was pla
 
   tellNoMore(party.id);
   await vi.waitFor(() => expect(lost.current()).toEqual([attic.id]));
-  returnWords(party.id, { text: 'And candles' }, 'Not sent.');
+  returnText(party.id, { text: 'And candles' }, 'Not sent.');
   await vi.waitFor(() => expect(lost.current()).toHaveLength(2));
 
   const porch = await api.createChannel(serverId, 'porch', 'Voice');
