@@ -196,6 +196,12 @@ function CellField({
           value={value}
           readOnly={disabled}
           onChange={({ currentTarget }) => onChange(currentTarget.value)}
+          onKeyDown={event => {
+            // One line high, it looks like a field of one line: a line break would push out of sight what was written.
+            if (rows > 1 || event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+            event.preventDefault();
+            event.currentTarget.form?.requestSubmit();
+          }}
         />
       );
   }

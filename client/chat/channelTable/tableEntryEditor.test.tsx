@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { intercept } from '#core/testing/page.ts';
-import { eachOnPageOf, fill, onScreen, press, see, show } from '#core/testing/screen.ts';
+import { eachOnPageOf, fieldOf, fill, onScreen, press, see, show } from '#core/testing/screen.ts';
 import { newColumn } from './tableRules.ts';
 
 eachOnPageOf('maya');
@@ -38,7 +38,7 @@ test('an entry that was saved without an answer was changed by nobody else', asy
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled(), 10_000);
 });
 
-test('no field loses the keyboard while the entry is saved', async () => {
+test('Enter saves from the first text, and no field loses the keyboard meanwhile', async () => {
   const { api } = await import('#core/requests/api.ts');
   const { TableEntryEditor } = await import('./TableEntryEditor.tsx');
   const columns = (['text', 'number', 'date'] as const).map(type => newColumn(type, type));
@@ -48,7 +48,8 @@ test('no field loses the keyboard while the entry is saved', async () => {
   vi.spyOn(api, 'saveTableRow').mockReturnValue(new Promise(() => undefined));
   show(() => <TableEntryEditor channelId="books" table={table} onSaved={nothing} onClose={nothing} />);
   await fill('text', 'Soup');
-  await press('Save entry');
+  const text = await fieldOf('text');
+  text.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }));
   await see('Saving...');
   expect(document.querySelectorAll('[readonly]:not(:disabled)')).toHaveLength(columns.length);
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { place, type Wishes } from './placement.ts';
+import { AT_POINTER, place, type Wishes } from './placement.ts';
 
 const VIEW = { width: 1000, height: 600 };
 const MENU = { width: 200, height: 300 };
@@ -38,4 +38,12 @@ test.each([
   ['keeps a tip off the edge', button(0, 100), { width: 100, height: 30 }, tip, { x: 8, y: 62 }],
 ] as const)('%s', (_, anchor, size, wishes, corner) => {
   expect(place(anchor, size, VIEW, wishes)).toEqual(corner);
+});
+
+test.each([
+  ['moves up where it would end below the window', pointer(300, 500), { x: 300, y: 292 }],
+  ['moves left where it would end beside the window', pointer(900, 100), { x: 792, y: 100 }],
+  ['opens beside the pointer, not under it, in the corner', pointer(900, 500), { x: 700, y: 292 }],
+] as const)('a menu at the pointer %s', (_, anchor, corner) => {
+  expect(AT_POINTER(anchor, MENU, VIEW)).toEqual(corner);
 });

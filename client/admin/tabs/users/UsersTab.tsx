@@ -62,7 +62,7 @@ const columns = (
       </Tag>
     ),
   },
-  { id: 'devices', title: 'Devices', isNumber: true, cell: ({ sessions }) => sessions },
+  { id: 'devices', title: 'Devices', isNumber: true, isExtra: true, cell: ({ sessions }) => sessions },
   {
     id: 'signin',
     title: 'Last sign-in',
