@@ -1,19 +1,19 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 
-/** The two kinds of media session. */
+/** The two kinds of talk. */
 export type CallSession = 'direct' | 'voice';
 
 type CallFocusState = {
-  /** The video that the user picked in each session. */
+  /** The video that the user picked in each kind of talk. */
   readonly focus: Readonly<Record<CallSession, MediaStream | null>>;
-  /** The session whose video picture-in-picture shows first. */
+  /** The kind of talk whose video picture-in-picture shows first. */
   readonly preferred: CallSession;
-  /** Opens picture-in-picture; null while it cannot be offered. */
+  /** Opens picture-in-picture. Null while it isn't available. */
   readonly open: ((session: CallSession) => void) | null;
 };
 
-/** Which video the user is looking at, for picture-in-picture. */
+/** The video that the user is looking at, for picture-in-picture. */
 export const useCallFocus = create<CallFocusState>()(() => ({
   focus: { direct: null, voice: null },
   preferred: 'direct',
@@ -25,7 +25,7 @@ const setFocus = (session: CallSession, stream: MediaStream | null) =>
 
 type Props = { readonly session: CallSession; readonly stream: MediaStream | null };
 
-/** Draws nothing: while it is mounted, this stream is the one the user picked. */
+/** Renders nothing. While it is mounted, this stream is the one that the user picked. */
 export function CallFocus({ session, stream }: Props): null {
   useEffect(() => {
     setFocus(session, stream);

@@ -1,7 +1,7 @@
-/** How well the media link to another person works. */
+/** Quality of the media link to another person. */
 export type LinkState = 'connecting' | 'connected' | 'poor' | 'reconnecting' | 'failed';
 
-/** Whether sound goes over it. */
+/** True if sound arrives over the link. */
 export const isLinked = (state: LinkState | undefined): boolean => state === 'connected' || state === 'poor';
 
 export const LINK_STATE_LABELS: Readonly<Record<LinkState, string>> = {

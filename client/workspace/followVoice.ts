@@ -4,7 +4,7 @@ import { useNavigation } from '#core/navigation/navigation.ts';
 import { useRoom } from '#core/navigation/room.ts';
 import { listsOf, reloadLists, useServerLists } from '#core/servers/serverLists.ts';
 import { useServers } from '#core/servers/servers.ts';
-import { reasonToGo } from '#voice/stores/reasonToGo.ts';
+import { getLeaveReason } from '#voice/stores/leaveReasons.ts';
 import { useVoice } from '#voice/stores/voice.ts';
 import { type PendingJoin, useVoiceInvites } from '#voice/stores/voiceInvites.ts';
 
@@ -58,9 +58,9 @@ function leaveDoor(): void {
  */
 function followChannel(): void {
   const voice = useVoice.getState();
-  const reason = reasonToGo(voice);
+  const reason = getLeaveReason(voice);
   if (reason) {
-    void voice.putOut(reason);
+    void voice.leaveBecause(reason);
     return;
   }
   const channel = listsOf(voice.serverId).channels?.find(({ id }) => id === voice.channelId);

@@ -67,7 +67,7 @@ test('the question about leaving another room ends with the opening that asked i
 test('a call is not heard in the den whose owner lets one in meanwhile, and is heard by the other one', async () => {
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { useCall } = await import('#voice/stores/call.ts');
-  const { ownSound } = await import('#voice/stores/own/ownSound.ts');
+  const { getMuteState } = await import('#voice/stores/own/muteState.ts');
   const { id } = await getHub().invoke('RequestDenEntry', theo.id);
   await theo.hub.invoke('RespondDenEntry', id, true);
   const kofi = { id: 'kofi' } as PublicUser;
@@ -90,7 +90,7 @@ test('a call is not heard in the den whose owner lets one in meanwhile, and is h
       muted,
       notice: muted ? { text: expect.stringContaining('My Room') } : null,
     });
-    if (call.status === 'incoming') expect(ownSound().muted).toBe(false);
+    if (call.status === 'incoming') expect(getMuteState().muted).toBe(false);
     den.unmount();
     voice.setState({ notice: null });
   }

@@ -12,23 +12,29 @@ import { useVoice } from '../stores/voice.ts';
 import type { VoiceState } from '../stores/voiceState.ts';
 import styles from './alsoHeard.module.css';
 
-type Told = {
+type HeardText = {
   readonly text: string;
-  /** What ends it. One press hides whom it mutes; a shared screen may be a film for all, and is ended by itself. */
+  /**
+   * Label of the button that stops it. One press both mutes and hides the user. A shared screen is stopped separately,
+   * because it may be a film for everyone.
+   */
   readonly end: string;
 };
 
-/** Once the other one has left the call, its open microphone reaches nobody, but all buttons show it. */
-const UNHEARD: Told = { text: 'does not hear you.', end: 'Unmute there' };
+/**
+ * Once the other person has left the call, nobody hears the user there, but every button still shows the microphone as on.
+ */
+const UNHEARD: HeardText = { text: 'does not hear you.', end: 'Unmute there' };
 
 /**
- * What to say of the voice channel that hears or sees the user during a call, or will once they accept it; null when it
- * does neither, and somebody else hears them. The two talks are muted apart, and have their own pictures.
+ * Returns what to say about a voice channel that can hear or see the user during a call, or will once they
+ * accept it. Returns null if it can't and someone else hears them. The two talks are muted separately, and each
+ * has its own camera and screen.
  */
-export function alsoHears(
+export function getHeardText(
   call: Pick<CallState, 'status' | 'muted' | 'otherLeft'>,
   { channelId, muted, cameraOn, screenOn }: Pick<VoiceState, 'channelId' | 'muted' | 'cameraOn' | 'screenOn'>,
-): Told | null {
+): HeardText | null {
   if (call.status === 'idle' || channelId === null) return null;
   if (muted && !cameraOn && !screenOn) return call.otherLeft && !call.muted ? UNHEARD : null;
   const you = [!muted && 'hears', cameraOn && 'sees'].filter(Boolean).join(' and ');
@@ -42,40 +48,43 @@ export function alsoHears(
 
 type AlsoHeardProps = {
   className?: string;
-  /** Another view that is in sight together with this one has it read out. */
+  /** Another visible view announces the text to screen readers. */
   isSilent?: boolean;
   /** Mutes the user in the channel. */
   onMute?(): void;
 };
 
-/** For so long its room stays: a hurried second press would hit what moves there. */
+/** How long the line keeps its space. Otherwise a quick second press would hit whatever moves there. */
 const LINGERS_MS = 500;
 
 const toggleThere = () => useVoice.getState().toggleMute();
 
-/** Tells during a call, and while one rings, that a voice channel hears or sees the user as well, and ends that there alone. */
+/**
+ * Shown during a call, or while one rings, if a voice channel can hear or see the user, too. Its button stops
+ * that only in the channel.
+ */
 export function AlsoHeard(props: AlsoHeardProps) {
   const call = useCall(useShallow(({ status, muted, otherLeft }) => ({ status, muted, otherLeft })));
-  const now = useVoice(useShallow(voice => alsoHears(call, voice)));
-  // It comes by itself, and would push the docks away that one is about to press. The other view tells it.
-  const told = props.isSilent && now === UNHEARD ? null : now;
-  const [last, setLast] = useState(told);
-  // The opposite would come under the pointer that has just muted, or unmuted.
-  const isOver = !told || (last !== null && (told === UNHEARD) !== (last === UNHEARD));
+  const now = useVoice(useShallow(voice => getHeardText(call, voice)));
+  // This text appears by itself, and would push away the docks that the user is about to press. The other view shows it.
+  const content = props.isSilent && now === UNHEARD ? null : now;
+  const [last, setLast] = useState(content);
+  // Otherwise the opposite button would appear under the pointer that has just muted or unmuted.
+  const isOver = !content || (last !== null && (content === UNHEARD) !== (last === UNHEARD));
   const hasGone = useDelayedFlag(isOver, LINGERS_MS);
-  if (told && told !== last && (!isOver || hasGone)) setLast(told);
-  return last && !hasGone && <Line {...props} told={last} isOver={isOver} />;
+  if (content && content !== last && (!isOver || hasGone)) setLast(content);
+  return last && !hasGone && <Line {...props} content={last} isOver={isOver} />;
 }
 
-type LineProps = AlsoHeardProps & { told: Told; isOver: boolean };
+type LineProps = AlsoHeardProps & { content: HeardText; isOver: boolean };
 
-function Line({ told, isOver, className, isSilent, onMute = toggleThere }: LineProps) {
+function Line({ content, isOver, className, isSilent, onMute = toggleThere }: LineProps) {
   const name = useVoice(state => state.channelName) || 'The voice channel';
   const end = () => {
     const voice = useVoice.getState();
-    // Pressed again, or as the channel ends, it would turn what is off into its opposite.
-    if (alsoHears(useCall.getState(), voice)?.end !== told.end) return;
-    if (told === UNHEARD) return toggleThere();
+    // A second press, or one just as the channel ends, would turn on what is off.
+    if (getHeardText(useCall.getState(), voice)?.end !== content.end) return;
+    if (content === UNHEARD) return toggleThere();
     if (!voice.muted) onMute();
     if (voice.cameraOn) void voice.toggleCamera();
     else if (voice.muted) void voice.toggleScreen();
@@ -86,10 +95,10 @@ function Line({ told, isOver, className, isSilent, onMute = toggleThere }: LineP
   return (
     <div ref={box} className={classes(styles.told, isOver && styles.over, className)}>
       <p role={isSilent ? undefined : 'status'}>
-        <bdi className="truncate">{name}</bdi> {told.text}
+        <bdi className="truncate">{name}</bdi> {content.text}
       </p>
       <Button size="small" onMouseDown={keepFocus} onClick={end}>
-        {told.end}
+        {content.end}
       </Button>
     </div>
   );

@@ -13,24 +13,24 @@ import { Avatar } from '#ui/people/Avatar.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { toggleFullscreen } from '../fullscreen.ts';
 import { useCall } from '../stores/call.ts';
-import { muteBeforeCall } from '../stores/own/ownSound.ts';
+import { muteChannelDuringRing } from '../stores/own/muteState.ts';
 import { channelsElsewhere, useVoice } from '../stores/voice.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
 import styles from './callRing.module.css';
 
-/** A call comes up under whatever somebody is about to press. */
+/** A call appears under whatever the user is about to press, so its buttons are disabled at first. */
 const SURPRISE_MS = 500;
 
-/** A film in full screen would lie over the way to hang up. */
+/** Leaves full screen, because a film would cover the button to hang up. */
 function answer(withVideo?: boolean) {
   toggleFullscreen(null);
   return useCall.getState().acceptIncoming(withVideo);
 }
 
-/** The other one may end it just as the user presses a button here. */
+/** The other person may end the call just as the user presses a button here. */
 const noteRingEnd = (title: Element | null) => noteEnd(title?.closest('[role="dialog"]'));
 
-/** The user sits in a voice channel in another window or on another device. Only there can they mute themselves in it. */
+/** True if the user is in a voice channel in another window or device. They can only mute themselves there. */
 function useIsInChannelElsewhere(): boolean {
   const isHere = useVoice(({ channelId }) => channelId !== null);
   const leaving = useVoice(state => state.leaving);
@@ -38,14 +38,16 @@ function useIsInChannelElsewhere(): boolean {
   return !isHere && channelsElsewhere({ leaving, users }).length > 0;
 }
 
-/** Whether that has been so since the call rings. What was said keeps its room: the answers stay where they are. */
+/**
+ * True if `isSo` has ever been true while the call rings. A text keeps its space, so that the answer buttons don't move.
+ */
 function useHasBeen(isSo: boolean): boolean {
   const [hasBeen, setHasBeen] = useState(isSo);
   if (isSo && !hasBeen) setHasBeen(true);
   return hasBeen;
 }
 
-/** A call that rings, here or with the person who is called. */
+/** Shown while a call rings, on this device or for the person being called. */
 export default function CallRing() {
   const status = useCall(state => state.status);
   const other = useCall(state => state.other);
@@ -54,7 +56,7 @@ export default function CallRing() {
   const isElsewhere = useIsInChannelElsewhere();
   const hasBeenElsewhere = useHasBeen(isElsewhere);
   const isIncoming = status === 'incoming';
-  // The microphone may have to be allowed first.
+  // The user may have to allow the microphone first.
   const [isAccepting, accept] = useBusy(() => answer());
   const [isAcceptingVideo, acceptVideo] = useBusy(() => answer(true));
   const [isEnding, end] = useBusy(() => {
@@ -67,9 +69,9 @@ export default function CallRing() {
   const kind = video ? 'video' : 'voice';
   return (
     <Dialog
-      // Only an answer ends it.
+      // Only an answer closes it.
       busy
-      // Who calls in the middle of a message goes on with it until the other answers.
+      // Don't take focus from someone who calls while writing a message, until the other person answers.
       leavesFocus={isIncoming ? isWriting : writesOutside}
       onClose={() => undefined}
       className={`call-modal-overlay ${styles.ring}`}
@@ -80,7 +82,7 @@ export default function CallRing() {
             size={96}
             className={classes(styles.face, isIncoming && styles.pulsing)}
           />
-          {/* Read out, too, while the focus stays in a text. */}
+          {/* Also announced while the focus stays in a text field. */}
           <span ref={noteRingEnd} role={isIncoming ? 'alert' : undefined}>
             {!isIncoming && 'Calling '}
             <bdi>{other.displayName}</bdi>
@@ -131,7 +133,7 @@ export default function CallRing() {
       <p className={styles.kind}>{isIncoming ? `Incoming ${kind} call` : 'Waiting for them to answer…'}</p>
       {hasBeenInChannel && (
         <div className={styles.also} inert={isSurprise}>
-          <AlsoHeard onMute={muteBeforeCall} />
+          <AlsoHeard onMute={muteChannelDuringRing} />
         </div>
       )}
       {hasBeenElsewhere && (

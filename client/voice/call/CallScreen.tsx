@@ -14,7 +14,7 @@ import styles from './callScreen.module.css';
 import type { Rect } from './floatingPlaces.ts';
 import { MiniCall } from './MiniCall.tsx';
 
-/** The direct call, wherever it is shown: over everything, in its conversation, or in a small window. */
+/** The direct call: over everything, in its conversation or in a small window. */
 export default function CallScreen() {
   const other = useCall(state => (state.status === 'active' ? state.other : null));
   const notice = useCall(state => state.endNotice);
@@ -33,14 +33,14 @@ function ActiveCall({ other }: { other: PublicUser }) {
   const dockSlot = useCall(state => state.dockSlot);
   const isInRoom = useRoom(isRoomCovering);
   const tiles = useTalkTiles('direct');
-  // On a phone there is room for one face, and that is the other person's.
+  // A phone has room for only one face: the other person's.
   const [focused, pick] = usePickedTile(
     'direct',
     tiles,
     isPhone ? tiles.find(({ connectionId, kind }) => connectionId !== null && kind === 'camera') : undefined,
   );
   const [isImmersive, setIsImmersive] = useState(false);
-  // The small window comes back to where the user has put it, such as after a look at the tablet of a 3D room.
+  // Keeps the small window where the user has put it, for example after they look at the tablet in a 3D room.
   const [rect, setRect] = useState<Partial<Rect>>({});
   const isWorthFloating = focused && focused.connectionId !== null && !focused.awaitsWatching;
 
@@ -51,7 +51,7 @@ function ActiveCall({ other }: { other: PublicUser }) {
   return (
     <>
       <CallFocus session="direct" stream={isWorthFloating ? focused.stream : null} />
-      {/* Behind a 3D room, its conversation waits with the large one. */}
+      {/* In a 3D room, the large view is hidden behind it, in its conversation. */}
       {(isSmall || (isDocked && isInRoom)) && (
         <MiniCall other={other} tiles={tiles} rect={rect} setRect={setRect} />
       )}
@@ -71,7 +71,7 @@ type CallChatProps = {
   other: PublicUser;
 };
 
-/** What the two write to each other, beside their call. */
+/** The conversation next to the call. */
 function CallChat({ conversationId, other }: CallChatProps) {
   useEffect(() => openConversation(conversationId), [conversationId]);
   const DirectChat = screenOf('directChat');

@@ -2,7 +2,6 @@ import { useShallow } from 'zustand/react/shallow';
 import { SignalIndicator } from '../controls/SignalIndicator.tsx';
 import { useCall } from '../stores/call.ts';
 
-/** How the call is connected. */
 export function CallSignal() {
   const [bars, state] = useCall(
     useShallow(({ peers }) => {

@@ -29,25 +29,25 @@ import { useCallStatus } from './callStatus.ts';
 import { OtherTiles } from './OtherTiles.tsx';
 
 type CallStageProps = {
-  /** What goes into full screen. */
+  /** The element to show in full screen. */
   frame: RefObject<HTMLElement | null>;
   other: PublicUser;
   isPhone: boolean;
-  /** Inside the conversation, not over everything. */
+  /** Shown inside the conversation, not over everything. */
   isDocked?: boolean;
   tiles: readonly TalkTile[];
   focused: TalkTile | undefined;
   pick(tile: TalkTile | null): void;
-  /** Nothing but the picture in focus is shown. */
+  /** Only the focused tile is shown. */
   isImmersive: boolean;
   setIsImmersive(isImmersive: boolean): void;
 };
 
-/** While the mouse rests on a control, or a menu is open, the controls stay. */
+/** The controls stay visible while the mouse is over one, or a menu is open. */
 const IN_USE = '[aria-haspopup][aria-expanded="true"], .overlay [role="dialog"], .overlay [role="menu"]';
 const UNDER_MOUSE = '[data-chrome]:hover';
 
-/** Everybody in the call, large. */
+/** Large view of everyone in the call. */
 export function CallStage(props: CallStageProps) {
   const {
     frame,
@@ -77,24 +77,24 @@ export function CallStage(props: CallStageProps) {
   useHideStatusBar(isPhone && !isDocked && (isIdle || isImmersive));
   useTalkKeys('direct', isImmersive ? { Escape: () => setIsImmersive(false) } : undefined);
 
-  // A tap that brings the controls back does nothing else. A mouse has brought them back on its way, and a key always
-  // means what it presses.
+  // A tap that brings the controls back does nothing else. A mouse has already brought them back by moving, and a key
+  // always does what it says.
   const touchedAt = useRef(Number.POSITIVE_INFINITY);
   const shownAt = useRef(0);
   useEffect(() => {
     if (!isIdle) shownAt.current = performance.now();
   }, [isIdle]);
-  const onlyWoke = () => shownAt.current >= touchedAt.current;
+  const onlyShowedControls = () => shownAt.current >= touchedAt.current;
   const pressFocused = () => {
-    if (onlyWoke()) return;
+    if (onlyShowedControls()) return;
     if (isPhone) setIsImmersive(!isImmersive);
     else pick(null);
   };
   const pickFromRow = (tile: TalkTile) => {
-    if (!onlyWoke()) pick(tile);
+    if (!onlyShowedControls()) pick(tile);
   };
   const pickFromGrid = (tile: TalkTile) => {
-    if (onlyWoke()) return;
+    if (onlyShowedControls()) return;
     pick(tile);
     setIsImmersive(false);
     if (isPhone && isDocked) setDocked(false);
@@ -169,7 +169,7 @@ export function CallStage(props: CallStageProps) {
           </Glass>
         )}
         <UnlockWhenMet />
-        {/* At the edge, so that what comes and goes by itself does not move its button. */}
+        {/* At the edge, so that other texts don't move its button when they appear or disappear. */}
         <AlsoHeard className={`glass small ${styles.also}`} />
       </div>
       {focused && others.length > 0 && (
@@ -284,7 +284,7 @@ const coversScreen = () =>
   window.matchMedia('(display-mode: fullscreen)').matches ||
   (window.innerWidth >= screen.width - 1 && window.innerHeight >= screen.height - 1);
 
-/** Whether the window already fills the whole screen. */
+/** True if the window already fills the whole screen. */
 function useIsWindowFull(): boolean {
   const [isFull, setIsFull] = useState(coversScreen);
   useEffect(() => {

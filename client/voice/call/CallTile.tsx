@@ -9,9 +9,9 @@ import styles from './callScreen.module.css';
 type CallTileProps = {
   tile: TalkTile;
   other: PublicUser;
-  /** The other person shares a screen, on whichever tile. */
+  /** True if the other person is sharing a screen, no matter which tile shows it. */
   hasStream: boolean;
-  /** It fills the whole call. */
+  /** The tile fills the whole call. */
   isFull?: boolean;
   covering?: boolean;
   onPress(): void;

@@ -7,14 +7,14 @@ import { Toast, ToastStack } from '#ui/notices/Toast.tsx';
 import { useBusy } from '../controls/useBusy.ts';
 import { useCall } from '../stores/call.ts';
 
-/** Ends the call here, whatever has become of it so far. */
+/** Ends the call on this device, whatever its status. */
 function hangUp(): Promise<void> {
   const { status, declineIncoming, cancelOutgoing, endCall } = useCall.getState();
   if (status === 'incoming') return declineIncoming();
   return status === 'outgoing' ? cancelOutgoing() : endCall();
 }
 
-/** A call's screen. When it cannot be drawn, the call goes on without it, and can still be ended. */
+/** Contains a call's screen. If that fails to render, the call continues and can still be ended. */
 export function ContainedCall({ children }: { children: ReactNode }) {
   const status = useCall(state => state.status);
   return (

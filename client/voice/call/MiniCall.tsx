@@ -26,23 +26,23 @@ import { useCall } from '../stores/call.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
 import styles from './callScreen.module.css';
 import { useCallStatus } from './callStatus.ts';
-import { EDGES, type Edge, type Rect, resized } from './floatingPlaces.ts';
+import { EDGES, type Edge, type Rect, resizeRect } from './floatingPlaces.ts';
 
 type MiniCallProps = {
   other: PublicUser;
   tiles: readonly TalkTile[];
-  /** Where the user has put it, and how large. */
+  /** The position and size that the user has chosen. */
   rect: Partial<Rect>;
   setRect(rect: Partial<Rect>): void;
 };
 
-/** The one picture that is worth the little room: a screen that somebody shares, else the other person. */
-const mostWorth = (tiles: readonly TalkTile[]) =>
+/** Returns the most useful tile for the little space: a shared screen, or else the other person. */
+const getMainTile = (tiles: readonly TalkTile[]) =>
   tiles.find(({ connectionId, kind }) => connectionId !== null && kind === 'screen') ??
   tiles.find(({ connectionId }) => connectionId !== null) ??
   tiles[0];
 
-/** Back to where the call was shown large. */
+/** Returns to the last large view of the call. */
 function enlarge() {
   const { minimized, toggleMinimize, setDocked } = useCall.getState();
   if (minimized) toggleMinimize();
@@ -55,17 +55,17 @@ function openConversation() {
   if (conversationId) raise('quorvel:open-dm', conversationId);
 }
 
-/** Clear of what stands at the foot of the page: where people write, or on phones the docks below the list at home. */
+/** Space to keep free at the bottom of the page for the text field or, on phones, for the docks below the list at home. */
 const FOOTER_PX = 84;
-/** A 3D room has a second row there: how one looks at it. */
+/** A 3D room has a second row there, with its view controls. */
 const ROOM_FOOTER_PX = 146;
 const PHONE_DOCKS_PX = 272;
 const PHONE_HEADER_PX = 64;
-/** There the docks at home are hidden. */
+/** The docks at home are hidden then. */
 const ABOVE_PHONE_KEYBOARD = '(max-width: 559px) and (max-height: 500px)';
 
-/** The corner below a phone's header, which itself begins below the camera and the clock. */
-function cornerBelowHeader(): Point {
+/** Returns the corner below a phone's header, which itself starts below the camera and the clock. */
+function getCornerBelowHeader(): Point {
   const clock = document.createElement('i');
   clock.style.cssText = 'position: fixed; padding-top: env(safe-area-inset-top)';
   document.body.append(clock);
@@ -76,28 +76,32 @@ function cornerBelowHeader(): Point {
 
 type Place = Pick<ComponentProps<typeof MovableBar>, 'at' | 'footer'> & { readonly 'data-at-list'?: true };
 
-/** Where the user has put it. Until then, and above a phone's keyboard, it stands clear of what they write in. */
+/**
+ * Returns the position that the user has chosen. Until there is one, and above a phone's keyboard, the window
+ * stays clear of the text field.
+ */
 function usePlace({ x, y }: Partial<Point>): Place {
   const isPhone = useMediaQuery();
   const isTyping = useMediaQuery(ABOVE_PHONE_KEYBOARD);
   const isAtList = useNavigation(({ homeView, mobileDetail }) => homeView && !mobileDetail);
   const isInRoom = useRoom(({ room, tabletOpen }) => room !== null && !tabletOpen);
-  const [below] = useState(cornerBelowHeader);
+  const [below] = useState(getCornerBelowHeader);
   if (x !== undefined && y !== undefined && !(isTyping && isAtList))
     return { at: { x, y: isTyping ? Math.min(y, below.y) : y } };
   if (!isPhone) return { footer: isInRoom ? ROOM_FOOTER_PX : FOOTER_PX };
-  // The lower corner would cover the newest messages.
+  // The bottom corner would cover the newest messages.
   return isAtList ? { footer: isTyping ? 0 : PHONE_DOCKS_PX, 'data-at-list': true } : { at: below };
 }
 
-/** The call in a small window that goes wherever the user puts it, while they look at something else. */
+/** The call in a small window, which the user can put anywhere while looking at something else. */
 export function MiniCall(props: MiniCallProps) {
   const bar = <Bar {...props} />;
-  // Who mutes themselves in a voice channel in full screen sees there that the call goes on, and still hears them.
+  // Shown over a voice channel in full screen, too. Users who mute themselves there can see that the call
+  // continues and still hears them.
   const channel = useIsFullscreen() ? channelInFullscreen() : null;
   useEffect(
     () => () => {
-      // Made large, it would be behind the channel.
+      // The large view would be hidden behind the channel.
       if (useCall.getState().status === 'active' && channelInFullscreen()) toggleFullscreen(null);
     },
     [],
@@ -110,15 +114,15 @@ const channelInFullscreen = () => document.querySelector('[data-voice-channel]:f
 function Bar({ other, tiles, rect, setRect }: MiniCallProps) {
   const hasConversation = useCall(state => state.conversationId !== null);
   const controls = useRef<HTMLDivElement>(null);
-  // In a 3D room, the keyboard goes on steering the figure.
+  // In a 3D room, the keyboard must keep moving the character.
   const [isBesideRoom] = useState(() => useRoom.getState().room !== null);
   useFocusHandover(controls, !isBesideRoom);
-  const tile = mostWorth(tiles);
+  const tile = getMainTile(tiles);
   const { width, height } = rect;
   const place = usePlace(rect);
   const status = useCallStatus(other.displayName);
   const ownName = useAuth(state => state.user?.displayName);
-  /** Nobody else is there, maybe for a moment only. */
+  /** True if nobody else is there, maybe only for a moment. */
   const isAlone = tile?.connectionId === null;
   const watch = () => {
     if (tile) setWatching('direct', tile, true);
@@ -184,7 +188,7 @@ function MiniPicture({ tile, other }: { tile: TalkTile; other: PublicUser }) {
   );
 }
 
-/** An edge or corner that can be drawn. The keyboard moves the window instead. */
+/** An edge or corner that can be dragged to resize the window. With the keyboard, the window can only be moved. */
 function Handle({ edge, onResize }: { edge: Edge; onResize(rect: Rect): void }) {
   const held = useRef<{ readonly rect: Rect; readonly x: number; readonly y: number }>(undefined);
   const onPointerDown = (event: PointerEvent<HTMLElement>) => {
@@ -200,9 +204,9 @@ function Handle({ edge, onResize }: { edge: Edge; onResize(rect: Rect): void }) 
     if (!held.current) return;
     const { rect, x, y } = held.current;
     const view = { width: window.innerWidth, height: window.innerHeight };
-    onResize(resized(rect, edge, { x: clientX - x, y: clientY - y }, view));
+    onResize(resizeRect(rect, edge, { x: clientX - x, y: clientY - y }, view));
   };
-  const letGo = () => {
+  const handleRelease = () => {
     held.current = undefined;
   };
   return (
@@ -212,8 +216,8 @@ function Handle({ edge, onResize }: { edge: Edge; onResize(rect: Rect): void }) 
       aria-hidden="true"
       onPointerDown={onPointerDown}
       onPointerMove={onPointerMove}
-      onPointerUp={letGo}
-      onPointerCancel={letGo}
+      onPointerUp={handleRelease}
+      onPointerCancel={handleRelease}
     />
   );
 }

@@ -3,7 +3,7 @@ import { GlassButton } from '#ui/glass/Glass.tsx';
 import type { Point } from '#ui/layers/placement.ts';
 import { OthersToggle } from '../stage/OthersToggle.tsx';
 import styles from './callScreen.module.css';
-import { nearestCorner } from './floatingPlaces.ts';
+import { getNearestCorner } from './floatingPlaces.ts';
 
 type OtherTilesProps = {
   count: number;
@@ -14,15 +14,15 @@ type OtherTilesProps = {
 
 const DRAG_AFTER_PX = 6;
 
-/** How far the bars reach into the stage, with the phone's own edges. */
-function barsOf(stage: Element) {
+/** Returns how far the bars reach into the call, including the phone's safe areas. */
+function getBarHeights(stage: Element) {
   const { top, bottom } = stage.getBoundingClientRect();
   const header = stage.querySelector(`.${styles.top}`)?.getBoundingClientRect();
   const footer = stage.querySelector(`.${styles.foot}`)?.getBoundingClientRect();
   return { top: header ? header.bottom - top : 0, bottom: footer ? bottom - footer.top : 0 };
 }
 
-/** Moves the tiles with the pointer until it lets go. There they stay, or go to the next corner if they `snap`. */
+/** Moves the tiles with the pointer until it is released. They stay there or, with `snap`, move to the nearest corner. */
 function dragTiles(press: PointerEvent<HTMLDivElement>, snap: boolean, drag: AbortController): void {
   const { button, target, currentTarget: tiles, clientX: fromX, clientY: fromY } = press;
   const area = tiles.offsetParent;
@@ -32,7 +32,7 @@ function dragTiles(press: PointerEvent<HTMLDivElement>, snap: boolean, drag: Abo
   const grip = { x: fromX - box.left + origin.left, y: fromY - box.top + origin.top };
   let hasMoved = false;
 
-  /** Written to the element, so that nothing renders on the way. */
+  /** Changes the element directly, so that nothing renders while dragging. */
   const put = ({ x, y }: Point) => {
     const left = Math.max(0, Math.min(x, area.clientWidth - tiles.offsetWidth));
     const top = Math.max(0, Math.min(y, area.clientHeight - tiles.offsetHeight));
@@ -44,36 +44,36 @@ function dragTiles(press: PointerEvent<HTMLDivElement>, snap: boolean, drag: Abo
       if (distance < DRAG_AFTER_PX) return;
       hasMoved = true;
       delete tiles.dataset.snapping;
-      // From now on letting go presses no tile.
+      // From now on, releasing the pointer doesn't press a tile.
       tiles.setPointerCapture(pointerId);
     }
     put({ x: clientX - grip.x, y: clientY - grip.y });
   };
-  const letGo = () => {
+  const handleRelease = () => {
     drag.abort();
     if (!hasMoved || !snap) return;
     const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = tiles;
     const size = { width: area.clientWidth, height: area.clientHeight };
-    const corner = nearestCorner({ x, y, width, height }, size, barsOf(area));
+    const corner = getNearestCorner({ x, y, width, height }, size, getBarHeights(area));
     tiles.dataset.snapping = '';
     tiles.style.justifyItems = corner.x + width / 2 < size.width / 2 ? 'start' : 'end';
     put(corner);
   };
-  // On the window, since a quick hand is out of the tiles with its first move.
+  // Listen on the window, because a fast pointer leaves the tiles with its first move.
   const { signal } = drag;
   window.addEventListener('pointermove', move, { signal });
-  window.addEventListener('pointerup', letGo, { signal });
-  window.addEventListener('pointercancel', letGo, { signal });
+  window.addEventListener('pointerup', handleRelease, { signal });
+  window.addEventListener('pointercancel', handleRelease, { signal });
 }
 
-/** The small tiles over the one in focus. They can be put wherever they hide nothing. */
+/** The small tiles in front of the focused one. They can be moved to where they hide nothing. */
 export function OtherTiles({ count, isPhone, onShowAll, children }: OtherTilesProps) {
   const [isHidden, setIsHidden] = useState(false);
   const row = useRef<HTMLDivElement>(null);
   const dragging = useRef<AbortController>(undefined);
 
   useEffect(() => {
-    // Where it was may be outside now.
+    // Their position may now be outside.
     const forget = () => row.current?.removeAttribute('style');
     window.addEventListener('resize', forget);
     return () => {

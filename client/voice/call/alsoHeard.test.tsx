@@ -3,15 +3,15 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { leave, press, see, show } from '#core/testing/screen.ts';
 import { hasJustShifted } from '#ui/layoutShifts.ts';
 import { useCall } from '../stores/call.ts';
-import { beginOwnSound } from '../stores/own/ownSound.ts';
+import { beginMuteState } from '../stores/own/muteState.ts';
 import { useVoice } from '../stores/voice.ts';
 import { AlsoHeard } from './AlsoHeard.tsx';
 
 afterEach(leave);
 
-test('"Mute there", pressed just as the channel ends, opens no microphone that is closed in the call', async () => {
-  beginOwnSound({ session: 'voice', talkId: 'fire', isTakenOver: false });
-  beginOwnSound({ session: 'direct', talkId: 'theo', isTakenOver: false });
+test('pressing "Mute there" just as the channel ends does not unmute the call', async () => {
+  beginMuteState({ session: 'voice', talkId: 'fire', isTakenOver: false });
+  beginMuteState({ session: 'direct', talkId: 'theo', isTakenOver: false });
   useVoice.setState({ channelId: 'fire' });
   useCall.setState({ status: 'active' });
   useCall.getState().toggleMute();
@@ -23,7 +23,7 @@ test('"Mute there", pressed just as the channel ends, opens no microphone that i
 });
 
 test.each([{ otherLeft: false }, { otherLeft: true }])(
-  'a hurried second press on "Mute there" neither unmutes nor reaches what would move there (%o)',
+  'a quick second press on "Mute there" neither unmutes nor reaches what would move there (%o)',
   async ({ otherLeft }) => {
     useCall.setState({ status: 'active', muted: false, otherLeft });
     useVoice.setState({
@@ -39,7 +39,7 @@ test.each([{ otherLeft: false }, { otherLeft: true }])(
   },
 );
 
-test('one press has the channel neither hear nor see who is in a call, and a next one ends the shared screen', async () => {
+test('one press mutes and hides the user in the channel during a call, and the next one stops the shared screen', async () => {
   useCall.setState({ status: 'active' });
   useVoice.setState({
     channelId: 'fire',
@@ -58,7 +58,7 @@ test('one press has the channel neither hear nor see who is in a call, and a nex
   expect(useVoice.getState().screenOn).toBe(false);
 });
 
-test('who was muted in the channel and is left alone in a call reads that nobody hears them, and can change that', async () => {
+test('a user who is muted in the channel and left alone in a call sees that nobody hears them, and can unmute', async () => {
   const toggleMute = () => useVoice.setState(({ muted }) => ({ muted: !muted }));
   const toggleScreen = vi.fn();
   useCall.setState({ status: 'active', muted: false, otherLeft: true });
@@ -70,7 +70,7 @@ test('who was muted in the channel and is left alone in a call reads that nobody
     toggleMute,
     toggleScreen,
   });
-  // In the dock it would push away what one is about to press.
+  // In the dock, the text would push away what the user is about to press.
   show(() => (
     <>
       <AlsoHeard />
@@ -81,7 +81,7 @@ test('who was muted in the channel and is left alone in a call reads that nobody
   const buttons = [...document.querySelectorAll('button')];
   expect(buttons.map(({ textContent }) => textContent)).toEqual(['Unmute there']);
   const isSurprise = hasJustShifted({ target: buttons[0] ?? null, clientX: 0, clientY: 0, timeStamp: 0 });
-  expect(isSurprise, 'a press meant for what it covers opens no microphone').toBe(true);
+  expect(isSurprise, 'a press meant for what it covers does not unmute').toBe(true);
   await press('Unmute there');
   await new Promise(requestAnimationFrame);
   buttons[0]?.click();

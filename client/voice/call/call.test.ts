@@ -4,9 +4,9 @@ import { callDockText } from '../dock/CallDock.tsx';
 import { useCall } from '../stores/call.ts';
 import type { CallState } from '../stores/callState.ts';
 import type { TalkPeer } from '../talk/talkState.ts';
-import { alsoHears } from './AlsoHeard.tsx';
-import { callStatus, isOtherMissing } from './callStatus.ts';
-import { type Edge, nearestCorner, resized } from './floatingPlaces.ts';
+import { getHeardText } from './AlsoHeard.tsx';
+import { getCallStatus, isOtherMissing } from './callStatus.ts';
+import { type Edge, getNearestCorner, resizeRect } from './floatingPlaces.ts';
 
 const peer = (link?: TalkPeer['link']) => ({
   c1: { userId: 'maya', speaking: false, muted: false, deafened: false, link },
@@ -19,15 +19,15 @@ test.each<{ call: Partial<CallState>; screen: string | null; dock: string }>([
   { call: { peers: peer('connected'), peerSeen: true }, screen: null, dock: 'Voice Connected' },
   { call: { peers: peer('reconnecting') }, screen: 'Reconnecting to Maya…', dock: 'Reconnecting' },
   { call: { peerSeen: true, otherLeft: true }, screen: 'Maya left the call', dock: 'Maya left' },
-  // Somebody who is missing for a moment only is not worth a word on the screen.
+  // The call screen doesn't mention someone who has only been missing for a moment.
   { call: { peerSeen: true }, screen: null, dock: 'Waiting for peer' },
-])('a call says $screen, and its dock $dock', ({ call, screen, dock }) => {
+])('the call screen shows $screen, and its dock $dock', ({ call, screen, dock }) => {
   const state = { ...useCall.getInitialState(), other: { displayName: 'Maya' } as PublicUser, ...call };
-  expect(callStatus(state, 'Maya', false)).toBe(screen);
+  expect(getCallStatus(state, 'Maya', false)).toBe(screen);
   expect(callDockText(state, 'Maya')).toBe(dock);
 });
 
-test('only a person who was in the call and did not leave counts as missing', () => {
+test('only someone who was in the call and did not leave counts as missing', () => {
   const missing = (call: Partial<CallState>) => isOtherMissing({ ...useCall.getInitialState(), ...call });
   expect(missing({ peerSeen: true })).toBe(true);
   expect([missing({}), missing({ peerSeen: true, otherLeft: true })]).toEqual([false, false]);
@@ -44,15 +44,15 @@ test.each<[CallState['status'], boolean, typeof OPEN | typeof NONE, string | nul
   ['active', false, MUTED, null],
   ['incoming', false, MUTED, null],
   ['active', false, NONE, null],
-  // Who is muted in the call alone is still heard in the channel.
+  // Someone who is muted only in the call is still heard in the channel.
   ['active', true, OPEN, 'hears you.'],
   ['active', false, { ...OPEN, cameraOn: true }, 'hears and sees you, too.'],
   ['active', false, { ...MUTED, cameraOn: true }, 'sees you.'],
   ['active', true, { ...OPEN, screenOn: true }, 'hears you and sees your screen.'],
-  // As the last call was left.
+  // The mute state is left over from the last call.
   ['incoming', true, OPEN, 'hears you, too.'],
 ])('during a call (%s, muted: %s) the voice channel %o %s', (status, muted, channel, words) => {
-  expect(alsoHears({ status, muted, otherLeft: false }, channel)?.text ?? null).toBe(words);
+  expect(getHeardText({ status, muted, otherLeft: false }, channel)?.text ?? null).toBe(words);
 });
 
 const VIEW = { width: 1000, height: 800 };
@@ -61,13 +61,13 @@ test.each<[Edge, number, number, object]>([
   ['se', -500, 5000, { x: 100, y: 100, width: 220, height: 692 }],
   ['nw', -500, -20, { x: 0, y: 80, width: 400, height: 220 }],
   ['w', 500, 0, { x: 180, y: 100, width: 220, height: 200 }],
-])('the small window drawn at %s by %i, %i', (edge, x, y, expected) => {
-  expect(resized({ x: 100, y: 100, width: 300, height: 200 }, edge, { x, y }, VIEW)).toEqual(expected);
+])('resizes the small window from edge %s by %i, %i', (edge, x, y, expected) => {
+  expect(resizeRect({ x: 100, y: 100, width: 300, height: 200 }, edge, { x, y }, VIEW)).toEqual(expected);
 });
 
-test('on a phone the row of tiles goes to the next corner, clear of the bars', () => {
+test('on a phone, the row of tiles moves to the nearest corner between the bars', () => {
   const drop = (x: number, y: number) =>
-    nearestCorner({ x, y, width: 100, height: 60 }, { width: 400, height: 800 }, { top: 56, bottom: 90 });
+    getNearestCorner({ x, y, width: 100, height: 60 }, { width: 400, height: 800 }, { top: 56, bottom: 90 });
   expect([drop(30, 30), drop(260, 500)]).toEqual([
     { x: 12, y: 64 },
     { x: 288, y: 638 },

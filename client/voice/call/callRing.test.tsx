@@ -16,7 +16,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('an answer to one caller is not taken for the next, who rings in their place', async () => {
+test('an answer to one caller does not count for the next one', async () => {
   const ring = (name: string) =>
     useCall.setState({ status: 'incoming', other: { id: name, displayName: name } as never });
   const accept = () => document.querySelector<HTMLButtonElement>('[data-tip="Accept"]');
@@ -29,7 +29,7 @@ test('an answer to one caller is not taken for the next, who rings in their plac
   expect(accept()?.disabled).toBe(true);
 });
 
-test('a call that comes up under a finger is not answered by it', async () => {
+test('a call that appears under a finger is not answered by it', async () => {
   vi.useFakeTimers();
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const declineIncoming = vi.fn(async () => undefined);
@@ -49,7 +49,7 @@ test('a call that comes up under a finger is not answered by it', async () => {
   await act(() => root.unmount());
 });
 
-test('who presses "Accept" just as the caller gives up presses nothing behind it', async () => {
+test('pressing "Accept" just as the caller gives up does not press anything behind it', async () => {
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
   show(CallRing);
   const ring = () => document.querySelector('[role="dialog"]');
@@ -61,7 +61,7 @@ test('who presses "Accept" just as the caller gives up presses nothing behind it
   leave();
 });
 
-test('a call that is accepted while a film fills the screen is in sight', async () => {
+test('shows a call that is accepted while a film is in full screen', async () => {
   vi.useFakeTimers();
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   const exitFullscreen = vi.fn(async () => undefined);
@@ -78,14 +78,14 @@ test('a call that is accepted while a film fills the screen is in sight', async 
   await act(() => root.render(<CallRing />));
   await act(() => vi.advanceTimersByTime(500));
   expect(exitFullscreen).not.toHaveBeenCalled();
-  // The last call may still be fading.
+  // The last call may still be fading out.
   await act(() => [...document.querySelectorAll<HTMLElement>('[data-tip="Accept"]')].at(-1)?.click());
   expect([exitFullscreen, acceptIncoming].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
   await act(() => root.unmount());
   Reflect.deleteProperty(document, 'fullscreenElement');
 });
 
-test('who sits in a voice channel on another device reads that it may hear them, but not who has just left it here', async () => {
+test('says that a voice channel on another device may hear the user, but not if they have just left it here', async () => {
   useAuth.setState({ user: { id: 'maya' } as never });
   useVoicePresence.setState({ users: { fire: ['sam', 'maya'] } });
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
@@ -98,7 +98,7 @@ test('who sits in a voice channel on another device reads that it may hear them,
   expect(onScreen()).not.toContain(words);
 });
 
-test('a call leaves the keyboard to whoever writes, until the Tab key leads to its answers', async () => {
+test('does not take focus from someone who is writing until they press Tab', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   useCall.setState({ status: 'incoming', other: { displayName: 'Sam' } as never });
   const field = document.body.appendChild(document.createElement('input'));

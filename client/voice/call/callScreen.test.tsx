@@ -8,7 +8,7 @@ import { useCall } from '../stores/call.ts';
 
 afterEach(leave);
 
-test('a call that stands in its conversation comes along into a 3D room, and stays where it is put there', async () => {
+test('a call docked in its conversation follows the user into a 3D room, and stays where they put it', async () => {
   const dockSlot = document.body.appendChild(document.createElement('div'));
   useCall.setState({ status: 'active', other: { id: 'maya', displayName: 'Maya' } as never, dockSlot });
   useRoom.getState().enter({ id: 'sam', name: 'My Room', close: () => undefined });
@@ -27,7 +27,7 @@ test('a call that stands in its conversation comes along into a 3D room, and sta
   await expect.poll(left).toBe('10px');
 });
 
-test('the small window of a call tells that the user themselves has silenced and hidden the other one', async () => {
+test('the small call window shows that the user has muted and hidden the other person', async () => {
   const maya = { userId: 'maya', speaking: false, muted: false, deafened: false };
   useCall.setState({
     status: 'active',
@@ -36,7 +36,7 @@ test('the small window of a call tells that the user themselves has silenced and
     peers: { connection: maya },
     videoStreams: { connection: {} as never },
   });
-  // As they did in a voice channel, days ago.
+  // They did this in a voice channel, days ago.
   useSettings.getState().toggleUserMute('maya');
   useSettings.getState().toggleUserVideo('maya');
   show(CallOverlay);

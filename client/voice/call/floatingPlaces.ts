@@ -1,11 +1,11 @@
 import type { Point, Size } from '#ui/layers/placement.ts';
 
-/** Where the small pieces of a call may be, in pixels. */
+/** Positions of the small windows and tiles in a call, in pixels. */
 
 export type Rect = Point & Size;
 
 const SMALLEST: Size = { width: 220, height: 160 };
-/** What stays free at the window's right and bottom edges. */
+/** Space to keep free at the window's right and bottom edges. */
 const EDGE = 8;
 
 export const EDGES = ['n', 's', 'e', 'w', 'ne', 'nw', 'se', 'sw'] as const;
@@ -13,8 +13,8 @@ export type Edge = (typeof EDGES)[number];
 
 const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
 
-/** The small call window after one of its edges or corners was drawn by so much. */
-export function resized(start: Rect, edge: Edge, by: Point, view: Size): Rect {
+/** Returns the small call window after one of its edges or corners was dragged. */
+export function resizeRect(start: Rect, edge: Edge, by: Point, view: Size): Rect {
   const right = start.x + start.width;
   const bottom = start.y + start.height;
   const rect = { ...start };
@@ -32,8 +32,8 @@ export function resized(start: Rect, edge: Edge, by: Point, view: Size): Rect {
   return rect;
 }
 
-/** The free corner of the call next to where the row of tiles was dropped, between the bars above and below. */
-export function nearestCorner(
+/** Returns the corner closest to where the row of tiles was dropped, between the bars at the top and bottom. */
+export function getNearestCorner(
   row: Rect,
   area: Size,
   bars: { readonly top: number; readonly bottom: number },

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { isSameConnection, tuneOpusSdp, whatIsAnswered, withOffer, withoutOffer } from './descriptions.ts';
+import { addOfferName, isSameConnection, matchAnswer, removeOfferName, tuneOpusSdp } from './descriptions.ts';
 
-test('asks for voice as we want it, and leaves what the browser has set itself', () => {
+test('adds our codec settings, and keeps those that the browser has set', () => {
   const codec = 'a=rtpmap:111 opus/48000/2';
   const tuned = (...lines: string[]) => tuneOpusSdp(lines.join('\r\n')).split('\r\n');
   expect(tuned('v=0', codec, 'a=fmtp:111 minptime=10;stereo=1', 'a=mid:0')).toEqual([
@@ -18,13 +18,13 @@ test('asks for voice as we want it, and leaves what the browser has set itself',
   expect(tuned('a=rtpmap:96 VP8/90000')).toEqual(['a=rtpmap:96 VP8/90000']);
 });
 
-test('an answer is taken only for the offer that it was made for', () => {
+test('an answer is accepted only for the offer that it was made for', () => {
   const offer = (connection: number, number: number) =>
     `v=0\r\no=- ${connection} ${number} IN IP4 127.0.0.1\r\n`;
-  const answer = withOffer('v=0\r\n', offer(7, 2));
+  const answer = addOfferName('v=0\r\n', offer(7, 2));
   const own = [offer(7, 2), offer(7, 3), offer(8, 2)];
-  expect(own.map(sdp => whatIsAnswered(sdp, answer))).toEqual(['latest', 'earlier', 'other connection']);
-  expect(whatIsAnswered(offer(8, 2), withoutOffer(answer))).toBe('latest');
+  expect(own.map(sdp => matchAnswer(sdp, answer))).toEqual(['latest', 'earlier', 'other connection']);
+  expect(matchAnswer(offer(8, 2), removeOfferName(answer))).toBe('latest');
   expect([isSameConnection(offer(7, 2), offer(7, 3)), isSameConnection(offer(7, 2), offer(8, 2))]).toEqual([
     true,
     false,

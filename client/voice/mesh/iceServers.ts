@@ -2,24 +2,24 @@ import { singleFlight, within } from '#core/async.ts';
 import { api } from '#core/requests/api.ts';
 import { msSince } from '#core/time/msSince.ts';
 
-/** The servers through which two clients find a way to each other, for every mesh of the page. */
+/** The STUN and TURN servers that help two clients connect. Shared by every mesh on the page. */
 
 const STUN_FALLBACK: readonly RTCIceServer[] = [
   { urls: 'stun:stun.l.google.com:19302' },
   { urls: 'stun:stun1.l.google.com:19302' },
 ];
 const ANSWERED_WITHIN_MS = 4_000;
-/** Relays give out passwords that expire. */
+/** TURN servers use passwords that expire. */
 const FRESH_FOR_MS = 1_800_000;
 
 let known = STUN_FALLBACK;
 let fetchedAt = 0;
 
-/** Whether one of them can relay, for clients that cannot reach each other. */
+/** True if one of them can relay traffic, for clients that can't reach each other directly. */
 export const hasTurnServer = (servers: readonly RTCIceServer[]): boolean =>
   servers.some(({ urls }) => [urls].flat().some(url => /^turns?:/i.test(url)));
 
-/** Asks the server for the list. Never fails: then the last known one is given. */
+/** Loads the list from the server. Never rejects: returns the last known list if that fails. */
 export const fetchIceServers = singleFlight(async (): Promise<readonly RTCIceServer[]> => {
   try {
     const { iceServers } = await within(ANSWERED_WITHIN_MS, api.ice());
@@ -35,14 +35,14 @@ export const fetchIceServers = singleFlight(async (): Promise<readonly RTCIceSer
   return known;
 });
 
-/** The list as it is known now. An old one is renewed for the next time. */
-export function currentIceServers(): readonly RTCIceServer[] {
+/** Returns the last known list. An old one is reloaded for next time. */
+export function getIceServers(): readonly RTCIceServer[] {
   if (msSince(fetchedAt) > FRESH_FOR_MS) void fetchIceServers();
   return known;
 }
 
-/** `relay`: only ways through a relay, if there is one. */
-export const peerConnectionConfig = (servers: readonly RTCIceServer[], relay = false): RTCConfiguration => ({
+/** With `relay`, only connects through a relay, if there is one. */
+export const getConnectionConfig = (servers: readonly RTCIceServer[], relay = false): RTCConfiguration => ({
   iceServers: [...servers],
   bundlePolicy: 'max-bundle',
   iceTransportPolicy: relay && hasTurnServer(servers) ? 'relay' : 'all',

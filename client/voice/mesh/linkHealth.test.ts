@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import {
+  createLinkHealth,
   type HealthSample,
   healthAfterRebuild,
   type LinkHealth,
-  newLinkHealth,
   stepLinkHealth,
 } from './linkHealth.ts';
 
@@ -11,10 +11,10 @@ const SECOND = 1_000;
 
 type Moment = Partial<HealthSample>;
 
-/** Follows a link through the moments of its life, told by second; gives what it did and how it stood at the end. */
-function follow(moments: Readonly<Record<number, Moment>>, every: Moment = {}, from = newLinkHealth(0)) {
+/** Feeds a link with samples, by second. Returns its repairs and state changes, and its health at the end. */
+function follow(moments: Readonly<Record<number, Moment>>, every: Moment = {}, from = createLinkHealth(0)) {
   let health: LinkHealth = from;
-  const told: string[] = [];
+  const events: string[] = [];
   for (const [second, moment] of Object.entries(moments)) {
     const sample = {
       conn: 'connected',
@@ -25,14 +25,14 @@ function follow(moments: Readonly<Record<number, Moment>>, every: Moment = {}, f
       ...moment,
     } as const;
     const next = stepLinkHealth(health, { ...sample, now: Number(second) * SECOND });
-    if (next.action) told.push(`${second} ${next.action}`);
-    if (next.health.state !== health.state) told.push(`${second} ${next.health.state}`);
+    if (next.action) events.push(`${second} ${next.action}`);
+    if (next.health.state !== health.state) events.push(`${second} ${next.health.state}`);
     health = next.health;
   }
-  return { told, health };
+  return { events, health };
 }
 
-/** The same moment at every look, two seconds apart. */
+/** The same sample every two seconds. */
 const each = (from: number, to: number, moment: Moment): Record<number, Moment> =>
   Object.fromEntries(
     Array.from({ length: Math.floor((to - from) / 2) + 1 }, (_, index) => [from + 2 * index, moment]),
@@ -40,38 +40,38 @@ const each = (from: number, to: number, moment: Moment): Record<number, Moment> 
 
 const silent = { packets: 50, loss: 0 };
 
-test('a link that never connects is repaired step by step, and given up after 45 seconds', () => {
+test('repairs a link that never connects step by step, and gives up after 45 seconds', () => {
   const looks = each(2, 60, { conn: 'connecting', packets: null, loss: 0 });
-  expect(follow(looks).told).toEqual([
+  expect(follow(looks).events).toEqual([
     '6 restartIce',
     '12 rebuild',
     '20 rebuildRelay',
     '46 giveUp',
     '46 failed',
   ]);
-  expect(follow(looks, { polite: true }).told.slice(0, 3)).toEqual([
+  expect(follow(looks, { polite: true }).events.slice(0, 3)).toEqual([
     '6 restartIce',
     '16 rebuild',
     '24 rebuildRelay',
   ]);
-  expect(follow(looks, { passive: true }).told).toEqual([]);
+  expect(follow(looks, { passive: true }).events).toEqual([]);
 });
 
-test('a short loss of the connection shows nothing, a failed one is repaired at once', () => {
+test('ignores a short disconnect, and repairs a failed connection at once', () => {
   const lost = { conn: 'disconnected' } as const;
-  expect(follow({ 1: {}, 10: lost, 12: {} }).told).toEqual(['1 connected']);
-  expect(follow({ 1: {}, 10: lost, 13: lost, 14: {} }).told).toEqual([
+  expect(follow({ 1: {}, 10: lost, 12: {} }).events).toEqual(['1 connected']);
+  expect(follow({ 1: {}, 10: lost, 13: lost, 14: {} }).events).toEqual([
     '1 connected',
     '13 restartIce',
     '13 reconnecting',
     '14 connected',
   ]);
-  expect(follow({ 1: {}, 10: { conn: 'failed' } }).told).toEqual(['1 connected', '10 restartIce']);
+  expect(follow({ 1: {}, 10: { conn: 'failed' } }).events).toEqual(['1 connected', '10 restartIce']);
 });
 
-test('a connected link without audio is repaired, and left alone when that does not help', () => {
-  const { told, health } = follow({ 1: {}, 2: silent, ...each(4, 34, silent) });
-  expect(told).toEqual([
+test('repairs a connected link without audio, and leaves it alone if that does not help', () => {
+  const { events, health } = follow({ 1: {}, 2: silent, ...each(4, 34, silent) });
+  expect(events).toEqual([
     '1 connected',
     '8 restartIce',
     '8 reconnecting',
@@ -79,32 +79,32 @@ test('a connected link without audio is repaired, and left alone when that does 
     '22 rebuildRelay',
     '32 poor',
   ]);
-  expect(follow({ 36: { packets: 60, loss: 0 } }, {}, health).told).toEqual(['36 connected']);
-  expect(follow({ 1: {}, ...each(2, 34, silent) }, { passive: true }).told).toEqual(['1 connected']);
+  expect(follow({ 36: { packets: 60, loss: 0 } }, {}, health).events).toEqual(['36 connected']);
+  expect(follow({ 1: {}, ...each(2, 34, silent) }, { passive: true }).events).toEqual(['1 connected']);
 });
 
-test('a network that comes back after half a minute of silence finds the link still there', () => {
+test('keeps the link if the network comes back after half a minute of silence', () => {
   const cut = { conn: 'disconnected', packets: 50, loss: 0 } as const;
   const lost = { 1: {}, 2: silent, ...each(4, 8, silent), ...each(10, 40, cut) };
-  expect(follow({ ...lost, 42: { packets: 60, loss: 0 } }).told.slice(-2)).toEqual([
+  expect(follow({ ...lost, 42: { packets: 60, loss: 0 } }).events.slice(-2)).toEqual([
     '22 rebuildRelay',
     '42 connected',
   ]);
-  expect(follow({ ...lost, ...each(42, 50, cut) }).told.slice(-2)).toEqual(['48 giveUp', '48 failed']);
+  expect(follow({ ...lost, ...each(42, 50, cut) }).events.slice(-2)).toEqual(['48 giveUp', '48 failed']);
 });
 
-test('a counter of audio that begins anew still shows audio', () => {
+test('still detects audio when the packet count starts again', () => {
   const counts = [700, 40, 140, 240, 340, 440];
   const looks = Object.fromEntries(counts.map((packets, index) => [2 + 2 * index, { packets, loss: 0 }]));
-  expect(follow({ 1: {}, ...looks }).told).toEqual(['1 connected']);
+  expect(follow({ 1: {}, ...looks }).events).toEqual(['1 connected']);
 });
 
-test('time that the page slept through does not count as silence', () => {
+test('does not count time when the page was asleep as silence', () => {
   const stalled = follow({ 1: {}, 2: silent, ...each(4, 8, silent) }).health;
-  expect(follow({ 68: silent, 70: silent }, {}, stalled).told).toEqual([]);
+  expect(follow({ 68: silent, 70: silent }, {}, stalled).events).toEqual([]);
 });
 
-test('three measurements in a row change the quality shown for a link', () => {
+test('changes the quality of a link after three measurements in a row', () => {
   const looks = (losses: readonly number[]) =>
     Object.fromEntries(losses.map((loss, index) => [2 + index, { loss, packets: 10 * (index + 1) }]));
   const state = (...losses: number[]) => follow({ 1: {}, ...looks(losses) }).health.state;
@@ -114,9 +114,9 @@ test('three measurements in a row change the quality shown for a link', () => {
   expect(state(0.2, 0.2, 0.2, 0, 0, 0)).toBe('connected');
 });
 
-test('a side that was asked to rebuild does not begin with a rebuild again', () => {
-  const at = (step: number) => healthAfterRebuild({ ...newLinkHealth(0), step, packets: 7 }, true);
+test('does not start with a rebuild again when the peer has just asked for one', () => {
+  const at = (step: number) => healthAfterRebuild({ ...createLinkHealth(0), step, packets: 7 }, true);
   expect([0, 1, 2, 3].map(step => at(step).step)).toEqual([2, 2, 3, 3]);
   expect(at(0).packets).toBeNull();
-  expect(healthAfterRebuild({ ...newLinkHealth(0), step: 2 }, false).step).toBe(2);
+  expect(healthAfterRebuild({ ...createLinkHealth(0), step: 2 }, false).step).toBe(2);
 });

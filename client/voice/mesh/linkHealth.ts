@@ -1,6 +1,6 @@
 import type { LinkState } from '../linkStates.ts';
 
-/** Why a link does not work: it never has, it lost its connection, or it is connected and no audio arrives. */
+/** Why a link doesn't work: it has never connected, it lost its connection, or it is connected but receives no audio. */
 type Trouble = 'connect' | 'transport' | 'stall';
 
 export type RepairAction = 'restartIce' | 'rebuild' | 'rebuildRelay' | 'giveUp';
@@ -10,26 +10,26 @@ export type LinkHealth = {
   readonly state: LinkState;
   readonly connectedOnce: boolean;
   readonly trouble: Trouble | null;
-  /** When the trouble began. Time that the page slept does not count, so this moves. */
+  /** When the trouble started. Moves forward after a sleep, because that time doesn't count. */
   readonly badSince: number;
-  /** Repairs already tried for this trouble. */
+  /** Number of repairs already tried for this trouble. */
   readonly step: number;
-  /** Audio packets received at the last look that showed progress, and when that was. */
+  /** Number of audio packets received when it last changed, and when that was. */
   readonly packets: number | null;
   readonly packetsAt: number;
   readonly sampleAt: number;
   readonly poor: boolean;
   readonly poorRun: number;
   readonly goodRun: number;
-  /** Repairs did not bring the audio back, but the link is connected: the peer may have nothing to send. */
+  /** Repairs didn't bring the audio back, but the link is connected. The peer may have nothing to send. */
   readonly stallDone: boolean;
 };
 
-/** What is known of a link at one moment. */
+/** Measurements of a link at one moment. */
 export type HealthSample = {
   readonly now: number;
   readonly conn: RTCPeerConnectionState;
-  /** Absent when no statistics were taken; null when they had no incoming audio. */
+  /** Undefined if no statistics were taken. Null if they had no incoming audio. */
   readonly packets?: number | null;
   readonly loss?: number;
   readonly rttMs: number | null;
@@ -37,23 +37,23 @@ export type HealthSample = {
   readonly passive: boolean;
 };
 
-/** Since the trouble began, for each of the four steps. */
+/** Time since the trouble started after which each of the four steps is due. */
 const THRESHOLDS: Readonly<Record<Trouble, readonly [number, number, number, number]>> = {
   connect: [6_000, 12_000, 20_000, 45_000],
   transport: [2_500, 9_000, 17_000, 45_000],
   stall: [5_000, 11_000, 19_000, 30_000],
 };
-/** One side rebuilds first, so that both don't throw away what the other has just built. */
-const POLITE_WAITS = 4_000;
+/** The polite side rebuilds later, so that the two don't discard what the other has just built. */
+const POLITE_EXTRA_MS = 4_000;
 const STALLED_AFTER = 5_000;
 const SLEPT_AFTER = 6_000;
 const RECONNECTING_AFTER = 2_500;
 const POOR_LOSS = 0.08;
 const POOR_RTT = 400;
-/** The state of a link changes after this many equal measurements in a row. */
-const RUN = 3;
+/** The quality of a link changes after this many equal measurements in a row. */
+const MEASUREMENTS_TO_CHANGE = 3;
 
-export const newLinkHealth = (now: number): LinkHealth => ({
+export const createLinkHealth = (now: number): LinkHealth => ({
   state: 'connecting',
   connectedOnce: false,
   trouble: 'connect',
@@ -68,49 +68,49 @@ export const newLinkHealth = (now: number): LinkHealth => ({
   stallDone: false,
 });
 
-/** For the connection that takes the place of a failed one: its packets count from nothing. */
+/** For the connection that replaces a failed one. Its packet count starts at zero. */
 export function healthAfterRebuild(health: LinkHealth, askedByPeer: boolean): LinkHealth {
-  // The peer has just rebuilt it, so this side does not begin with that again.
+  // The peer has just rebuilt the connection, so this side doesn't start with that again.
   const step = askedByPeer ? Math.min(3, Math.max(health.step, 1) + 1) : health.step;
   return { ...health, packets: null, step };
 }
 
-/** For a side that comes back to the server. No repair could work without it, so the time for them begins only now. */
-export const healthAfterReturn = (health: LinkHealth, now: number): LinkHealth => ({
+/** For a side that has reconnected to the server. No repair can work without the server, so their time starts now. */
+export const healthAfterReconnect = (health: LinkHealth, now: number): LinkHealth => ({
   ...health,
   badSince: now,
   step: Math.min(health.step, 1),
 });
 
-/** The next state of a link, and the repair that is due. */
+/** Returns the next state of a link, and the repair that is due. */
 export function stepLinkHealth(
   previous: LinkHealth,
   sample: HealthSample,
 ): { readonly health: LinkHealth; readonly action: RepairAction | null } {
-  const looked = sample.packets === undefined ? previous : lookAtPackets(previous, sample);
+  const looked = sample.packets === undefined ? previous : updatePackets(previous, sample);
   const health =
-    sample.conn === 'connected' ? whileConnected(previous, looked, sample) : whileNot(looked, sample);
+    sample.conn === 'connected' ? whenConnected(previous, looked, sample) : whenDisconnected(looked, sample);
   const { action, ...repaired } = nextRepair(health, sample);
   const next = { ...health, ...repaired };
   return { health: { ...next, state: stateOf(next, sample.now) }, action };
 }
 
-function lookAtPackets(health: LinkHealth, { now, conn, packets }: HealthSample): LinkHealth {
+function updatePackets(health: LinkHealth, { now, conn, packets }: HealthSample): LinkHealth {
   const gap = now - health.sampleAt;
   const slept = gap > SLEPT_AFTER ? gap : 0;
   const looked = {
     ...health,
     sampleAt: now,
-    // What began only while the page slept is not older than now.
+    // A time from during the sleep must not move into the future.
     packetsAt: Math.min(now, health.packetsAt + slept),
     badSince: health.trouble ? Math.min(now, health.badSince + slept) : health.badSince,
   };
-  // A lower count is progress too: the peer answered with a new connection, whose packets count from nothing.
+  // A lower count is progress, too: the peer answered with a new connection, whose count starts at zero.
   const progressed = conn === 'connected' && Boolean(packets) && packets !== health.packets;
   return progressed ? { ...looked, packets: packets ?? null, packetsAt: now, stallDone: false } : looked;
 }
 
-function whileConnected(previous: LinkHealth, looked: LinkHealth, sample: HealthSample): LinkHealth {
+function whenConnected(previous: LinkHealth, looked: LinkHealth, sample: HealthSample): LinkHealth {
   const { now, packets, loss, passive } = sample;
   const isBack = looked.trouble === 'connect' || looked.trouble === 'transport';
   const isHeardAgain = looked.trouble === 'stall' && looked.packets !== previous.packets;
@@ -129,10 +129,13 @@ function whileConnected(previous: LinkHealth, looked: LinkHealth, sample: Health
 function quality({ poor, poorRun, goodRun }: LinkHealth, loss: number, rttMs: number) {
   const isBad = loss > POOR_LOSS || rttMs > POOR_RTT;
   const runs = isBad ? { poorRun: poorRun + 1, goodRun: 0 } : { poorRun: 0, goodRun: goodRun + 1 };
-  return { ...runs, poor: runs.poorRun >= RUN || (poor && runs.goodRun < RUN) };
+  return {
+    ...runs,
+    poor: runs.poorRun >= MEASUREMENTS_TO_CHANGE || (poor && runs.goodRun < MEASUREMENTS_TO_CHANGE),
+  };
 }
 
-function whileNot(health: LinkHealth, { now, conn }: HealthSample): LinkHealth {
+function whenDisconnected(health: LinkHealth, { now, conn }: HealthSample): LinkHealth {
   if (health.trouble || conn === 'closed') return health;
   return { ...health, trouble: health.connectedOnce ? 'transport' : 'connect', badSince: now, step: 0 };
 }
@@ -143,7 +146,7 @@ function nextRepair({ trouble, step, badSince }: LinkHealth, sample: HealthSampl
   if (!trouble || sample.passive) return { action: null };
   const elapsed = sample.now - badSince;
   const [restart, rebuild, relay, end] = THRESHOLDS[trouble];
-  const extra = sample.polite ? POLITE_WAITS : 0;
+  const extra = sample.polite ? POLITE_EXTRA_MS : 0;
   const hasFailed = sample.conn === 'failed' && trouble !== 'stall';
 
   if (step === 0 && (elapsed >= restart || hasFailed)) return { action: 'restartIce', step: 1 };
@@ -152,7 +155,7 @@ function nextRepair({ trouble, step, badSince }: LinkHealth, sample: HealthSampl
   if (step !== 3 || elapsed < end) return { action: null };
   if (trouble === 'stall' && sample.conn === 'connected')
     return { action: null, trouble: null, step: 0, stallDone: true };
-  // Silence is often the first sign of a lost network, which may take as long as any other to come back.
+  // Silence is often the first sign of a lost network. Allow it as much time to come back as after any other disconnect.
   if (elapsed < THRESHOLDS.transport[3]) return { action: null };
   return { action: 'giveUp', step: 4 };
 }

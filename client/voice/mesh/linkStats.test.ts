@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { deriveLinkStats, parseRtcStats, signalBars } from './linkStats.ts';
+import { deriveLinkStats, getSignalBars, parseRtcStats } from './linkStats.ts';
 
 const report = (packetsReceived: number, packetsLost: number, bytesReceived: number) => [
   {
@@ -26,7 +26,7 @@ const report = (packetsReceived: number, packetsLost: number, bytesReceived: num
   { id: 'remote', type: 'remote-candidate', candidateType: 'relay' },
 ];
 
-test('reads the voice, the way it takes and all traffic from a report, and compares it with the last', () => {
+test('reads the voice, its route and the total traffic from a report, and compares it with the previous one', () => {
   const before = parseRtcStats(report(100, 0, 10_000));
   const now = parseRtcStats(report(190, 10, 20_000));
   expect(before).toMatchObject({ packets: 100, rttMs: 50, route: 'relay', protocol: 'udp', bytesIn: 12_000 });
@@ -46,6 +46,6 @@ test.each([
   ['connected', 151, 0, 3],
   ['connected', 0, 0.03, 3],
   ['connected', 150, 0.02, 4],
-] as const)('a link that is %s with %i ms and loss %f shows %i bars', (state, rttMs, loss, bars) => {
-  expect(signalBars(state, { rttMs, loss })).toBe(bars);
+] as const)('a %s link with %i ms and loss %f shows %i bars', (state, rttMs, loss, bars) => {
+  expect(getSignalBars(state, { rttMs, loss })).toBe(bars);
 });

@@ -1,36 +1,36 @@
 import type { LinkState } from '../linkStates.ts';
 
-/** How a link to a peer does, since the last look. */
+/** Quality of a link to a peer since the last measurement. */
 export type LinkStats = {
   readonly state: LinkState;
   readonly rttMs: number | null;
   readonly jitterMs: number | null;
   readonly jitterBufferMs: number | null;
   readonly route: 'relay' | 'direct' | 'unknown';
-  /** Of the local end, such as `udp`. */
+  /** Protocol on this side, such as `udp`. */
   readonly protocol: string | null;
-  /** Packets lost, 0 to 1. */
+  /** Share of lost packets, 0 to 1. */
   readonly loss: number;
-  /** Audio that had to be made up, 0 to 1. */
+  /** Share of audio that had to be made up, 0 to 1. */
   readonly concealment: number;
   readonly kbpsIn: number;
   readonly kbpsOut: number;
 };
 
-/** One reading of a connection's statistics. The counters count from the connection's beginning. */
+/** One measurement of a connection. The counters start with the connection. */
 export type RtcSample = Pick<LinkStats, 'rttMs' | 'jitterMs' | 'jitterBufferMs' | 'route' | 'protocol'> & {
-  /** Received; null without incoming audio. */
+  /** Number received. Null without incoming audio. */
   readonly packets: number | null;
   readonly lost: number;
   readonly concealed: number;
   readonly samples: number;
   readonly audioLevel: number | null;
-  /** Audio and video. */
+  /** Audio and video together. */
   readonly bytesIn: number;
   readonly bytesOut: number;
 };
 
-/** A record of the platform's report. Which fields it has depends on its type and on the browser. */
+/** An entry in the browser's report. Its fields depend on its type and on the browser. */
 type Entry = Readonly<Record<string, unknown>>;
 
 const numberOf = (entry: Entry | undefined, field: string): number | null => {
@@ -42,7 +42,7 @@ const inMs = (seconds: number | null): number | null => (seconds === null ? null
 const total = (entries: readonly Entry[], field: string) =>
   entries.reduce((sum, entry) => sum + count(entry, field), 0);
 
-/** The peer's voice is the audio that was negotiated first. */
+/** Returns the peer's voice, which is the audio that was negotiated first. */
 function voiceOf(incoming: readonly Entry[]): Entry | undefined {
   const mid = (entry: Entry) => Number(entry.mid ?? Number.NaN);
   const audio = incoming.filter(({ kind }) => kind === 'audio');
@@ -89,7 +89,7 @@ export function parseRtcStats(report: { forEach(callback: (entry: Entry) => void
   };
 }
 
-/** What happened between two readings. The first one tells of the time since the connection began. */
+/** Compares two measurements. Without an earlier one, it covers the time since the connection started. */
 export function deriveLinkStats(
   before: RtcSample | null,
   now: RtcSample,
@@ -116,16 +116,16 @@ export function deriveLinkStats(
   };
 }
 
-/** 0 to 4, as a phone shows its signal. */
-export function signalBars(state: LinkState, stats: Pick<LinkStats, 'rttMs' | 'loss'> | null): number {
+/** 0 to 4, like the signal bars on a phone. */
+export function getSignalBars(state: LinkState, stats: Pick<LinkStats, 'rttMs' | 'loss'> | null): number {
   if (state === 'failed') return 0;
   if (state === 'reconnecting' || state === 'connecting') return 1;
   if (state === 'poor') return 2;
   return (stats?.rttMs ?? 0) > 150 || (stats?.loss ?? 0) > 0.02 ? 3 : 4;
 }
 
-/** The reading as a line of the link's log. */
-export function statsLine(sample: RtcSample, stats: LinkStats): string {
+/** Formats a measurement as a line for the link's log. */
+export function formatStats(sample: RtcSample, stats: LinkStats): string {
   const percent = (fraction: number) => `${(fraction * 100).toFixed(1)}%`;
   const figure = (value: number | null, digits = 0) => value?.toFixed(digits) ?? '-';
   return [

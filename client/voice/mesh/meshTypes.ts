@@ -2,50 +2,50 @@ import type { SignalPayload } from '#contract/voice/calls.ts';
 import type { LinkState } from '../linkStates.ts';
 import type { LinkStats } from './linkStats.ts';
 
-/** The local tracks that go to every peer. */
+/** Local tracks that are sent to every peer. */
 export type TrackKind = 'mic' | 'camera' | 'screen' | 'screenAudio';
 
-/** Connects this page to every peer of one talk, and repairs links that fail. It knows nothing of the hub or of users. */
+/** Connects this page to every peer in a talk, and repairs broken links. Knows nothing about the hub or users. */
 export type PeerMesh = {
-  /** Until then nothing creates links or handles signals. */
+  /** Call this first. Until then, no links are created and no signals handled. */
   open(): void;
-  /** Drops every link and forgets the local tracks. */
+  /** Closes every link and forgets the local tracks. */
   close(): void;
   readonly isOpen: boolean;
-  /** The number of links. */
+  /** Number of links. */
   readonly size: number;
   has(peerId: string): boolean;
   add(peerId: string): void;
   remove(peerId: string): void;
   signal(peerId: string, payload: SignalPayload): Promise<void>;
-  /** Sends a track to everybody, in place of the last one of its kind; null stops sending. */
+  /** Sends a track to everyone, in place of the last one of its kind. Pass null to stop sending. */
   setTrack(kind: TrackKind, track: MediaStreamTrack | null, stream?: MediaStream): void;
-  /** Applies the quality settings anew to whatever is sent. */
+  /** Applies the quality settings to everything that is being sent. */
   retune(): void;
-  /** The device may have slept: repairs at once what broke meanwhile. */
+  /** Call this when the device may have been asleep. Repairs broken links right away. */
   wake(): void;
-  /** Of the first link when no peer is given; null until there are any. */
+  /** For the first link if no peer is given. Null until there are any measurements. */
   stats(peerId?: string): LinkStats | null;
   diagnostics(): string;
-  /** The peer goes on under another connection id. False when that cannot be. */
+  /** Moves a link to the peer's new connection id. Returns false if that isn't possible. */
   rename(oldId: string, newId: string): boolean;
-  /** This page's own connection id has changed. */
+  /** Call this when this page's own connection id has changed. */
   refreshRoles(): void;
 };
 
 export type PeerMeshOptions = {
-  /** In front of every warning. */
+  /** Prefix for every warning. */
   readonly tag: string;
-  /** This page's hub connection id; empty while there is none. */
+  /** Returns this page's hub connection id, or an empty string if there is none. */
   readonly myId: () => string;
   readonly send: (peerId: string, payload: SignalPayload) => void;
   readonly tune?: (kind: TrackKind, sender: RTCRtpSender, peerCount: number) => void;
-  /** A passive peer repairs its link itself. */
+  /** Returns true for a peer that repairs its link itself. */
   readonly passive?: (peerId: string) => boolean;
   readonly onLink: (peerId: string, state: LinkState, bars: number) => void;
-  /** Every repair has failed. */
+  /** Called when every repair has failed. */
   readonly onGiveUp: (peerId: string) => void;
-  /** The link was replaced: its streams come anew. */
+  /** Called when the link was replaced. Its streams arrive again. */
   readonly onRebuilt?: (peerId: string) => void;
   readonly onTrack: (peerId: string, track: MediaStreamTrack, stream: MediaStream) => void;
 };

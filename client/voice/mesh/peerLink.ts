@@ -2,24 +2,24 @@ import type { LinkHealth } from './linkHealth.ts';
 import type { LinkStats, RtcSample } from './linkStats.ts';
 import type { TrackKind } from './meshTypes.ts';
 
-/** The connection to one peer. It is replaced when nothing else helps; what is carried over outlives it. */
+/** The connection to one peer. It is replaced if nothing else helps, and only `Carried` is kept. */
 export type PeerLink = Carried & {
-  /** The peer's hub connection. */
+  /** The peer's hub connection id. */
   id: string;
   readonly pc: RTCPeerConnection;
-  /** Fails when the connection is closed. */
+  /** Rejects when the connection is closed. */
   readonly closed: Promise<never>;
   readonly close: () => void;
-  /** When both sides offer at once, the polite one takes its offer back. */
+  /** If both sides send an offer at the same time, the polite one takes its offer back. */
   polite: boolean;
   makingOffer: boolean;
-  /** Runs while an offer waits for its answer. */
+  /** Runs while an offer is waiting for its answer. */
   answerTimer?: ReturnType<typeof setTimeout>;
   ignoreOffer: boolean;
-  /** Candidates that came before the description they belong to. */
+  /** Candidates that arrived before their description. */
   readonly pending: RTCIceCandidateInit[];
   readonly senders: Map<TrackKind, RTCRtpSender>;
-  /** As last reported. */
+  /** Last reported value. */
   bars: number;
   sample: { readonly read: RtcSample; readonly at: number } | null;
   stats: LinkStats | null;
@@ -27,7 +27,7 @@ export type PeerLink = Carried & {
 
 export type Carried = {
   health: LinkHealth;
-  /** Only ways through a relay. */
+  /** Only connects through a relay. */
   readonly relay: boolean;
   readonly log: string[];
 };

@@ -3,22 +3,22 @@ import type { SignalPayload } from '#contract/voice/calls.ts';
 import { openRealPage } from '../../../tools/realPage.ts';
 import type { PeerMesh } from './meshTypes.ts';
 
-/** Several meshes in one real page, which talk through a post office that the test controls. */
+/** Several meshes on one real page. The test controls the messages between them. */
 
 type Post = { readonly from: string; readonly to: string; readonly payload: SignalPayload };
 type Seat = {
   readonly mesh: PeerMesh;
-  /** `peer state`, in the order told. */
-  readonly told: string[];
-  readonly heard: string[];
-  /** What each peer's voice is played with. */
+  /** `peer state`, in order. */
+  readonly states: string[];
+  readonly received: string[];
+  /** The audio element that plays each peer's voice. */
   readonly speakers: Record<string, HTMLAudioElement>;
   readonly rebuilt: string[];
 };
 
 declare const seats: Record<string, Seat>;
 declare const sent: Post[];
-/** What is on its way while the test holds the post back. */
+/** Messages that the test is holding back. */
 declare let held: Post[] | null;
 declare const mic: MediaStream;
 declare const camera: MediaStream;
@@ -30,7 +30,7 @@ const real = openRealPage(`
   window.mic = await navigator.mediaDevices.getUserMedia({ audio: true });
   window.camera = await navigator.mediaDevices.getUserMedia({ video: true });
   for (const id of ['ada', 'ben', 'cleo']) {
-    const seat = { told: [], heard: [], speakers: {}, rebuilt: [] };
+    const seat = { states: [], received: [], speakers: {}, rebuilt: [] };
     seat.mesh = createPeerMesh({
       tag: id,
       myId: () => id,
@@ -40,11 +40,11 @@ const real = openRealPage(`
         if (window.held) window.held.push(post);
         else setTimeout(() => seats[to]?.mesh.signal(id, post.payload), 5);
       },
-      onLink: (peer, state) => seat.told.push(peer + ' ' + state),
+      onLink: (peer, state) => seat.states.push(peer + ' ' + state),
       onGiveUp: () => undefined,
       onRebuilt: peer => seat.rebuilt.push(peer),
       onTrack(peer, track, stream) {
-        seat.heard.push(peer + ' ' + track.kind + ' ' + stream.id);
+        seat.received.push(peer + ' ' + track.kind + ' ' + stream.id);
         if (track.kind !== 'audio') return;
         seat.speakers[peer] ??= new Audio();
         seat.speakers[peer].srcObject = stream;
@@ -57,7 +57,7 @@ const real = openRealPage(`
   }
 `);
 
-/** Whether one hears the other. The fake microphone beeps every second. */
+/** Returns true if one can hear the other. The fake microphone beeps every second. */
 const hears = (id: string, peer: string) =>
   real.page.evaluate(
     async ([one = '', other = '']) => {
@@ -84,7 +84,7 @@ async function hearEachOther(id: string, peer: string) {
   await expect.poll(() => hears(peer, id), { timeout: 20_000 }).toBe(true);
 }
 
-test('links that both sides begin at once become one each, and carry sound both ways', async () => {
+test('merges links that both sides start at the same time, and carries sound both ways', async () => {
   await real.page.evaluate(() => {
     for (const [id, { mesh }] of Object.entries(seats)) {
       for (const peer of Object.keys(seats)) if (peer !== id) mesh.add(peer);
@@ -95,37 +95,37 @@ test('links that both sides begin at once become one each, and carry sound both 
   await hearEachOther('ben', 'cleo');
   expect(
     await real.page.evaluate(() =>
-      seats.ada?.heard.map(entry => entry.split(' ').slice(0, 2).join(' ')).sort(),
+      seats.ada?.received.map(entry => entry.split(' ').slice(0, 2).join(' ')).sort(),
     ),
   ).toEqual(['ben audio', 'cleo audio']);
-  // Of connections that go on after taking back their first offer, one in forty stays silent for long.
+  // One in forty connections that take back their first offer and are then kept stays silent for a long time.
   expect(
     await real.page.evaluate(() => Object.values(seats).map(({ rebuilt }) => [...rebuilt].sort())),
   ).toEqual([[], ['ada'], ['ada', 'ben']]);
 });
 
-test('a camera that comes back is shown again without another announcement', async () => {
-  /** How many descriptions there are once nobody says anything more. */
-  const saidAfter = (isOn: boolean) =>
+test('shows a camera again without announcing it again', async () => {
+  /** Returns the number of descriptions once no more are sent. */
+  const countDescriptions = (isOn: boolean) =>
     real.page.evaluate(async on => {
       const [track] = camera.getVideoTracks();
       seats.ada?.mesh.setTrack('camera', on && track ? track : null, camera);
       const count = () => sent.filter(({ payload }) => 'description' in payload).length;
-      let said: number;
+      let sentCount: number;
       do {
-        said = count();
+        sentCount = count();
         await new Promise(resolve => setTimeout(resolve, 500));
-      } while (count() > said);
-      return said;
+      } while (count() > sentCount);
+      return sentCount;
     }, isOn);
-  const said = await saidAfter(true);
-  expect(await real.page.evaluate(() => seats.ben?.heard)).toContain(
+  const sentCount = await countDescriptions(true);
+  expect(await real.page.evaluate(() => seats.ben?.received)).toContain(
     await real.page.evaluate(() => `ada video ${camera.id}`),
   );
-  expect([await saidAfter(false), await saidAfter(true)]).toEqual([said, said]);
+  expect([await countDescriptions(false), await countDescriptions(true)]).toEqual([sentCount, sentCount]);
 });
 
-test('a screen whose offer was lost on the way is seen all the same', async () => {
+test('shows a screen even if its offer was lost on the way', async () => {
   const rebuilt = await real.page.evaluate(() => [...(seats.ben?.rebuilt ?? [])]);
   const screenId = await real.page.evaluate(async () => {
     const screen = new MediaStream(camera.getVideoTracks().map(track => track.clone()));
@@ -138,12 +138,12 @@ test('a screen whose offer was lost on the way is seen all the same', async () =
     return screen.id;
   });
   await expect
-    .poll(() => real.page.evaluate(() => seats.ben?.heard), { timeout: 20_000 })
+    .poll(() => real.page.evaluate(() => seats.ben?.received), { timeout: 20_000 })
     .toContain(`ada video ${screenId}`);
   expect(await real.page.evaluate(() => seats.ben?.rebuilt)).toEqual(rebuilt);
 });
 
-test('a link that one side has thrown away is built anew by both', async () => {
+test('both sides rebuild a link that one of them has dropped', async () => {
   await real.page.evaluate(() => {
     seats.ada?.mesh.remove('ben');
     seats.ada?.mesh.add('ben');
@@ -153,9 +153,9 @@ test('a link that one side has thrown away is built anew by both', async () => {
   expect(await real.page.evaluate(() => seats.ben?.rebuilt)).toContain('ada');
 });
 
-test('signals that were held up by a lost network and arrive all at once do no harm', async () => {
+test('signals that were delayed by an outage do no harm when they arrive all at once', async () => {
   await real.page.evaluate(async () => {
-    // They have nothing but a microphone to offer, so nothing else makes them talk again.
+    // They only send a microphone, so nothing else makes them negotiate again.
     const pair = [
       ['cleo', 'ben'],
       ['ben', 'cleo'],
@@ -164,14 +164,14 @@ test('signals that were held up by a lost network and arrive all at once do no h
     held = post;
     for (let repair = 0; repair < 2; repair += 1) {
       for (const [from, to] of pair) {
-        // As after a repair of its own.
+        // As if the sender had repaired the link.
         post.push({ from, to, payload: { reset: true } });
         void seats[from]?.mesh.signal(to, { reset: true });
       }
       await new Promise(resolve => setTimeout(resolve, 300));
     }
     held = null;
-    // Each hears that the other has begun anew, and then the offers of connections that are gone by now.
+    // Each receives the other's reset first, and then offers from connections that no longer exist.
     for (const { from, to, payload } of post)
       if ('reset' in payload) void seats[to]?.mesh.signal(from, payload);
     await Promise.resolve();
@@ -184,7 +184,7 @@ test('signals that were held up by a lost network and arrive all at once do no h
   expect(log).not.toContain('action rebuild');
 });
 
-test('two who change what they send at the same moment still hear each other', async () => {
+test('two people who change what they send at the same time can still hear each other', async () => {
   await real.page.evaluate(() => {
     seats.cleo?.mesh.remove('ben');
     seats.ben?.mesh.remove('cleo');
@@ -207,12 +207,12 @@ test('two who change what they send at the same moment still hear each other', a
     ['cleo', 'ben'],
   ] as const)
     await expect
-      .poll(() => real.page.evaluate(who => seats[who]?.heard, id), { timeout: 20_000 })
+      .poll(() => real.page.evaluate(who => seats[who]?.received, id), { timeout: 20_000 })
       .toContain(await real.page.evaluate(who => `${who} video ${camera.id}`, peer));
   await hearEachOther('ben', 'cleo');
 });
 
-test('unfinished work of a removed link does not hold up the next one', async () => {
+test('unfinished work of a removed link does not delay the next one', async () => {
   const isHandled = await real.page.evaluate(async () => {
     const offer = sent.findLast(
       ({ from, to, payload }) =>
@@ -220,7 +220,7 @@ test('unfinished work of a removed link does not hold up the next one', async ()
     );
     if (!offer) throw new Error('Cleo has never offered anything to Ben.');
     const handled = seats.ben?.mesh.signal('cleo', offer.payload).then(() => true);
-    // The browser has begun with it by then.
+    // By then, the browser has started to handle the offer.
     for (let turn = 0; turn < 10; turn += 1) await null;
     seats.ben?.mesh.remove('cleo');
     return Promise.race([handled, new Promise(resolve => setTimeout(resolve, 5_000, false))]);
@@ -237,14 +237,14 @@ test.each([
   ],
   ['answers', (sdp, index) => ({ description: { type: 'answer', sdp: `${sdp}a=x-answers:${index} 2\r\n` } })],
   [
-    'malformed words',
+    'malformed signals',
     (_, index) =>
       index % 2
         ? { description: { type: 'offer', sdp: `${index}` } }
         : { candidate: { candidate: 'x'.repeat(1_000), sdpMLineIndex: -1 } },
   ],
 ] satisfies [string, (sdp: string, index: number) => object][])(
-  'a thousand %s cost each side ten connections and one more every two seconds at most, and the peers then talk as before',
+  'a thousand %s create at most ten connections on each side and one more every two seconds, and the peers can still talk',
   async (_, signal) => {
     await hearEachOther('ada', 'ben');
     const { made, ms } = await real.page.evaluate(async source => {
@@ -271,9 +271,9 @@ test.each([
       window.RTCPeerConnection = Connection;
       return { made: count, ms: performance.now() - beganAt };
     }, signal.toString());
-    // Both sides live on this page.
+    // Both sides are on this page.
     expect(made).toBeLessThanOrEqual(2 * (10 + ms / 2_000));
-    // As after a repair of her own.
+    // As if she had repaired the link.
     await real.page.evaluate(() => {
       void seats.ada?.mesh.signal('ben', { reset: true });
       void seats.ben?.mesh.signal('ada', { reset: true });
@@ -282,7 +282,7 @@ test.each([
   },
 );
 
-test('a peer goes on under its new address, unless that is taken', async () => {
+test('keeps the link when a peer gets a new id, unless that id is taken', async () => {
   const renamed = await real.page.evaluate(() => {
     const mesh = seats.ada?.mesh;
     return [
@@ -296,7 +296,7 @@ test('a peer goes on under its new address, unless that is taken', async () => {
   expect(renamed).toEqual([false, true, false, true, 2]);
 });
 
-test('a closed mesh holds nothing and hears nothing', async () => {
+test('a closed mesh has no links and ignores signals', async () => {
   const left = await real.page.evaluate(async () => {
     const mesh = seats.cleo?.mesh;
     mesh?.close();
@@ -308,14 +308,14 @@ test('a closed mesh holds nothing and hears nothing', async () => {
 });
 
 test.each(['the peer', 'the user'])(
-  'when %s comes back after most of a minute, there is time to hear each other again before the talk is given up',
+  'when %s comes back after almost a minute, there is time to connect again before giving up',
   async who => {
     const log = await real.page.evaluate(async back => {
       const mesh = seats.ben?.mesh;
       const now = performance.now.bind(performance);
       let ahead = 0;
       performance.now = () => now() + ahead;
-      /** Looks every five seconds. */
+      /** Checks the link every five seconds. */
       async function pass(looks: number) {
         for (let look = 0; look < looks; look += 1) {
           ahead += 5_000;

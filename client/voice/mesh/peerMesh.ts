@@ -1,13 +1,13 @@
 import { ignoreFailure } from '#core/async.ts';
-import { currentIceServers, hasTurnServer, peerConnectionConfig } from './iceServers.ts';
+import { getConnectionConfig, getIceServers, hasTurnServer } from './iceServers.ts';
 import {
+  createLinkHealth,
   healthAfterRebuild,
-  healthAfterReturn,
-  newLinkHealth,
+  healthAfterReconnect,
   type RepairAction,
   stepLinkHealth,
 } from './linkHealth.ts';
-import { deriveLinkStats, parseRtcStats, signalBars, statsLine } from './linkStats.ts';
+import { deriveLinkStats, formatStats, getSignalBars, parseRtcStats } from './linkStats.ts';
 import type { PeerMesh, PeerMeshOptions, TrackKind } from './meshTypes.ts';
 import type { Carried, PeerLink } from './peerLink.ts';
 import { createSignalling } from './signalling.ts';
@@ -28,7 +28,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
 
   const warn = (what: string, error: unknown) => console.warn(`[${tag}] ${what}`, error);
   const isPolite = (peerId: string) => myId() > peerId;
-  /** False once the link was dropped or replaced. */
+  /** False once the link has been dropped or replaced. */
   const isCurrent = (link: PeerLink) => links.get(link.id) === link;
 
   const signalling = createSignalling({
@@ -37,26 +37,26 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     isCurrent,
     linkTo: peerId => links.get(peerId) ?? openLink(peerId),
     replace: link => replaceLink(link),
-    beginAnew(link, why) {
-      note(link, why);
-      beginAnew(link, false);
+    rebuildBothSides(link, why) {
+      addToLog(link, why);
+      rebuildBothSides(link, false);
     },
     resetByPeer: peerId => rebuild(peerId, { askedByPeer: true }),
   });
 
-  function note({ log }: PeerLink, text: string) {
+  function addToLog({ log }: PeerLink, text: string) {
     log.push(`${new Date().toISOString().slice(11, 23)} ${text}`);
     if (log.length > LOG_LINES) log.shift();
   }
 
   function createLink(peerId: string, carried: Partial<Carried> = {}): PeerLink {
-    const { relay = false, health = newLinkHealth(performance.now()), log = [] } = carried;
-    const pc = new RTCPeerConnection(peerConnectionConfig(currentIceServers(), relay));
+    const { relay = false, health = createLinkHealth(performance.now()), log = [] } = carried;
+    const pc = new RTCPeerConnection(getConnectionConfig(getIceServers(), relay));
     let fail: (reason: Error) => void = () => undefined;
     const closed = new Promise<never>((_, reject) => {
       fail = reject;
     });
-    void ignoreFailure(closed, 'only those who wait need to know');
+    void ignoreFailure(closed, 'only code that is waiting needs to know');
     const link: PeerLink = {
       id: peerId,
       pc,
@@ -130,7 +130,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     }
   }
 
-  /** Looks at a link's health, tells of changes and repairs what is due. `stats` when they were just taken. */
+  /** Checks a link's health, reports changes and starts a repair if one is due. Pass `stats` if they were just measured. */
   function evaluate(link: PeerLink, stats?: { readonly packets: number | null; readonly loss: number }) {
     if (!isCurrent(link)) return;
     const { pc, health: before } = link;
@@ -143,32 +143,32 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       polite: link.polite,
       passive: options.passive?.(link.id) ?? false,
     });
-    const bars = signalBars(health.state, link.stats);
-    const isNews = health.state !== before.state || bars !== link.bars;
+    const bars = getSignalBars(health.state, link.stats);
+    const hasChanged = health.state !== before.state || bars !== link.bars;
     link.health = health;
     link.bars = bars;
     if (health.state !== before.state)
-      note(link, `${before.state} -> ${health.state} (${pc.connectionState}/${pc.iceConnectionState})`);
-    if (isNews) options.onLink(link.id, health.state, bars);
+      addToLog(link, `${before.state} -> ${health.state} (${pc.connectionState}/${pc.iceConnectionState})`);
+    if (hasChanged) options.onLink(link.id, health.state, bars);
     // A listener may have removed the link.
     if (action && isCurrent(link)) repair(link, action);
   }
 
-  /** One of both sides has a new connection to the server, and with that another id. */
-  function beginAfterOutage(link: PeerLink) {
+  /** One of the two sides has a new connection to the server, and so a new id. */
+  function resetAfterReconnect(link: PeerLink) {
     link.polite = isPolite(link.id);
-    link.health = healthAfterReturn(link.health, performance.now());
+    link.health = healthAfterReconnect(link.health, performance.now());
   }
 
   function repair(link: PeerLink, action: RepairAction) {
-    note(link, `action ${action}`);
+    addToLog(link, `action ${action}`);
     switch (action) {
       case 'restartIce':
         link.pc.restartIce();
         break;
       case 'rebuild':
       case 'rebuildRelay':
-        beginAnew(link, action === 'rebuildRelay' && hasTurnServer(currentIceServers()));
+        rebuildBothSides(link, action === 'rebuildRelay' && hasTurnServer(getIceServers()));
         break;
       case 'giveUp':
         options.onGiveUp(link.id);
@@ -176,13 +176,13 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     }
   }
 
-  /** Throws the connection away on both sides. */
-  function beginAnew({ id }: PeerLink, relay: boolean) {
+  /** Replaces the connection on both sides. */
+  function rebuildBothSides({ id }: PeerLink, relay: boolean) {
     send(id, { reset: true });
     rebuild(id, { relay });
   }
 
-  /** Looks at a new link at once. After a long outage that may already call for the next repair. */
+  /** Checks the new link right away. After a long outage, the next repair may already be due. */
   function openLink(peerId: string): PeerLink {
     const link = createLink(peerId);
     evaluate(link);
@@ -218,7 +218,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     });
     link.stats = stats;
     link.sample = { read, at: now };
-    note(link, statsLine(read, stats));
+    addToLog(link, formatStats(read, stats));
     evaluate(link, { packets: read.packets, loss: stats.loss });
   }
 
@@ -227,7 +227,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
     for (const link of [...links.values()]) await sample(link);
   }
 
-  function stopWithoutLinks() {
+  function stopTimerIfEmpty() {
     if (links.size > 0) return;
     clearInterval(timer);
     timer = undefined;
@@ -242,7 +242,7 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       [...links.values()].forEach(drop);
       signalling.forgetAll();
       tracks.clear();
-      stopWithoutLinks();
+      stopTimerIfEmpty();
     },
     get isOpen() {
       return isOpen;
@@ -258,10 +258,10 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       const link = links.get(peerId);
       if (link) drop(link);
       signalling.forget(peerId);
-      stopWithoutLinks();
+      stopTimerIfEmpty();
     },
     signal(peerId, payload) {
-      return isOpen ? signalling.hear(peerId, payload) : Promise.resolve();
+      return isOpen ? signalling.handleSignal(peerId, payload) : Promise.resolve();
     },
     setTrack(kind, track, stream) {
       if (track && stream) tracks.set(kind, { track, stream });
@@ -284,10 +284,10 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
           state => state === 'failed' || state === 'disconnected',
         );
         if (!isBroken || options.passive?.(link.id)) continue;
-        note(link, 'wake: restart ICE');
+        addToLog(link, 'wake: restart ICE');
         link.pc.restartIce();
       }
-      void ignoreFailure(sampleAll(), 'the next look comes by itself');
+      void ignoreFailure(sampleAll(), 'the next measurement follows by itself');
     },
     stats(peerId) {
       const link = peerId === undefined ? [...links.values()][0] : links.get(peerId);
@@ -309,13 +309,13 @@ export function createPeerMesh(options: PeerMeshOptions): PeerMesh {
       signalling.forget(oldId);
       links.set(newId, link);
       link.id = newId;
-      beginAfterOutage(link);
-      note(link, `re-addressed from ${oldId}`);
-      signalling.offerAgain(link);
+      resetAfterReconnect(link);
+      addToLog(link, `re-addressed from ${oldId}`);
+      signalling.resendOffer(link);
       return true;
     },
     refreshRoles() {
-      links.forEach(beginAfterOutage);
+      links.forEach(resetAfterReconnect);
     },
   };
 }

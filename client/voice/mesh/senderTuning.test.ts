@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { DEFAULT_SETTINGS } from '#core/settings/settingsRecord.ts';
-import { senderTuning } from './senderTuning.ts';
+import { getSenderTuning } from './senderTuning.ts';
 
 test.each([
   ['screen', {}, 1, undefined, 12_000_000, 1],
@@ -14,9 +14,9 @@ test.each([
   ['camera', { cameraResolution: '720' }, 1, 1080, 2_500_000, 1.5],
   ['camera', { cameraResolution: '480', cameraFps: 15 }, 1, 480, 500_000, 480 / 360],
 ] as const)(
-  'sends the %s with %j to each of %i peers at a rate and size they can take',
+  'sends the %s with %j to each of %i peers at a bitrate and size they can handle',
   (kind, chosen, peers, trackHeight, maxBitrate, scaleResolutionDownBy) => {
-    const { encoding } = senderTuning(kind, { ...DEFAULT_SETTINGS, ...chosen }, { peers, trackHeight });
+    const { encoding } = getSenderTuning(kind, { ...DEFAULT_SETTINGS, ...chosen }, { peers, trackHeight });
     expect(encoding).toMatchObject({ maxBitrate, scaleResolutionDownBy });
   },
 );

@@ -3,7 +3,7 @@ import { useSettings } from '#core/settings/settings.ts';
 import type { SettingsRecord } from '#core/settings/settingsRecord.ts';
 import type { TrackKind } from './meshTypes.ts';
 
-/** How a track is to be sent to one of so many peers. */
+/** How to send a track to each peer. */
 export type SenderTuning = {
   readonly encoding: Partial<RTCRtpEncodingParameters>;
   readonly degradationPreference?: RTCDegradationPreference;
@@ -13,13 +13,13 @@ type Quality = Pick<SettingsRecord, 'screenResolution' | 'screenFps' | 'cameraRe
 
 const URGENT = { priority: 'high', networkPriority: 'high' } as const;
 
-/** Bits per second: what all peers share, what each gets at least, and what a resolution is worth at `fps`. */
+/** In bits per second: the total for all peers, the minimum for each, and the maximum for a resolution at `fps`. */
 const SCREEN = {
   budget: 12_000_000,
   floor: 1_200_000,
   fps: 60,
   caps: { 720: 5_000_000, 1080: 12_000_000, 1440: 18_000_000, source: 25_000_000 },
-  /** Bitrate → the height that it affords. */
+  /** Bitrate → the video height that it is enough for. */
   heights: [
     [6_000_000, 1440],
     [4_000_000, 1080],
@@ -43,7 +43,7 @@ const LEAST_HEIGHT = 360;
 type Video = {
   readonly cap: number;
   readonly fps: number;
-  /** Of the picture that is captured. */
+  /** Height of the captured video. */
   readonly height: number;
   readonly peers: number;
 };
@@ -56,8 +56,8 @@ function videoEncoding({ budget, floor, fps, heights }: typeof SCREEN | typeof C
   return { maxBitrate, maxFramerate: video.fps, scaleResolutionDownBy };
 }
 
-/** `trackHeight`: what the captured picture says of itself, if it does. */
-export function senderTuning(
+/** `trackHeight` is the height of the captured video, if the browser reports it. */
+export function getSenderTuning(
   kind: TrackKind,
   quality: Quality,
   { peers, trackHeight }: { readonly peers: number; readonly trackHeight?: number },
@@ -98,9 +98,9 @@ async function apply(sender: RTCRtpSender, { encoding, degradationPreference }: 
   await sender.setParameters(parameters);
 }
 
-/** Fits a sender to the quality settings and to the number of peers. It returns before that is done. */
+/** Adjusts a sender to the quality settings and the number of peers. Returns before the change is done. */
 export function tuneSender(kind: TrackKind, sender: RTCRtpSender, peers: number): void {
   const trackHeight = sender.track?.getSettings().height;
-  const tuning = senderTuning(kind, useSettings.getState(), { peers, trackHeight });
-  void ignoreFailure(apply(sender, tuning), 'the connection may be closing, and it sends without this too');
+  const tuning = getSenderTuning(kind, useSettings.getState(), { peers, trackHeight });
+  void ignoreFailure(apply(sender, tuning), 'the connection may be closing, and it also works without this');
 }

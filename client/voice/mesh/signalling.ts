@@ -1,54 +1,57 @@
 import type { SignalPayload } from '#contract/voice/calls.ts';
 import { wait } from '#core/async.ts';
-import { isSameConnection, tuneOpusSdp, whatIsAnswered, withOffer, withoutOffer } from './descriptions.ts';
+import { addOfferName, isSameConnection, matchAnswer, removeOfferName, tuneOpusSdp } from './descriptions.ts';
 import type { PeerLink } from './peerLink.ts';
 
-/** What the signalling needs from the mesh that keeps the links. */
+/** The parts of the mesh that signalling needs. */
 type Links = {
   readonly send: (peerId: string, payload: SignalPayload) => void;
   readonly warn: (what: string, error: unknown) => void;
-  /** The link to a peer, made now if there is none. */
+  /** Returns the link to a peer. Creates one if there is none. */
   readonly linkTo: (peerId: string) => PeerLink;
-  /** False once the link was dropped or replaced. */
+  /** False once the link has been dropped or replaced. */
   readonly isCurrent: (link: PeerLink) => boolean;
   readonly replace: (link: PeerLink) => PeerLink;
-  /** Throws the connection away on both sides, and notes why. */
-  readonly beginAnew: (link: PeerLink, why: string) => void;
-  /** The peer has thrown its side away. */
+  /** Replaces the connection on both sides, and logs why. */
+  readonly rebuildBothSides: (link: PeerLink, why: string) => void;
+  /** Called when the peer has dropped its side. */
   readonly resetByPeer: (peerId: string) => void;
 };
 
-/** An offer that has waited for so long was lost on the way, or its answer was. Nothing new would ever reach the peer. */
+/**
+ * If there is no answer by then, the offer or its answer was lost. Without another offer, no later
+ * change would reach the peer.
+ */
 const ANSWERED_WITHIN_MS = 5_000;
 
 /**
- * How often what a peer says may replace its connection, on average: browsers make only so many, and then none for anybody.
- * After an outage both sides need several in a row, at once: a late answer is about a connection that the other side has
- * given up by then.
+ * Limits how often a peer's signals can replace its connection, on average. Browsers allow only a certain number of
+ * connections, and then none for anyone. After an outage, both sides need several in a row: a late answer is for a
+ * connection that the other side has already closed.
  */
 const REPLACED_EVERY_MS = 2_000;
 const REPLACED_IN_A_ROW = 10;
 
-/** What arrives from one peer is handled strictly in order. */
+/** Signals from one peer are handled strictly in order. */
 type SignalQueue = { last: Promise<void> };
 
-/** Calls of a closed connection never finish. This ends the wait for them. */
+/** Stops waiting when the connection closes. Calls on a closed connection never finish. */
 const whileOpen = ({ closed }: PeerLink, work: Promise<void>): Promise<void> => Promise.race([work, closed]);
 
-/** Describes this side to the other: an answer to its offer, or an offer. */
+/** Creates this side's description: an answer if the other side has made an offer, or else an offer. */
 async function negotiate(pc: RTCPeerConnection): Promise<void> {
   const isAnswer = pc.signalingState === 'have-remote-offer';
   const { type, sdp = '' } = isAnswer ? await pc.createAnswer() : await pc.createOffer();
   await pc.setLocalDescription({ type, sdp: tuneOpusSdp(sdp) });
 }
 
-/** How two pages agree on their link: descriptions and candidates, each peer's strictly in order. */
+/** Sets up links with other pages by exchanging descriptions and candidates. */
 export function createSignalling({ send, warn, ...links }: Links) {
   const queues = new Map<string, SignalQueue>();
-  /** By peer: the time up to which its replacements are used up at that pace. */
+  /** For each peer, the time until which its allowed replacements are used up. */
   const pacedUntil = new Map<string, number>();
 
-  /** Waits until the peer's connection may be replaced. False when that is not wanted any more. */
+  /** Waits until the peer's connection may be replaced. Returns false if that is no longer wanted. */
   async function mayReplace(peerId: string, isWanted: () => boolean): Promise<boolean> {
     const ahead = () => Math.max(0, (pacedUntil.get(peerId) ?? 0) - performance.now());
     const tooEarly = () => ahead() - (REPLACED_IN_A_ROW - 1) * REPLACED_EVERY_MS;
@@ -64,10 +67,10 @@ export function createSignalling({ send, warn, ...links }: Links) {
     if (!pc.localDescription || !links.isCurrent(link)) return;
     const { type, sdp } = pc.localDescription;
     if (type === 'offer') sendOffer(link);
-    else send(link.id, { description: { type, sdp: withOffer(sdp, pc.remoteDescription?.sdp) } });
+    else send(link.id, { description: { type, sdp: addOfferName(sdp, pc.remoteDescription?.sdp) } });
   }
 
-  /** Sends the offer that is still to be answered, and again until it is. */
+  /** Sends the current offer, and repeats it until there is an answer. */
   function sendOffer(link: PeerLink) {
     const { pc } = link;
     clearTimeout(link.answerTimer);
@@ -83,7 +86,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
     try {
       await describe(link);
     } catch (error) {
-      // The peer's own offer came first, or the link is gone: neither is a fault.
+      // Not an error: the peer's own offer came first, or the link is gone.
       if (pc.signalingState !== 'have-remote-offer' && pc.signalingState !== 'closed')
         warn('offer failed', error);
     } finally {
@@ -100,20 +103,20 @@ export function createSignalling({ send, warn, ...links }: Links) {
     if (link.pc.signalingState === 'closed') return;
     try {
       if ('description' in payload)
-        await hearDescription(link, payload.description, () => isWanted() && links.isCurrent(link));
-      else await whileOpen(link, hearCandidate(link, payload.candidate));
+        await handleDescription(link, payload.description, () => isWanted() && links.isCurrent(link));
+      else await whileOpen(link, handleCandidate(link, payload.candidate));
     } catch (error) {
       if (links.isCurrent(link)) warn('signaling error', error);
     }
   }
 
-  async function hearDescription(
+  async function handleDescription(
     link: PeerLink,
     description: RTCSessionDescriptionInit,
     isWanted: () => boolean,
   ) {
     if (description.type !== 'offer') {
-      await whileOpen(link, hearAnswer(link, description, isWanted));
+      await whileOpen(link, handleAnswer(link, description, isWanted));
       return;
     }
     const { pc, makingOffer, polite } = link;
@@ -122,12 +125,12 @@ export function createSignalling({ send, warn, ...links }: Links) {
     if (link.ignoreOffer) return;
     /** Null before the first description. */
     const isSame = pc.remoteDescription && isSameConnection(pc.remoteDescription.sdp, description.sdp);
-    // Chromium finds no address for some connections that take back their first offer, and plays nothing more that comes
-    // over those that take back a later one.
+    // In Chromium, some connections that take back their first offer never find an address. Connections that take back a
+    // later one stop playing what they receive.
     const isUsable = !isCrossing && isSame !== false;
     if (!isUsable && !(await mayReplace(link.id, isWanted))) return;
     if (isCrossing && isSame) {
-      links.beginAnew(link, 'offers crossed');
+      links.rebuildBothSides(link, 'offers crossed');
       return;
     }
     const current = isUsable ? link : links.replace(link);
@@ -135,17 +138,17 @@ export function createSignalling({ send, warn, ...links }: Links) {
     await whileOpen(current, describe(current));
   }
 
-  async function hearAnswer(
+  async function handleAnswer(
     link: PeerLink,
     { type, sdp }: RTCSessionDescriptionInit,
     isWanted: () => boolean,
   ) {
     const { pc } = link;
-    const answered = whatIsAnswered(pc.localDescription?.sdp, sdp);
+    const answered = matchAnswer(pc.localDescription?.sdp, sdp);
     if (pc.signalingState === 'have-local-offer') {
-      if (answered === 'latest') await apply(link, { type, sdp: withoutOffer(sdp) });
+      if (answered === 'latest') await apply(link, { type, sdp: removeOfferName(sdp) });
     } else if (answered === 'other connection') {
-      // The peer has bound itself to a connection that is gone. A new one's offer tells it so.
+      // The peer is using a connection that no longer exists here. The offer from a new one lets it know.
       if (await mayReplace(link.id, isWanted)) links.replace(link);
     }
   }
@@ -157,7 +160,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
     }
   }
 
-  async function hearCandidate({ pc, pending, ignoreOffer }: PeerLink, candidate: RTCIceCandidateInit) {
+  async function handleCandidate({ pc, pending, ignoreOffer }: PeerLink, candidate: RTCIceCandidateInit) {
     if (pc.remoteDescription) {
       await pc.addIceCandidate(candidate).catch(error => {
         if (!ignoreOffer) warn('ICE candidate rejected', error);
@@ -167,10 +170,10 @@ export function createSignalling({ send, warn, ...links }: Links) {
 
   return {
     offer,
-    /** The peer may have missed what was said before it came back. */
-    offerAgain: sendOffer,
-    hear(peerId: string, payload: SignalPayload): Promise<void> {
-      // Earlier signals belong to a connection that is gone.
+    /** Call this when the peer has reconnected. It may have missed the last offer. */
+    resendOffer: sendOffer,
+    handleSignal(peerId: string, payload: SignalPayload): Promise<void> {
+      // Earlier signals belong to a connection that no longer exists.
       if ('reset' in payload) queues.delete(peerId);
       const queue = queues.get(peerId) ?? { last: Promise.resolve() };
       queues.set(peerId, queue);
@@ -180,7 +183,7 @@ export function createSignalling({ send, warn, ...links }: Links) {
       });
       return queue.last;
     },
-    /** Drops this peer's signals that are not handled yet. */
+    /** Drops signals from this peer that haven't been handled yet. */
     forget(peerId: string) {
       queues.delete(peerId);
       pacedUntil.delete(peerId);

@@ -14,60 +14,66 @@ import { failureText, isRefused } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import type { Talk } from '../talk/talk.ts';
-import type { OwnSound } from '../talk/talkState.ts';
+import type { MuteState } from '../talk/talkState.ts';
 import type { CallActions, CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
-import { incomingCalls, RINGS_FOR_MS } from './incomingCalls.ts';
+import { createIncomingCalls, RINGS_FOR_MS } from './incomingCalls.ts';
 import {
-  beginOwnSound,
-  endOwnSound,
-  followOwnSound,
+  beginMuteState,
+  endMuteState,
+  followMuteState,
   MUTED_HERE,
   muteWithoutMicrophone,
-  SOUND_ON,
-  tellIfMuted,
-} from './own/ownSound.ts';
+  NOT_MUTED,
+  notifyIfMuted,
+} from './own/muteState.ts';
 import { shortNotice } from './shortNotice.ts';
-import { talkActions } from './talkActions.ts';
-import { talkSlot } from './talkSlot.ts';
+import { createTalkActions } from './talkActions.ts';
+import { createTalkSlot } from './talkSlot.ts';
 
-/** Without the server, the caller would hear it ring while nobody is called. */
-const REACHED_WITHIN_MS = 10_000;
+/**
+ * The call is cancelled if the server doesn't confirm it within this time. Otherwise the caller would hear ringing
+ * while nobody is being called.
+ */
+const SERVER_TIMEOUT_MS = 10_000;
 
-/** A friend who comes back later than this has to ring: nobody expects to be heard any more. */
-const ALONE_FOR_MS = 180_000;
+/**
+ * After this long alone, the user leaves the call. They no longer expect to be heard, so a friend who
+ * comes back later has to ring.
+ */
+const MAX_ALONE_MS = 180_000;
 
 const INTERRUPTED = 'Call cancelled: connection interrupted';
 
-/** How far the call on this device has got. */
+/** Progress of the call on this device. */
 type Phase =
   | 'none'
-  | 'rings here'
-  /** The server has not confirmed the user's call yet. A `CallEnded` that arrives now is about the previous call. */
+  | 'ringing here'
+  /** The server hasn't confirmed the user's call yet. A `CallEnded` that arrives now is about the previous call. */
   | 'calling'
-  /** Accepted before the server confirmed it: both were calling each other. */
+  /** Accepted before the server confirmed it, because both people were calling each other. */
   | 'accepted early'
-  | 'rings there'
-  /** The user has accepted, but the server may not know yet. Until it does, the call keeps ringing. */
+  | 'ringing there'
+  /** The user has accepted, but the server may not know yet. The call keeps ringing until it does. */
   | 'answering'
   | 'joining'
   | 'talking';
 
-/** What views see of each phase. */
-const SHOWN: Readonly<Record<Phase, Pick<CallState, 'status' | 'connecting'>>> = {
+/** The status that views see in each phase. */
+const STATUS_BY_PHASE: Readonly<Record<Phase, Pick<CallState, 'status' | 'connecting'>>> = {
   none: { status: 'idle', connecting: false },
-  'rings here': { status: 'incoming', connecting: false },
+  'ringing here': { status: 'incoming', connecting: false },
   calling: { status: 'outgoing', connecting: false },
   'accepted early': { status: 'outgoing', connecting: false },
-  'rings there': { status: 'outgoing', connecting: false },
+  'ringing there': { status: 'outgoing', connecting: false },
   answering: { status: 'active', connecting: true },
   joining: { status: 'active', connecting: true },
   talking: { status: 'active', connecting: false },
 };
 
-const NO_CALL: Omit<CallState, keyof OwnSound | 'elsewhere'> = {
+const NO_CALL: Omit<CallState, keyof MuteState | 'elsewhere'> = {
   ...IDLE_TALK,
-  ...SHOWN.none,
+  ...STATUS_BY_PHASE.none,
   conversationId: null,
   other: null,
   video: false,
@@ -80,66 +86,73 @@ const NO_CALL: Omit<CallState, keyof OwnSound | 'elsewhere'> = {
   endNotice: null,
 };
 
-/** Why a call cannot ring. */
-function busyText(reason: string, name = 'This person'): string {
+function getBusyText(reason: string, name = 'This person'): string {
   if (reason === 'callee') return `${name} is already in another call. Try again later.`;
   if (reason === 'caller') return 'You are already in another call on another device.';
   return 'A call in this conversation is already in progress.';
 }
 
-/** The call is shown over the whole workspace. */
+/** True when the call fills the whole workspace. */
 export const isCallCovering = ({ status, minimized, docked }: CallState): boolean =>
   status === 'active' && !minimized && !docked;
 
-/** With whom the user talks in a call, on this device or another, or will once it is answered. */
-export function callPartnerId({ status, other, elsewhere }: CallState): string | undefined {
+/**
+ * Returns the other person's id in the user's current call, on this device or another. Includes
+ * calls that are still ringing.
+ */
+export function getCallPartnerId({ status, other, elsewhere }: CallState): string | undefined {
   if (status !== 'idle') return other?.id;
   return elsewhere?.left ? undefined : elsewhere?.other.id;
 }
 
-/** The conversation that shows beside such a call, and then nowhere else. */
+/**
+ * Returns the conversation shown next to a call that fills the workspace. It isn't shown anywhere else at the same time.
+ */
 export const conversationBesideCall = (call: CallState): string | null =>
   isCallCovering(call) && call.showChat ? call.conversationId : null;
 
-/** The other one has left, or has never come. One who has only lost the line is waited for. */
+/**
+ * True if the other person has left or never joined. Someone who only lost their connection doesn't count,
+ * because they may come back.
+ */
 const isAlone = ({ status, connecting, peerSeen, otherLeft }: CallState) =>
   status === 'active' && !connecting && (otherLeft || !peerSeen);
 
 type End = { readonly notice?: string; readonly withSound?: boolean };
 
-/** The one direct call that this device rings, answers or takes part in. */
+/** The direct call that this device is ringing for, answering or taking part in. There is only one at a time. */
 export const useCall = create<CallState & CallActions>()((set, get, store) => {
-  followOwnSound('direct', set);
+  followMuteState('direct', set);
   const showNotice = shortNotice(endNotice => set({ endNotice }));
   const nameOr = (nobody: string) => get().other?.displayName || nobody;
   /**
-   * Behind the settings, another full screen or another program nobody sees who leaves the call, and who hears them again
-   * without a ring.
+   * Notifies the user when the call is hidden behind the settings, another full screen or another program. Otherwise they
+   * wouldn't notice who leaves, or who has come back without ringing and can hear them again.
    */
-  function tellIfHidden(text: string) {
+  function notifyIfHidden(text: string) {
     notifyDesktop({ title: text, body: '', silent: true });
     const isBehindOther = document.fullscreenElement && !isCallCovering(get());
     const isHidden = isBehindOther || isDialogCovering(useOpenDialogs.getState());
     if (isHidden && get().endNotice?.kind !== 'muted') showNotice(text);
   }
   const endedText = () => `Call with ${nameOr('them')} ended`;
-  const isOpen = (conversationId: string, ...during: readonly CallState['status'][]) =>
-    get().conversationId === conversationId && during.includes(get().status);
+  const isOpen = (conversationId: string, ...statuses: readonly CallState['status'][]) =>
+    get().conversationId === conversationId && statuses.includes(get().status);
 
   let phase: Phase = 'none';
-  function enter(next: Phase, change?: Partial<CallState>) {
+  function setPhase(next: Phase, change?: Partial<CallState>) {
     phase = next;
-    set({ ...SHOWN[next], ...change });
+    set({ ...STATUS_BY_PHASE[next], ...change });
   }
 
-  const slot = talkSlot(
+  const slot = createTalkSlot(
     store,
     {
       session: 'direct',
       tag: 'call',
       sendSignal: (connectionId, payload) => getHub().invoke('CallSignal', connectionId, payload),
-      tellState: (...state) => getHub().invoke('CallState', get().conversationId ?? '', ...state),
-      tellKinds: (...kinds) => getHub().invoke('CallVideoKinds', get().conversationId ?? '', ...kinds),
+      sendState: (...state) => getHub().invoke('CallState', get().conversationId ?? '', ...state),
+      sendVideoKinds: (...kinds) => getHub().invoke('CallVideoKinds', get().conversationId ?? '', ...kinds),
       notify: showNotice,
       onMicrophoneLost: () => muteWithoutMicrophone('direct'),
       noKeepAliveText:
@@ -149,11 +162,11 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       leaveSoundAfterMs: 2_500,
       onPeerAdded() {
         set({ peerSeen: true, otherLeft: false });
-        tellIfHidden(`You are in a call with ${nameOr('them')}`);
+        notifyIfHidden(`You are in a call with ${nameOr('them')}`);
       },
       onAlone() {
         set({ otherLeft: true });
-        tellIfHidden(`${nameOr('They')} left the call`);
+        notifyIfHidden(`${nameOr('They')} left the call`);
       },
       onGiveUp: () => void leave(`Lost connection to ${nameOr('them')}`),
     },
@@ -161,11 +174,11 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       async join() {
         const conversationId = get().conversationId ?? '';
         if (phase === 'answering') {
-          const isSame = slot.untilEnd();
-          await answerThere(conversationId);
+          const isSame = slot.rememberTalk();
+          await sendAccept(conversationId);
           if (!isSame()) return false;
-          // A later try may have joined already.
-          if (phase === 'answering') enter('joining');
+          // A later attempt may already have joined.
+          if (phase === 'answering') setPhase('joining');
         }
         return getHub().invoke('JoinCall', conversationId);
       },
@@ -173,27 +186,27 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     },
   );
 
-  const incoming = incomingCalls({
-    openCall: get,
+  const incoming = createIncomingCalls({
+    getCall: get,
     ring({ conversationId, from, video }) {
-      // The user may be about to call somebody: the call that rings was faster.
+      // The user may have been about to call someone, but the incoming call was faster.
       slot.end();
       startRinging();
       showNotice(null);
-      enter('rings here', { conversationId, other: from, video });
+      setPhase('ringing here', { conversationId, other: from, video });
     },
     giveUp: () => reset({ notice: INTERRUPTED }),
   });
 
   let stopRinging: () => void = () => undefined;
-  /** Until then the server may still speak of the call that the user has left. */
-  let farewell: Promise<void> = Promise.resolve();
-  /** Answers about calls elsewhere that something newer has overtaken are dropped. */
-  const beginElsewhere = latestOnly();
+  /** Until this resolves, the server may still send events about the call that the user has left. */
+  let lastLeave: Promise<void> = Promise.resolve();
+  /** Used to ignore outdated answers about calls on other devices. */
+  const beginElsewhereUpdate = latestOnly();
 
   function startRinging(onEnd?: () => void) {
     stopRinging();
-    // All windows are told of an incoming call, and only one rings.
+    // Every window receives an incoming call, but only one rings.
     const stopLoop = startRingLoop(onEnd ? undefined : isSoundingWindow);
     const timer = onEnd && setTimeout(onEnd, RINGS_FOR_MS);
     stopRinging = () => {
@@ -202,23 +215,23 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     };
   }
 
-  /** Resets all state of the call on this device. */
+  /** Resets the call on this device. Does not notify the server. */
   function reset({ notice, withSound = false }: End = {}) {
     const wasActive = get().status === 'active';
-    beginElsewhere();
+    beginElsewhereUpdate();
     stopRinging();
     slot.end();
-    endOwnSound('direct', !get().connecting);
-    enter('none', NO_CALL);
+    endMuteState('direct', !get().connecting);
+    setPhase('none', NO_CALL);
     showNotice(notice ?? null);
     if (withSound && wasActive) sounds.disconnect();
   }
 
   /**
-   * A call that reaches the server late may have answered one of the other's. There is nothing to cancel then, but somebody
-   * who waits.
+   * Cancels an outgoing call on the server. If both people were calling each other, a call that arrives late may have
+   * accepted the other person's. There is nothing to cancel then, but the other person is waiting, so this leaves the call.
    */
-  async function tellCancelled(conversationId: string) {
+  async function sendCancel(conversationId: string) {
     try {
       await getHub().invoke('CancelCall', conversationId);
     } catch (failure) {
@@ -228,32 +241,32 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   }
 
   /**
-   * Ends the open call on this device at once, so that nobody hears the user any more, and then tells the server by `method`.
-   * Null for a call that went with its connection: the server is told which one that was.
+   * Ends the current call on this device at once, so that nobody can hear the user any more, then notifies the server with
+   * `method`. Pass null for a call that was lost with its connection: the server is then told which connection that was.
    */
   function leaveWith(method: 'DeclineCall' | 'CancelCall' | 'LeaveCall' | null, end?: End): Promise<void> {
     const { conversationId } = get();
     const isDeclined = method === 'DeclineCall' || phase === 'answering';
     reset(end);
-    if (!conversationId) return farewell;
-    const said =
+    if (!conversationId) return lastLeave;
+    const sending =
       method &&
       Promise.all([
         isDeclined && incoming.decline(conversationId),
-        method === 'CancelCall' && tellCancelled(conversationId),
+        method === 'CancelCall' && sendCancel(conversationId),
         method === 'LeaveCall' && getHub().invoke(method, conversationId),
       ]);
-    farewell = slot.farewell(
-      said,
-      // Another device may call by then. This ends only what was begun or answered here.
+    lastLeave = slot.notifyLeft(
+      sending,
+      // The user may be calling from another device by then. This only ends a call that was started or answered here.
       connectionId => getHub().invoke('LeaveCall', conversationId, connectionId),
       () => get().conversationId === conversationId,
     );
-    return farewell;
+    return lastLeave;
   }
 
-  /** The user is led out of the workspace. What rings for them goes on ringing on their other devices. */
-  function endWithStay() {
+  /** Ends the call when the user leaves the workspace. An incoming call keeps ringing on their other devices. */
+  function handleWorkspaceClosed() {
     const { status } = get();
     if (status === 'outgoing') void get().cancelOutgoing();
     else if (status === 'active') void leaveWith('LeaveCall', { withSound: true });
@@ -262,11 +275,12 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   }
 
   /**
-   * The other one is not there any more. On a stalled line that may arrive at once with the word that it rings, or be about
-   * the call before: then the server has to end this one, too.
+   * Ends an outgoing call that the other person has declined or left. After a stalled connection, that event may
+   * arrive together with the confirmation that the call rings, or be about the previous call. The server then
+   * has to end this call, too.
    */
   function endOutgoing(notice: string) {
-    if (phase === 'rings there') reset({ notice });
+    if (phase === 'ringing there') reset({ notice });
     else void leaveWith('CancelCall', { notice });
   }
 
@@ -276,18 +290,21 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   }
 
   async function leaveIfAlone() {
-    const isSame = slot.untilEnd();
-    // The other one may have come back while this device slept or was without the server.
-    const isTold = await pingHub();
+    const isSame = slot.rememberTalk();
+    // The other person may have come back while this device was asleep or offline.
+    const isOnline = await pingHub();
     if (!isSame() || !isAlone(get())) return;
-    if (isTold) await leave(endedText());
+    if (isOnline) await leave(endedText());
     else leaveAloneLater();
   }
-  const leaveAloneLater = debounce(leaveIfAlone, ALONE_FOR_MS);
+  const leaveAloneLater = debounce(leaveIfAlone, MAX_ALONE_MS);
 
-  /** A new talk with its microphone. Null when that failed, which the user is told, or when it was ended. */
-  async function begin(): Promise<Talk | null> {
-    // "They declined the call" would be taken for the new one.
+  /**
+   * Starts a new talk and opens its microphone. Returns null if the talk was ended while starting, or if it failed. Shows
+   * the reason for a failure.
+   */
+  async function startTalk(): Promise<Talk | null> {
+    // A notice like "They declined the call" would seem to be about the new call.
     showNotice(null);
     try {
       return await slot.begin();
@@ -297,16 +314,16 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     }
   }
 
-  async function ringThere(talk: Talk, conversationId: string, video: boolean) {
+  async function sendStartCall(talk: Talk, conversationId: string, video: boolean) {
     await startHub();
     if (!talk.isOver) await answered(getHub().invoke('StartCall', conversationId, video));
   }
 
-  async function answerThere(conversationId: string) {
+  async function sendAccept(conversationId: string) {
     try {
       await getHub().invoke('AcceptCall', conversationId);
     } catch (failure) {
-      // A refusal means that it has ended, or was answered already. Joining tells which.
+      // A refusal means that the call has ended or was already answered. Joining shows which.
       if (!isRefused(failure)) throw failure;
     }
   }
@@ -314,23 +331,23 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
   async function joinMedia(talk: Talk, withCamera: boolean, isTakenOver = false) {
     stopRinging();
     const talkId = get().conversationId ?? '';
-    beginOwnSound({ session: 'direct', talkId, isTakenOver });
-    enter(phase === 'rings here' ? 'answering' : 'joining');
-    // A phone has no room for a conversation beside two faces.
+    beginMuteState({ session: 'direct', talkId, isTakenOver });
+    setPhase(phase === 'ringing here' ? 'answering' : 'joining');
+    // A phone has no room for a conversation next to two faces.
     if (withCamera && isPhone) set({ docked: false });
-    // At once, so that later presses of the camera button are carried out after it.
+    // Start right away, so that later presses of the camera button are handled after this one.
     if (withCamera) void get().toggleCamera();
     try {
       const isIn = await slot.enter();
       if (talk.isOver) return;
       if (!isIn) {
         reset({ notice: 'That call has ended' });
-        // The other one may have given up on a bad line, and called again.
+        // The other person may have given up on a bad connection and called again.
         incoming.ringWaiting();
         return;
       }
     } catch (error) {
-      // Otherwise the other one would go on waiting.
+      // Otherwise the other person would keep waiting.
       if (!talk.isOver)
         await leaveWith('LeaveCall', {
           notice: failureText(error, 'Could not join the call. Please try again.'),
@@ -338,14 +355,14 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
       return;
     }
     sounds.connect();
-    enter('talking');
-    tellIfMuted('direct', () => showNotice(MUTED_HERE, 'muted'));
+    setPhase('talking');
+    notifyIfMuted('direct', () => showNotice(MUTED_HERE, 'muted'));
   }
 
-  async function hearReconnected() {
-    // It may have been answered meanwhile.
-    if (phase === 'rings there') void leaveWith(null, { notice: INTERRUPTED });
-    const isSame = slot.untilEnd();
+  async function handleReconnected() {
+    // The call may have been answered while this device was offline.
+    if (phase === 'ringing there') void leaveWith(null, { notice: INTERRUPTED });
+    const isSame = slot.rememberTalk();
     const notice = endedText();
     try {
       if (!(await slot.reconnect()) && isSame()) reset({ notice, withSound: true });
@@ -356,28 +373,28 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     await get().refreshElsewhere();
   }
 
-  function hearWake() {
+  function handleWake() {
     const { talk } = slot;
     if (!talk || get().status !== 'active') return;
     talk.mesh.wake();
     if (isNativeAndroid) void talk.reacquireMicrophone();
   }
 
-  function sayGone() {
+  function sendLeaveNow() {
     const { status, conversationId } = get();
     if (status === 'active' && conversationId)
-      void ignoreFailure(getHub().invoke('LeaveCall', conversationId), 'the page closes');
+      void ignoreFailure(getHub().invoke('LeaveCall', conversationId), 'the page is closing');
   }
 
   return {
     ...NO_CALL,
-    ...SOUND_ON,
+    ...NOT_MUTED,
     elsewhere: null,
-    ...talkActions(store, slot),
+    ...createTalkActions(store, slot),
 
     start: () =>
       together([
-        slot.own(endWithStay, sayGone),
+        slot.enable(handleWorkspaceClosed, sendLeaveNow),
         store.subscribe((now, before) => {
           if (!now.muted && now.endNotice?.kind === 'muted') showNotice(null);
           if (isAlone(now) === isAlone(before)) return;
@@ -385,25 +402,25 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
           else leaveAloneLater.cancel();
         }),
         incoming.start(),
-        subscribeHubReconnected(() => void hearReconnected()),
-        subscribeWake(hearWake),
-        // A call of this device has to come back first.
+        subscribeHubReconnected(() => void handleReconnected()),
+        subscribeWake(handleWake),
+        // On reconnect, a call on this device has to be restored first.
         subscribeMissed(cause => cause !== 'return' && void get().refreshElsewhere()),
         hearHub({
           CallAccepted({ conversationId }) {
             if (!isOpen(conversationId, 'outgoing') || !slot.talk) return;
-            if (phase === 'rings there') void joinMedia(slot.talk, get().video);
-            else enter('accepted early');
+            if (phase === 'ringing there') void joinMedia(slot.talk, get().video);
+            else setPhase('accepted early');
           },
           CallDeclined({ conversationId }) {
             if (isOpen(conversationId, 'outgoing')) endOutgoing(`${nameOr('They')} declined the call.`);
           },
           CallBusy({ conversationId, reason }) {
             if (isOpen(conversationId, 'outgoing'))
-              reset({ notice: busyText(reason, get().other?.displayName) });
+              reset({ notice: getBusyText(reason, get().other?.displayName) });
           },
           CallEnded({ conversationId }) {
-            beginElsewhere();
+            beginElsewhereUpdate();
             if (get().elsewhere?.conversationId === conversationId) set({ elsewhere: null });
             if (get().conversationId !== conversationId) return;
             if (phase === 'accepted early') endOutgoing(endedText());
@@ -415,47 +432,47 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
             void get().refreshElsewhere();
           },
           CallMoved({ conversationId }) {
-            if (isOpen(conversationId, 'active') && !slot.isNew)
+            if (isOpen(conversationId, 'active') && !slot.isJoining)
               reset({ notice: 'Call moved to your other device' });
             void get().refreshElsewhere();
           },
           ActiveCallChanged(elsewhere) {
-            beginElsewhere();
+            beginElsewhereUpdate();
             if (get().status === 'idle') set({ elsewhere });
           },
           CallParticipants({ participants }) {
-            slot.hearTaken();
-            slot.talk?.peers.meet(participants);
+            slot.handleLetIn();
+            slot.talk?.peers.handleParticipants(participants);
           },
-          CallPeerJoined: peer => slot.talk?.peers.joined(peer),
-          CallPeerLeft: peer => slot.talk?.peers.left(peer),
-          CallStateChanged: state => slot.talk?.peers.hearState(state),
-          CallVideoKindsChanged: kinds => slot.talk?.media.hearKinds(kinds),
+          CallPeerJoined: peer => slot.talk?.peers.handleJoined(peer),
+          CallPeerLeft: peer => slot.talk?.peers.handleLeft(peer),
+          CallStateChanged: state => slot.talk?.peers.handlePeerState(state),
+          CallVideoKindsChanged: kinds => slot.talk?.media.handleVideoKinds(kinds),
           CallSignal(signal) {
-            // Nobody but the other person may open a link, which would hear the microphone.
+            // Only the other person may open a link, because it gives access to the microphone.
             if (get().status === 'active' && signal.fromUserId === get().other?.id)
-              void slot.talk?.peers.hearSignal(signal);
+              void slot.talk?.peers.handleSignal(signal);
           },
         }),
       ]),
 
     async startCall(conversationId, other, video) {
-      incoming.welcome(conversationId);
-      await farewell;
+      incoming.resetRingLimit(conversationId);
+      await lastLeave;
       if (get().status !== 'idle' || !slot.isFree) return;
       if (get().elsewhere?.conversationId === conversationId) {
         await get().transferHere();
         return;
       }
-      const talk = await begin();
+      const talk = await startTalk();
       if (!talk) return;
       startRinging(() => void get().cancelOutgoing());
-      enter('calling', { conversationId, other, video });
+      setPhase('calling', { conversationId, other, video });
       try {
-        await within(REACHED_WITHIN_MS, ringThere(talk, conversationId, video));
+        await within(SERVER_TIMEOUT_MS, sendStartCall(talk, conversationId, video));
         if (talk.isOver) return;
         if (phase === 'accepted early') void joinMedia(talk, video);
-        else enter('rings there');
+        else setPhase('ringing there');
       } catch (failure) {
         if (talk.isOver || get().status !== 'outgoing') return;
         const notice = isRefused(failure)
@@ -468,7 +485,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     async acceptIncoming(withCamera = get().video) {
       const { status, conversationId } = get();
       if (status !== 'incoming' || !conversationId || !slot.isFree) return;
-      incoming.welcome(conversationId);
+      incoming.resetRingLimit(conversationId);
       stopRinging();
       let talk: Talk | null;
       try {
@@ -488,7 +505,7 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     async transferHere() {
       const { elsewhere, status } = get();
       if (!elsewhere || status !== 'idle' || !slot.isFree) return;
-      const talk = await begin();
+      const talk = await startTalk();
       if (!talk) return;
       const { conversationId, other, video, left } = elsewhere;
       set({ conversationId, other, video, elsewhere: null });
@@ -496,13 +513,13 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     },
 
     async refreshElsewhere() {
-      const isLatest = beginElsewhere();
+      const isLatest = beginElsewhereUpdate();
       try {
         const answer = await getHub().invoke('GetActiveCall');
         const [elsewhere] = validEvent('ActiveCallChanged', [answer]) ?? [null];
         if (isLatest() && get().status === 'idle') set({ elsewhere });
       } catch {
-        // The hub's next start asks again.
+        // The hub asks again when it next connects.
       }
     },
 

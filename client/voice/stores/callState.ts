@@ -6,34 +6,34 @@ import type { Notice } from './shortNotice.ts';
 export type CallState = TalkState & {
   readonly status: 'idle' | 'outgoing' | 'incoming' | 'active';
   readonly conversationId: string | null;
-  /** The user's call on another of their devices; shown while there is none here. */
+  /** The user's call on another device. Shown while there is no call on this one. */
   readonly elsewhere: ActiveCall | null;
   readonly other: PublicUser | null;
-  /** It was started as a video call. */
+  /** True if it was started as a video call. */
   readonly video: boolean;
-  /** The call screen: the conversation beside it, shrunk to its small window, inside the conversation view. */
+  /** Layout of the call screen: next to the conversation, shrunk to a small window, or inside the conversation view. */
   readonly showChat: boolean;
   readonly minimized: boolean;
   readonly docked: boolean;
   readonly dockSlot: HTMLElement | null;
-  /** Somebody has been in this call with the user. */
+  /** True once someone has been in this call with the user. */
   readonly peerSeen: boolean;
-  /** The other one has been in the call, and has left. */
+  /** True if the other person has joined and then left. */
   readonly otherLeft: boolean;
-  /** Why the call ended, or what is wrong with a device. Cleared after a while. */
+  /** Why the call ended, or what is wrong with a device. Cleared after a few seconds. */
   readonly endNotice: Notice | null;
 };
 
 export type CallActions = TalkActions & {
-  /** Hears the hub. The workspace calls it once. */
+  /** Subscribes to the hub. The workspace calls this once. */
   start(): () => void;
   startCall(conversationId: string, other: PublicUser, video: boolean): Promise<void>;
-  /** With the camera on, unless told otherwise, when it was started as a video call. */
+  /** By default, turns the camera on if it was started as a video call. */
   acceptIncoming(withCamera?: boolean): Promise<void>;
   declineIncoming(): Promise<void>;
   cancelOutgoing(): Promise<void>;
   endCall(): Promise<void>;
-  /** Goes on here with the call that runs on another device. */
+  /** Moves the user's call from another device to this one. */
   transferHere(): Promise<void>;
   refreshElsewhere(): Promise<void>;
   toggleChat(): void;

@@ -11,7 +11,7 @@ import { type GuestPage, openGuestPage } from '../testing/guestPage.ts';
 
 vi.setConfig({ testTimeout: 30_000 });
 
-/** Maya's page, at the far end of a bad line, and Theo, in whose server she sits in a voice channel. */
+/** Maya's page, which has a bad connection, and Theo. She is in a voice channel on his server. */
 let server: LocalServer;
 let line: BadLine;
 let { theo, maya, porch, fire, addChannel, asked, voice } = {} as GuestPage;
@@ -34,7 +34,7 @@ afterEach(async () => {
 
 const until = (look: () => void) => vi.waitFor(look, { timeout: 20_000 });
 
-test('a refused return ends the talk, closes the microphone and says why', async () => {
+test('leaves the channel, closes the microphone and says why when the server refuses a reconnect', async () => {
   line.cut();
   await theo.ask('POST', `/api/servers/${porch}/moderation/members/${maya}/ban`, {});
   expect(voice.getState().channelId).toBe(fire);
@@ -48,7 +48,7 @@ test('a refused return ends the talk, closes the microphone and says why', async
   expect(asked[0]?.track.readyState).toBe('ended');
 });
 
-test('after hanging up while the line is away, one is gone for the others as soon as it is back', async () => {
+test('removes a user who hung up while offline as soon as the connection is back', async () => {
   const listed = theo.next('VoicePresenceChanged');
   line.cut();
   await listed;
@@ -59,7 +59,7 @@ test('after hanging up while the line is away, one is gone for the others as soo
   expect(await left).toMatchObject({ dropped: false });
 });
 
-test('after a night with the lid closed, nobody hears who opens it', async () => {
+test('mutes the user after a night with the lid closed', async () => {
   const { superviseHub } = await import('#core/hub/supervision.ts');
   const end = superviseHub(vi.fn());
   const { getHub } = await import('#core/hub/chatHub.ts');
@@ -76,10 +76,10 @@ test('after a night with the lid closed, nobody hears who opens it', async () =>
     return voice.getState();
   };
   expect(await wakeAfter(2)).toMatchObject({ channelId: fire, muted: false });
-  // Only the page stood still, and the others have heard her all the time.
+  // Only the page was suspended. The others could hear her all the time.
   expect(await wakeAfter(30, undefined, getHub().connectionId ?? '')).toMatchObject({ muted: false });
   expect(await wakeAfter(600)).toMatchObject({ channelId: fire, muted: true, notice: { kind: 'muted' } });
-  // The press that wakes the page does what its button says.
+  // The press that wakes the page still does what its button says.
   const press = () => voice.getState().toggleMute();
   expect(await wakeAfter(600, press)).toMatchObject({ muted: false });
   expect(await wakeAfter(600, press)).toMatchObject({ muted: true });
@@ -91,7 +91,7 @@ test('after a night with the lid closed, nobody hears who opens it', async () =>
   await wait(400);
   expect(voice.getState().muted).toBe(true);
 
-  // The lid is open, and the screen still locked.
+  // The lid is open, but the screen is still locked.
   press();
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   expect(await wakeAfter(600)).toMatchObject({ muted: true, notice: null });
@@ -101,18 +101,18 @@ test('after a night with the lid closed, nobody hears who opens it', async () =>
   end();
 });
 
-test('whoever closes the page in a voice channel is gone for the others at once', async () => {
+test('closing the page in a voice channel removes the user for everyone at once', async () => {
   await theo.hub.invoke('JoinVoice', fire);
   const left = theo.next('VoicePeerLeft');
   window.dispatchEvent(new Event('pagehide'));
   expect(await left).toMatchObject({ userId: maya, dropped: false });
 });
 
-test('after a change of channel on a slow line, nobody of the first one is in the second', async () => {
+test('does not show people from the previous channel after switching on a slow connection', async () => {
   const sofa = await addChannel('Sofa');
   line.delayBy(() => 200);
   const joining = voice.getState().join({ channelId: sofa });
-  // He sits down while the line still carries her farewell.
+  // Theo joins while the message that she has left is still on its way.
   await theo.hub.invoke('JoinVoice', fire);
   await until(() => expect(asked).toHaveLength(2));
   asked[1]?.allow();
@@ -120,7 +120,7 @@ test('after a change of channel on a slow line, nobody of the first one is in th
   expect([voice.getState().channelId, voice.getState().peers]).toEqual([sofa, {}]);
 });
 
-test('the late word that another device has taken the channel ends no newer stay there', async () => {
+test('a late message that another device took over the channel does not end a newer join', async () => {
   const phone = await signIn(server, 'maya', 'porch-light');
   line.delayBy(() => 300);
   await phone.hub.invoke('JoinVoice', fire);
@@ -134,7 +134,7 @@ test('the late word that another device has taken the channel ends no newer stay
   expect([voice.getState().channelId, (await here).participants.length]).toEqual([fire, 1]);
 });
 
-test('a stay ends that another device has taken over before the server said that it has begun', async () => {
+test('leaves the channel if another device takes over before the server has confirmed the join', async () => {
   const sofa = await addChannel('Sofa');
   const phone = await signIn(server, 'maya', 'porch-light');
   await theo.hub.invoke('JoinVoice', sofa);
@@ -152,7 +152,7 @@ test('a stay ends that another device has taken over before the server said that
   await until(() => expect(voice.getState().channelId).toBeNull());
 });
 
-test('a join that got lost while the own phone talks ends with a word', async () => {
+test('says why a lost join has ended when the user is talking on their phone', async () => {
   const phone = await signIn(server, 'maya', 'porch-light');
   await phone.hub.invoke('JoinVoice', fire);
   await until(() => expect(voice.getState().channelId).toBeNull());
@@ -176,7 +176,7 @@ test('a join that got lost while the own phone talks ends with a word', async ()
   );
 });
 
-test('a join that is given up on a broken line leaves the talk of the own phone in sight', async () => {
+test('still shows the talk on the user’s phone after they cancel a join while offline', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const { channelsElsewhere } = await import('./voice.ts');
   onTestFinished(useVoicePresence.getState().start());
@@ -184,7 +184,7 @@ test('a join that is given up on a broken line leaves the talk of the own phone 
   await phone.hub.invoke('JoinVoice', fire);
   await until(() => expect(voice.getState().channelId).toBeNull());
   await until(() => expect(channelsElsewhere()).toEqual([fire]));
-  await inGap(async () => {
+  await whileOffline(async () => {
     const joining = voice.getState().join({ channelId: fire, serverId: porch });
     await until(() => expect(asked).toHaveLength(2));
     await voice.getState().leave();
@@ -194,7 +194,7 @@ test('a join that is given up on a broken line leaves the talk of the own phone 
   await until(() => expect(channelsElsewhere()).toEqual([fire]));
 });
 
-test('leaving and coming back while the line is away mutes nobody', async () => {
+test('does not mute a user who leaves and rejoins while offline', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   onTestFinished(useVoicePresence.getState().start());
   useVoicePresence.setState({ users: { [fire]: [maya] } });
@@ -208,18 +208,18 @@ test('leaving and coming back while the line is away mutes nobody', async () => 
   expect(voice.getState()).toMatchObject({ channelId: fire, muted: false });
 });
 
-test('leaving while the line is away does not look like talking on another device', async () => {
+test('leaving while offline does not look like talking on another device', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   onTestFinished(useVoicePresence.getState().start());
   useVoicePresence.setState({ users: { [fire]: [maya] } });
   line.cut();
   await voice.getState().leave();
-  onTestFinished((await import('./own/heardElsewhere.ts')).followHeardElsewhere());
-  (await import('./own/ownSound.ts')).toggleOwnSound('muted');
+  onTestFinished((await import('./own/warnIfHeardElsewhere.ts')).warnIfHeardElsewhere());
+  (await import('./own/muteState.ts')).toggleMuteState('muted');
   expect(voice.getState().notice).toBeNull();
 });
 
-test('a friend whose connection is lost tells nothing of the own one, until they are back', async () => {
+test('ignores a friend’s lost connection when showing the user’s own signal, until they are back', async () => {
   const { worstPeer } = await import('../controls/linkText.ts');
   const worst = () => worstPeer(voice.getState().peers)?.[0] ?? null;
   const sofa = await addChannel('Sofa');
@@ -237,7 +237,7 @@ test('a friend whose connection is lost tells nothing of the own one, until they
   await until(() => expect(worst()).toBe(theo.hub.connectionId));
 });
 
-test('a join whose answer got lost counts all the same', async () => {
+test('completes a join even if its answer was lost', async () => {
   const sofa = await addChannel('Sofa');
   await theo.hub.invoke('JoinVoice', sofa);
   line.loseAnswers();
@@ -252,7 +252,7 @@ test('a join whose answer got lost counts all the same', async () => {
   expect(Object.values(voice.getState().peers)).toMatchObject([{ userId: theo.id }]);
 });
 
-test('a server that fails at letting anybody in is asked ever less often, and lets them in once it can', async () => {
+test('asks a failing server less and less often, and joins once it works again', async () => {
   const sofa = await addChannel('Sofa');
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { Failure } = await import('#core/requests/failure.ts');
@@ -272,7 +272,7 @@ test('a server that fails at letting anybody in is asked ever less often, and le
   expect(voice.getState()).toMatchObject({ channelId: sofa, connecting: false });
 });
 
-test('unmuting without the server says that nobody hears the user yet', async () => {
+test('unmuting while offline says that nobody can hear the user yet', async () => {
   voice.getState().toggleMute();
   line.cut();
   voice.getState().toggleMute();
@@ -281,7 +281,7 @@ test('unmuting without the server says that nobody hears the user yet', async ()
   );
 });
 
-test('a picture that is turned on without the server says that nobody sees it yet, and not of one that they see', async () => {
+test('turning on a camera or screen while offline says that nobody can see it yet, unless they already can', async () => {
   const show = async (toggle: 'toggleCamera' | 'toggleScreen', number: number) => {
     const showing = voice.getState()[toggle]();
     await until(() => expect(asked).toHaveLength(number + 1));
@@ -293,11 +293,11 @@ test('a picture that is turned on without the server says that nobody sees it ye
   await show('toggleCamera', 1);
   await seen;
   const { getHub } = await import('#core/hub/chatHub.ts');
-  // By then she has the answer to that, too.
+  // Answers arrive in order, so she now has the one about the camera, too.
   await getHub().invoke('GetActiveCall');
   line.cut();
   await until(() => expect(getHub().state).not.toBe('Connected'));
-  // The others need no word from the server to see it again.
+  // The others already know this camera. They see it again without the server.
   await voice.getState().toggleCamera();
   await show('toggleCamera', 2);
   expect(voice.getState()).toMatchObject({ cameraOn: true, notice: null });
@@ -307,7 +307,7 @@ test('a picture that is turned on without the server says that nobody sees it ye
   );
 });
 
-test('an unmuting that the server has failed at is told again, so that the others hear one', async () => {
+test('sends an unmute again after the server failed to handle it, so that others can hear the user', async () => {
   await theo.hub.invoke('JoinVoice', fire);
   const muted = theo.next('VoiceStateChanged');
   voice.getState().toggleMute();
@@ -319,7 +319,7 @@ test('an unmuting that the server has failed at is told again, so that the other
   expect(await unmuted).toMatchObject({ userId: maya, muted: false });
 });
 
-test('accepting a call, losing the line and hanging up leaves nobody waiting', async () => {
+test('does not leave the caller waiting when the user accepts, goes offline and hangs up', async () => {
   const { useCall, stop } = await theoCalls();
   const answered = theo.next('CallAccepted');
   line.delayBy(() => 300);
@@ -336,7 +336,7 @@ test('accepting a call, losing the line and hanging up leaves nobody waiting', a
   stop();
 });
 
-/** Theo calls Maya, whose phone rings. */
+/** Theo calls Maya, and her page rings. */
 async function theoCalls() {
   const { useCall } = await import('./call.ts');
   const stop = useCall.getState().start();
@@ -346,7 +346,7 @@ async function theoCalls() {
   return { useCall, stop, conversation };
 }
 
-/** Theo has called Maya, and she is in the call. What would happen after its three minutes alone, the test does. */
+/** Maya has accepted Theo's call and is alone in it. The test itself runs what would happen after three minutes. */
 async function aloneInCall() {
   const due: (() => void)[] = [];
   const begin = globalThis.setTimeout;
@@ -362,7 +362,7 @@ async function aloneInCall() {
   return { due, conversation, call: useCall.getState };
 }
 
-test('who accepts a call that the other one never enters is out of it after three minutes', async () => {
+test('ends an accepted call after three minutes if the caller never joins', async () => {
   const { due, call } = await aloneInCall();
   due.pop()?.();
   await until(() =>
@@ -371,11 +371,11 @@ test('who accepts a call that the other one never enters is out of it after thre
   expect(asked[1]?.track.readyState).toBe('ended');
 });
 
-test('who was left alone in a call is out of it after three minutes, unless the other one may be back', async () => {
+test('ends a call after three minutes alone, unless the other person may be back', async () => {
   const { due, conversation, call } = await aloneInCall();
   const { getHub } = await import('#core/hub/chatHub.ts');
-  /** They have passed, and whatever follows from that has happened. */
-  const passes = async () => {
+  /** Runs what happens after three minutes alone, and waits for the effects. */
+  const runThreeMinutes = async () => {
     due.splice(0).at(-1)?.();
     await getHub()
       .invoke('GetActiveCall')
@@ -384,50 +384,50 @@ test('who was left alone in a call is out of it after three minutes, unless the 
   };
   await theo.hub.invoke('JoinCall', conversation);
   await until(() => expect(call().peerSeen).toBe(true));
-  await passes();
+  await runThreeMinutes();
   expect(call()).toMatchObject({ status: 'active', otherLeft: false });
 
   await theo.hub.invoke('LeaveCall', conversation);
   await until(() => expect(call().otherLeft).toBe(true));
-  await inGap(passes);
+  await whileOffline(runThreeMinutes);
   expect(call().status).toBe('active');
   const ended = theo.next('CallEnded');
-  await passes();
+  await runThreeMinutes();
   await ended;
   expect(call()).toMatchObject({ status: 'idle', endNotice: { text: 'Call with theo ended' } });
 });
 
-test('behind the settings, a film in full screen or another program, one reads who has left the call, and who hears one again without having rung', async () => {
+test('says who leaves or rejoins a call that is hidden behind the settings, a full-screen film or another program', async () => {
   const { conversation, call } = await aloneInCall();
   const { closeDialog, openDialog } = await import('#core/navigation/screens.ts');
-  const comesAndGoes = async (...texts: readonly (string | null)[]) => {
+  const joinAndLeave = async (...texts: readonly (string | null)[]) => {
     for (const [index, text] of texts.entries()) {
       await theo.hub.invoke(index % 2 === 0 ? 'JoinCall' : 'LeaveCall', conversation);
       await until(() => expect(call()).toMatchObject({ otherLeft: index % 2 === 1, peerSeen: true }));
       expect(call().endNotice?.text ?? null).toBe(text);
     }
   };
-  // The call's own screen says so.
-  await comesAndGoes(null, null);
+  // The call screen already shows it.
+  await joinAndLeave(null, null);
   const show = vi.fn();
   vi.stubGlobal('quorvel', { notifications: { show } });
   onTestFinished(() => void vi.unstubAllGlobals());
   window.dispatchEvent(new Event('blur'));
-  await comesAndGoes(null, null);
+  await joinAndLeave(null, null);
   expect(show.mock.calls.map(([{ title }]) => title)).toEqual([
     'You are in a call with theo',
     'theo left the call',
   ]);
   openDialog('settings');
-  await comesAndGoes('You are in a call with theo', 'theo left the call');
+  await joinAndLeave('You are in a call with theo', 'theo left the call');
   closeDialog('settings');
   Object.assign(document, { fullscreenElement: document.body });
   onTestFinished(() => void Object.assign(document, { fullscreenElement: null }));
-  await comesAndGoes('You are in a call with theo', 'theo left the call');
+  await joinAndLeave('You are in a call with theo', 'theo left the call');
 });
 
-/** Her line is away while that happens. */
-async function inGap(happens: () => Promise<unknown> = async () => undefined) {
+/** Runs `happens` while Maya is offline. */
+async function whileOffline(happens: () => Promise<unknown> = async () => undefined) {
   const { nextUp } = await import('#core/hub/chatHub.ts');
   line.cut();
   await happens();
@@ -436,16 +436,16 @@ async function inGap(happens: () => Promise<unknown> = async () => undefined) {
   await up;
 }
 
-test('a phone goes on ringing after a gap, and a call that is declined in the next one does not ring again', async () => {
+test('keeps ringing after a reconnect, but not for a call that was declined while offline', async () => {
   const { useCall, stop } = await theoCalls();
-  await inGap();
-  // By then it would have counted as over.
+  await whileOffline();
+  // By now, a call that was not announced again would have ended.
   await new Promise(resolve => setTimeout(resolve, 3_500));
   expect(useCall.getState()).toMatchObject({ status: 'incoming', endNotice: null });
 
   const declined = theo.next('CallDeclined');
   const heard: string[] = [];
-  await inGap(async () => {
+  await whileOffline(async () => {
     await useCall.getState().declineIncoming();
     useCall.subscribe(({ status }) => heard.push(status));
   });
@@ -454,7 +454,7 @@ test('a phone goes on ringing after a gap, and a call that is declined in the ne
   stop();
 });
 
-test('a phone that has lost the line rings no longer than any caller waits', async () => {
+test('an offline device stops ringing after 45 seconds', async () => {
   changeWaits(ms => (ms === 45_000 ? 500 : ms));
   const { useCall, stop } = await theoCalls();
   line.cut();
@@ -468,9 +468,9 @@ test('a phone that has lost the line rings no longer than any caller waits', asy
   stop();
 });
 
-test('a decline that got lost declines no later call', async () => {
+test('a lost decline does not decline a later call', async () => {
   const { useCall, stop, conversation } = await theoCalls();
-  await inGap(async () => {
+  await whileOffline(async () => {
     await useCall.getState().declineIncoming();
     await theo.hub.invoke('CancelCall', conversation);
     await theo.hub.invoke('StartCall', conversation, false);
@@ -480,7 +480,7 @@ test('a decline that got lost declines no later call', async () => {
   stop();
 });
 
-test('a decline whose answer got lost silences no call after signing in anew', async () => {
+test('rings for a new call after signing in again, even if the answer to a decline was lost', async () => {
   const { useCall, stop, conversation } = await theoCalls();
   const { startHub, stopHub } = await import('#core/hub/chatHub.ts');
   const declined = theo.next('CallDeclined');
@@ -497,9 +497,9 @@ test('a decline whose answer got lost silences no call after signing in anew', a
   stopAgain();
 });
 
-test('a phone stops ringing after a gap in which the caller has given up', async () => {
+test('stops ringing after a reconnect if the caller has given up', async () => {
   const { useCall, stop, conversation } = await theoCalls();
-  await inGap(() => theo.hub.invoke('CancelCall', conversation));
+  await whileOffline(() => theo.hub.invoke('CancelCall', conversation));
   await until(() =>
     expect(useCall.getState()).toMatchObject({
       status: 'idle',
@@ -509,7 +509,7 @@ test('a phone stops ringing after a gap in which the caller has given up', async
   stop();
 });
 
-test('a call that rang before a long sleep does not ring after it', async () => {
+test('does not keep ringing after a long sleep', async () => {
   const { useCall, stop } = await theoCalls();
   const { emitSlept } = await import('#core/hub/missed.ts');
   const sleepFor = (seconds: number) => {
@@ -521,7 +521,7 @@ test('a call that rang before a long sleep does not ring after it', async () => 
   stop();
 });
 
-test('a call that is accepted on a broken line begins once that is back', async () => {
+test('a call that was accepted while offline starts on reconnect', async () => {
   const { useCall, stop } = await theoCalls();
   const accepting = useCall.getState().acceptIncoming();
   await until(() => expect(asked).toHaveLength(2));
@@ -535,7 +535,7 @@ test('a call that is accepted on a broken line begins once that is back', async 
   stop();
 });
 
-test('a call under way stays connected when the answer to an earlier try to accept it arrives late', async () => {
+test('stays in the call when the answer to an earlier attempt to accept it arrives late', async () => {
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { useCall, stop } = await theoCalls();
   const { setTimeout: begin } = globalThis;
@@ -545,7 +545,7 @@ test('a call under way stays connected when the answer to an earlier try to acce
     getHub(),
     method => method === 'AcceptCall' && ++tries === 1,
     () => {
-      // The page waits half a minute for this answer, and this test does not.
+      // The page would wait 30 seconds for this answer. The test doesn't.
       changeWaits(ms => (ms === 30_000 ? 0 : ms));
       queueMicrotask(() => vi.stubGlobal('setTimeout', begin));
       return new Promise<never>(resolve => {
@@ -563,11 +563,11 @@ test('a call under way stays connected when the answer to an earlier try to acce
   stop();
 });
 
-test('a call that is accepted on a broken line and hung up again rings no more, neither here nor for the caller', async () => {
+test('stops ringing for both people if a call is accepted and ended while offline', async () => {
   const { useCall, stop } = await theoCalls();
   const declined = theo.next('CallDeclined');
   const heard: string[] = [];
-  await inGap(async () => {
+  await whileOffline(async () => {
     void useCall.getState().acceptIncoming();
     await until(() => expect(asked).toHaveLength(2));
     asked[1]?.allow();
@@ -583,12 +583,12 @@ test('a call that is accepted on a broken line and hung up again rings no more, 
 test.each<{
   open: string;
   begin(): Promise<unknown>;
-  /** What tells Theo that her line is broken. */
+  /** The event that tells Theo that she is offline. */
   noticed?: 'CallPeerLeft' | 'CallEnded';
   end?(conversation: string): Promise<unknown>;
 }>([
   {
-    open: 'talks',
+    open: 'in a call',
     async begin() {
       const { useCall, conversation } = await theoCalls();
       void useCall.getState().acceptIncoming();
@@ -601,12 +601,12 @@ test.each<{
     end: (id: string) => theo.hub.invoke('LeaveCall', id),
   },
   {
-    open: 'is called',
+    open: 'being called',
     begin: theoCalls,
     end: (id: string) => theo.hub.invoke('CancelCall', id),
   },
   {
-    open: 'calls',
+    open: 'calling',
     async begin() {
       const { useCall } = await import('./call.ts');
       const { id, user } = await (await import('#core/requests/api.ts')).api.openDm(theo.id);
@@ -619,7 +619,7 @@ test.each<{
     noticed: 'CallEnded',
   },
 ])(
-  'whoever $open as the line breaks hears the next call ring once it is back',
+  'a user who goes offline while $open hears the next call ring on reconnect',
   async ({ begin, noticed, end }) => {
     const { useCall } = await import('./call.ts');
     const { api } = await import('#core/requests/api.ts');
@@ -631,7 +631,7 @@ test.each<{
     await begin();
     const before = useCall.getState().conversationId ?? '';
     const isNoticed = noticed && theo.next(noticed);
-    await inGap(async () => {
+    await whileOffline(async () => {
       await isNoticed;
       await end?.(before);
       await sam.hub.invoke('StartCall', withSam, false);
@@ -644,7 +644,7 @@ test.each<{
   },
 );
 
-test('a caller who loses the line as the other one accepts leaves nobody waiting', async () => {
+test('does not leave the other person waiting when the caller goes offline just as they accept', async () => {
   const { useCall } = await import('./call.ts');
   const stop = useCall.getState().start();
   const { id, user } = await (await import('#core/requests/api.ts')).api.openDm(theo.id);
@@ -664,7 +664,7 @@ test('a caller who loses the line as the other one accepts leaves nobody waiting
   stop();
 });
 
-test('whoever accepts a call as the line breaks hears the same friend call again', async () => {
+test('rings when the same friend calls again after the connection dropped while accepting', async () => {
   const { getHub } = await import('#core/hub/chatHub.ts');
   const { useCall, stop, conversation } = await theoCalls();
   let isLost = true;
@@ -673,7 +673,7 @@ test('whoever accepts a call as the line breaks hears the same friend call again
   await until(() => expect(asked).toHaveLength(2));
   asked[1]?.allow();
   await until(() => expect(useCall.getState().connecting).toBe(true));
-  await inGap(async () => {
+  await whileOffline(async () => {
     await theo.hub.invoke('LeaveCall', conversation);
     await theo.hub.invoke('StartCall', conversation, false);
     isLost = false;
@@ -683,7 +683,7 @@ test('whoever accepts a call as the line breaks hears the same friend call again
   stop();
 });
 
-test('a call goes on after a second break that swallows the answer to coming back', async () => {
+test('a call continues after a second disconnect, even if the answer to rejoining was lost', async () => {
   const { useCall, stop } = await theoCalls();
   const accepting = useCall.getState().acceptIncoming();
   await until(() => expect(asked).toHaveLength(2));

@@ -1,7 +1,7 @@
-import type { OwnSound, TalkState } from '../talk/talkState.ts';
+import type { MuteState, TalkState } from '../talk/talkState.ts';
 
-/** The state without a talk. Muting is kept in `ownSound`. */
-export const IDLE_TALK: Omit<TalkState, keyof OwnSound> = {
+/** State while there is no talk. The mute state is kept in `muteState.ts`. */
+export const IDLE_TALK: Omit<TalkState, keyof MuteState> = {
   connecting: false,
   speaking: false,
   cameraOn: false,

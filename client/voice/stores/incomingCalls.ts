@@ -13,64 +13,69 @@ import { msSince } from '#core/time/msSince.ts';
 import { serverNow } from '#core/time/serverNow.ts';
 import type { CallState } from './callState.ts';
 
-/** So long a caller waits. */
 export const RINGS_FOR_MS = 45_000;
-/** So many calls of one person may ring within a minute: the dialog covers everything, even the way to block them. */
-const RINGS_A_MINUTE = 3;
-/** After a gap, the server says at once that it still rings. */
-const STILL_RINGS_WITHIN_MS = 3_000;
+/**
+ * Maximum number of calls per minute that can ring from one person. The call dialog covers everything, even
+ * the button to block them.
+ */
+const MAX_RINGS_PER_MINUTE = 3;
+/**
+ * After a reconnect, the server announces a call that is still ringing right away. If it hasn't by then, the call is over.
+ */
+const REANNOUNCED_WITHIN_MS = 3_000;
 
-/** The kinds of messages that calls leave as they end. */
-const ENDS: readonly string[] = ['call', 'call-declined'];
+/** Types of the messages that calls leave in the conversation when they end. */
+const CALL_END_TYPES: readonly string[] = ['call', 'call-declined'];
 
-/** How a call rings on this device. */
-type Ringing = {
-  /** The one call that is open here, whoever began it. */
-  readonly openCall: () => Pick<CallState, 'status' | 'conversationId'>;
-  /** Opens the call, which rings until it is answered or over. */
+/** Controls the call on this device. */
+type CallOnDevice = {
+  /** Returns the current call on this device, no matter who started it. */
+  readonly getCall: () => Pick<CallState, 'status' | 'conversationId'>;
+  /** Shows the call, which rings until it is answered or over. */
   readonly ring: (call: IncomingCallEvent) => void;
-  /** Ends the call that rings: nobody has heard of it since the connection was lost. */
+  /** Ends a ringing call that the server hasn't mentioned since the connection dropped. */
   readonly giveUp: () => void;
 };
 
 /**
- * The calls of others: which one rings here, which one the user has declined, and which one came while another was open.
- * Each new connection announces again what rings, and what was told on the last one may not have arrived.
+ * Decides which incoming call rings on this device. Remembers the call that the user declined, and one that arrived
+ * during another call. The server announces ringing calls again on each new connection, because messages on the
+ * last one may have been lost.
  */
-export function incomingCalls({ openCall, ring, giveUp }: Ringing) {
-  const isRinging = () => openCall().status === 'incoming';
+export function createIncomingCalls({ getCall, ring, giveUp }: CallOnDevice) {
+  const isRinging = () => getCall().status === 'incoming';
 
-  /** The connection on which the call that rings was announced last. */
+  /** The connection on which the ringing call was last announced. */
   let announcedOn: string | null = null;
-  /** When the last call began to ring here, by the server's clock. */
-  let rungAt = 0;
+  /** When the last call started to ring here, in server time. */
+  let ringStartedAt = 0;
   /**
-   * The call that rang last beside an open or a declined one, and the connection on which it did. After a gap, the older
-   * one may prove to be over.
+   * The last call that could not ring because of an open or a declined one, and the connection it arrived on. After a
+   * reconnect, the older call may turn out to be over.
    */
   let waiting: { readonly call: IncomingCallEvent; readonly on: string | null } | null = null;
-  /** The call that the user has declined. If the server has not received that, it goes on announcing the call. */
-  let declined: { readonly id: string; readonly at: number; readonly rungAt: number } | null = null;
-  /** What rings in that conversation later is another call. */
+  /** The call that the user declined. The server keeps announcing it until it receives the decline. */
+  let declined: { readonly id: string; readonly at: number; readonly ringStartedAt: number } | null = null;
+  /** Null once the declined call can't be ringing any more. A later call in that conversation is a new one. */
   const declinedId = () => (declined && msSince(declined.at) < RINGS_FOR_MS ? declined.id : null);
   /**
-   * When calls rang on this connection, by conversation, since the user last talked there or wanted to: a new connection may
-   * announce the same call again.
+   * When calls rang on this connection, by conversation. Starts again when the user talks there or wants to, and on a new
+   * connection, which may announce the same call again.
    */
   const rings = new Map<string, readonly number[]>();
 
-  /** While nobody is here, every call may: nothing is covered, and the user may be about to answer on another device. */
+  /** There is no limit while the user is away: nothing is covered, and they may be about to answer on another device. */
   function mayRing(conversationId: string): boolean {
-    const lately = (rings.get(conversationId) ?? []).filter(at => msSince(at) < 60_000);
-    if (lately.length >= RINGS_A_MINUTE && isUserHere()) return false;
-    rings.set(conversationId, [...lately, Date.now()]);
+    const recent = (rings.get(conversationId) ?? []).filter(at => msSince(at) < 60_000);
+    if (recent.length >= MAX_RINGS_PER_MINUTE && isUserHere()) return false;
+    rings.set(conversationId, [...recent, Date.now()]);
     return true;
   }
 
-  function hear(call: IncomingCallEvent) {
+  function handleIncomingCall(call: IncomingCallEvent) {
     const { conversationId, from, video } = call;
     const { connectionId } = getHub();
-    const open = openCall();
+    const open = getCall();
     const isDeclined = conversationId === declinedId();
     if (open.status !== 'idle' || isDeclined) waiting = { call, on: connectionId };
     if (isDeclined) return;
@@ -81,11 +86,15 @@ export function incomingCalls({ openCall, ring, giveUp }: Ringing) {
     announcedOn = connectionId;
     if (open.status !== 'idle') return;
     if (!mayRing(conversationId)) {
-      // Left to ring unheard, it would keep the user busy for everybody else. `declined` stays as it is: the user has said nothing.
-      void ignoreFailure(getHub().invoke('DeclineCall', conversationId), 'the next connection announces it');
+      // A call that rings unheard would keep the user busy for everyone else. `declined` doesn't change, because the user
+      // hasn't declined anything.
+      void ignoreFailure(
+        getHub().invoke('DeclineCall', conversationId),
+        'the next connection announces the call again',
+      );
       return;
     }
-    rungAt = serverNow();
+    ringStartedAt = serverNow();
     ring(call);
     notifyDesktop({
       title: `${from.displayName} is calling`,
@@ -94,17 +103,18 @@ export function incomingCalls({ openCall, ring, giveUp }: Ringing) {
     });
   }
 
-  /** Once the older call has proved to be over. */
+  /** Call this when the older call turns out to be over. */
   function ringWaiting() {
-    if (openCall().status === 'idle' && waiting?.on === getHub().connectionId) hear(waiting.call);
+    if (getCall().status === 'idle' && waiting?.on === getHub().connectionId)
+      handleIncomingCall(waiting.call);
   }
 
   function dropWaiting(conversationId: string) {
     if (waiting?.call.conversationId === conversationId) waiting = null;
   }
 
-  /** Once the server has answered, whatever rings in that conversation is another call. */
-  async function tellDeclined(conversationId: string) {
+  /** Once the server has answered, any call that rings in that conversation is a new one. */
+  async function sendDecline(conversationId: string) {
     try {
       await getHub().invoke('DeclineCall', conversationId);
     } catch (failure) {
@@ -114,35 +124,36 @@ export function incomingCalls({ openCall, ring, giveUp }: Ringing) {
   }
 
   /**
-   * The server may not have received it. Each call leaves a message as it ends: where one is newer than the ring, somebody
-   * calls again.
+   * Declines the call again if the server may not have received it. Each call leaves a message when it ends. If there is
+   * one from after the ring, this call is over and someone is calling again.
    */
-  async function tellDeclinedAgain(conversationId: string) {
+  async function resendDecline(conversationId: string) {
     const messages = await untilAnswered(() => api.dmHistory(conversationId));
     if (declined?.id !== conversationId) return;
-    const { rungAt: since } = declined;
+    const { ringStartedAt: since } = declined;
     const isOver = messages.some(
-      ({ systemType, createdAt }) => ENDS.includes(systemType ?? '') && Date.parse(createdAt) > since,
+      ({ systemType, createdAt }) =>
+        CALL_END_TYPES.includes(systemType ?? '') && Date.parse(createdAt) > since,
     );
-    if (!isOver) return tellDeclined(conversationId);
+    if (!isOver) return sendDecline(conversationId);
     declined = null;
     ringWaiting();
   }
 
-  const declineAgain = (conversationId: string) => untilAnswered(() => tellDeclinedAgain(conversationId));
+  const retryDecline = (conversationId: string) => untilAnswered(() => resendDecline(conversationId));
 
-  /** The server says that it still rings before this page knows that the connection is up, or a little later. */
-  async function endUnlessItRings() {
+  /** The server's announcement may arrive just before this page knows that the connection is back, or a little later. */
+  async function endUnlessReannounced() {
     const { connectionId } = getHub();
-    await wait(STILL_RINGS_WITHIN_MS);
+    await wait(REANNOUNCED_WITHIN_MS);
     const isCurrent = getHub().connectionId === connectionId;
     if (!isCurrent || !isRinging() || announcedOn === connectionId) return;
     giveUp();
     ringWaiting();
   }
 
-  /** Nobody tells a phone without a connection that the caller has given up. */
-  async function endWithoutWord() {
+  /** An offline device doesn't find out that the caller has given up. */
+  async function endIfStillOffline() {
     const announcedBefore = announcedOn;
     await wait(RINGS_FOR_MS);
     const isLost = getHub().state !== 'Connected' && announcedOn === announcedBefore;
@@ -153,29 +164,29 @@ export function incomingCalls({ openCall, ring, giveUp }: Ringing) {
     start: () =>
       together([
         hearHub({
-          IncomingCall: hear,
+          IncomingCall: handleIncomingCall,
           CallEnded({ conversationId }) {
             if (declined?.id === conversationId) declined = null;
             dropWaiting(conversationId);
           },
           CallHandled: ({ conversationId }) => dropWaiting(conversationId),
-          // The user talks there on another device.
+          // The user is talking there on another device.
           ActiveCallChanged: call => call && rings.delete(call.conversationId),
         }),
         subscribeHubReconnected(() => {
-          const unheardId = declinedId();
-          if (unheardId) void ignoreFailure(declineAgain(unheardId), 'the next connection tells it again');
-          if (isRinging()) void endUnlessItRings();
+          const unsentId = declinedId();
+          if (unsentId) void ignoreFailure(retryDecline(unsentId), 'the next connection sends it again');
+          if (isRinging()) void endUnlessReannounced();
         }),
-        // Nobody has told a device that slept.
+        // A device that was asleep doesn't find out that the call is over.
         subscribeSlept(() => {
-          if (isRinging() && serverNow() - rungAt > RINGS_FOR_MS) giveUp();
+          if (isRinging() && serverNow() - ringStartedAt > RINGS_FOR_MS) giveUp();
         }),
         subscribeHubLost(() => {
           rings.clear();
-          if (isRinging()) void endWithoutWord();
+          if (isRinging()) void endIfStillOffline();
         }),
-        // Nothing of it is about the next stay in the workspace: what rings then is to be heard.
+        // Don't carry these over to the next sign-in: calls that ring then must be heard.
         () => {
           declined = null;
           waiting = null;
@@ -184,13 +195,16 @@ export function incomingCalls({ openCall, ring, giveUp }: Ringing) {
 
     ringWaiting,
 
-    /** The user wants to talk there: from now on it may ring as often as at first. */
-    welcome: (conversationId: string) => void rings.delete(conversationId),
+    /** Call this when the user wants to talk in that conversation. Its calls may then ring as often as at first. */
+    resetRingLimit: (conversationId: string) => void rings.delete(conversationId),
 
-    /** Tells the server until it has heard, or the call is over. Fails when the connection is lost: the next one tells it. */
+    /**
+     * Notifies the server until it answers or the call is over. Rejects if the connection drops: the
+     * next connection tries again.
+     */
     async decline(conversationId: string): Promise<void> {
-      declined = { id: conversationId, at: Date.now(), rungAt };
-      await tellDeclined(conversationId).catch(() => declineAgain(conversationId));
+      declined = { id: conversationId, at: Date.now(), ringStartedAt };
+      await sendDecline(conversationId).catch(() => retryDecline(conversationId));
     },
   };
 }

@@ -1,12 +1,12 @@
 import { debounce } from '#core/async.ts';
 
-/** A short text for the user. The kind `muted` says that they are muted, and disappears when they unmute. */
+/** A short text for the user. A `muted` notice says that they are muted, and disappears when they unmute. */
 export type Notice = { readonly text: string; readonly kind?: 'muted' };
 
-/** How long notices of a talk are shown, also those of views, by `usePassing`. */
+/** How long notices about a talk are shown. Views use this too, through `usePassing`. */
 export const SHOWN_FOR_MS = 6_000;
 
-/** Shows a notice for a while, in place of the one before. Without a text it takes the last one away. */
+/** Returns a function that shows a notice for a while, in place of the previous one. Pass null to hide it. */
 export function shortNotice(show: (notice: Notice | null) => void) {
   const hide = debounce(show, SHOWN_FOR_MS);
   return (text: string | null, kind?: Notice['kind']): void => {

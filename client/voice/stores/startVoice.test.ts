@@ -7,7 +7,7 @@ import { useCall } from './call.ts';
 import { startVoice } from './startVoice.ts';
 import { useVoice } from './voice.ts';
 
-test('a microphone that is chosen in another window is heard in this one, too', () => {
+test('switches to a microphone that was chosen in another window', () => {
   const [inChannel, inCall] = [vi.fn(), vi.fn()];
   useVoice.setState({ changeInputDevice: inChannel });
   useCall.setState({ changeInputDevice: inCall });
@@ -22,27 +22,27 @@ test('a microphone that is chosen in another window is heard in this one, too', 
   stop();
 });
 
-test('while a call covers everything, the keys for the camera and for leaving are about the call, not a channel behind it', () => {
+test('while a call covers everything, the camera and leave shortcuts control the call, not a channel behind it', () => {
   const inChannel = { toggleCamera: vi.fn(), leave: vi.fn() };
   const inCall = { toggleCamera: vi.fn(), endCall: vi.fn() };
   useVoice.setState({ channelId: 'fire', ...inChannel });
   useCall.setState({ status: 'active', conversationId: 'theo', docked: false, ...inCall });
   const stop = startVoice();
-  const steered = () => voice().channelControls() ?? voice().callControls();
+  const controls = () => voice().channelControls() ?? voice().callControls();
   const press = () => {
-    steered()?.toggleCamera();
-    steered()?.disconnect();
+    controls()?.toggleCamera();
+    controls()?.disconnect();
     return [inCall.toggleCamera, inCall.endCall, inChannel.toggleCamera, inChannel.leave].map(
       ({ mock }) => mock.calls.length,
     );
   };
-  expect([steered()?.opens('toggleCamera'), press()]).toEqual(['theo', [1, 1, 0, 0]]);
+  expect([controls()?.opens('toggleCamera'), press()]).toEqual(['theo', [1, 1, 0, 0]]);
   useCall.setState({ docked: true });
-  expect([steered()?.opens('toggleCamera'), press()]).toEqual(['fire', [1, 1, 1, 1]]);
+  expect([controls()?.opens('toggleCamera'), press()]).toEqual(['fire', [1, 1, 1, 1]]);
   stop();
 });
 
-test('a call made from a drawer is at hand once the other answers', () => {
+test('closes an open drawer when the other person answers', () => {
   const stop = startVoice();
   useCall.setState({ status: 'outgoing' });
   useNavigation.getState().openDrawer('members');

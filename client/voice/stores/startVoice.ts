@@ -6,27 +6,27 @@ import { registerVoice, type VoiceControls } from '#core/voiceLink.ts';
 import type { CallSession } from '../callFocus.ts';
 import { isCallCovering, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
-import { followHeardElsewhere } from './own/heardElsewhere.ts';
-import { followOwnRights } from './own/ownRights.ts';
-import { ownSound, toggleOwnSound } from './own/ownSound.ts';
+import { notifyWindowClosed } from './notifyWindowClosed.ts';
+import { enforcePermissions } from './own/enforcePermissions.ts';
+import { getMuteState, toggleMuteState } from './own/muteState.ts';
+import { warnIfHeardElsewhere } from './own/warnIfHeardElsewhere.ts';
 import { opensIn, talkOf } from './talkOf.ts';
-import { tellClosed } from './tellClosed.ts';
 import { useVoice } from './voice.ts';
 import { useVoiceInvites } from './voiceInvites.ts';
 
-/** Mute and deafen do what the buttons at the user's own name do: in a call and a channel, both. */
+/** Same as the buttons next to the user's name: they mute and deafen in both the call and the channel. */
 const soundControls = {
-  toggleMute: () => toggleOwnSound('muted'),
-  toggleDeafen: () => toggleOwnSound('deafened'),
+  toggleMute: () => toggleMuteState('muted'),
+  toggleDeafen: () => toggleMuteState('deafened'),
 };
 const opensBy =
   (session: CallSession): VoiceControls['opens'] =>
   action =>
-    opensIn(session, action, { ...talkOf(session), ...ownSound() });
+    opensIn(session, action, { ...talkOf(session), ...getMuteState() });
 
 const shownOf = (call: CallState) => ({ busy: call.status !== 'idle', covering: isCallCovering(call) });
 
-/** Another microphone, or another treatment of it, chosen in this window or another: talks are heard through it at once. */
+/** Applies a new microphone or noise suppression setting to current talks, even if it was changed in another window. */
 const followMicrophone = () =>
   useSettings.subscribe((now, before) => {
     if (now.inputDeviceId === before.inputDeviceId && now.noiseSuppression === before.noiseSuppression)
@@ -34,13 +34,13 @@ const followMicrophone = () =>
     for (const talk of [useVoice, useCall]) talk.getState().changeInputDevice();
   });
 
-/** Hears of calls, voice channels and invites from now on. Gives the function that ends it, and every talk with it. */
+/** Starts calls, voice channels and invites. Returns a function that stops them and ends every talk. */
 export function startVoice(): () => void {
   registerVoice({
     joinedChannelId: () => useVoice.getState().channelId,
     channelControls() {
       const { channelId, leave, ...controls } = useVoice.getState();
-      // Who sees nothing but a call steers that.
+      // The controls belong to a call that fills the workspace.
       if (channelId === null || isCallCovering(useCall.getState())) return null;
       return { ...controls, ...soundControls, opens: opensBy('voice'), disconnect: () => void leave() };
     },
@@ -56,19 +56,19 @@ export function startVoice(): () => void {
       void useCall.getState().startCall(conversationId, other, video),
   });
   return together([
-    // First to end: the parts below still hear how the talks end.
+    // Stopped first, because the parts below still need to see how the talks end.
     useCall.getState().start(),
     useVoice.getState().start(),
     useCall.subscribe((call, before) => {
       if (call.status !== before.status || isCallCovering(call) !== isCallCovering(before))
         useDirectCalls.setState(shownOf(call));
-      // It would lie over the other one's picture and the way to hang up, whoever of the two has called.
+      // A drawer would cover the other person's video and the button to hang up, no matter who called.
       if (call.status === 'active' && before.status !== 'active') useNavigation.getState().closeDrawers();
     }),
     useVoiceInvites.getState().start(),
     followMicrophone(),
-    followOwnRights(),
-    followHeardElsewhere(),
-    tellClosed(),
+    enforcePermissions(),
+    warnIfHeardElsewhere(),
+    notifyWindowClosed(),
   ]);
 }

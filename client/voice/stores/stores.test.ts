@@ -10,15 +10,15 @@ import type { LocalServer } from '../../../localserver/server.ts';
 import { type Person, signIn } from '../../../localserver/testPerson.ts';
 import { fakeMicrophone } from '../testing/microphones.ts';
 
-/** Maya's page, whose microphone answers when the test says so, and Theo. */
+/** Maya's page and Theo. The test decides when her microphone answers. */
 let server: LocalServer;
 let theo: Person;
 let convo: DirectConversation;
 let hub: typeof import('#core/hub/chatHub.ts');
 let calls: typeof import('./call.ts')['useCall'];
 let voice: typeof import('./voice.ts')['useVoice'];
-let sound: typeof import('./own/ownSound.ts');
-/** The microphones that were asked for, in order. */
+let sound: typeof import('./own/muteState.ts');
+/** Requests for a microphone, in order. */
 let asked: ReturnType<typeof fakeMicrophone>;
 
 beforeEach(async () => {
@@ -28,7 +28,7 @@ beforeEach(async () => {
   hub = await import('#core/hub/chatHub.ts');
   ({ useCall: calls } = await import('./call.ts'));
   ({ useVoice: voice } = await import('./voice.ts'));
-  sound = await import('./own/ownSound.ts');
+  sound = await import('./own/muteState.ts');
   theo = await addNeighbour(server, 'theo');
   convo = await api.openDm(theo.id);
   await hub.startHub();
@@ -48,42 +48,43 @@ const microphone = async (number = 0) => {
   return { track, allow, refuse };
 };
 const callTheo = () => call().startCall(convo.id, convo.user, false);
-const stays = (expected: string) => vi.waitFor(() => expect(status()).toBe(expected), { timeout: 10_000 });
+const untilStatus = (expected: string) =>
+  vi.waitFor(() => expect(status()).toBe(expected), { timeout: 10_000 });
 
-test('a second call, or one that comes in meanwhile, leaves no microphone open for the call that was not made', async () => {
+test('asks for one microphone when a call is started twice, and closes it if another call comes in first', async () => {
   const calling = callTheo();
   void callTheo();
   const { track, allow } = await microphone();
   await theo.hub.invoke('StartCall', convo.id, true);
-  await stays('incoming');
+  await untilStatus('incoming');
   allow();
   await calling;
   expect([asked.length, track.readyState, status()]).toEqual([1, 'ended', 'incoming']);
 });
 
-test('a call that ends while the browser still asks for the microphone is not joined', async () => {
+test('does not join a call that ends while the browser is still asking for the microphone', async () => {
   await theo.hub.invoke('StartCall', convo.id, false);
-  await stays('incoming');
+  await untilStatus('incoming');
   const accepting = call().acceptIncoming();
   const { track, allow } = await microphone();
   await theo.hub.invoke('CancelCall', convo.id);
-  await stays('idle');
+  await untilStatus('idle');
   allow();
   await accepting;
   expect([track.readyState, status()]).toEqual(['ended', 'idle']);
 });
 
-test('after a call that was declined, the next one rings at once', async () => {
-  // Some servers tell the end only to the caller.
+test('rings at once for the next call after a declined one', async () => {
+  // Some servers send the end of a call only to the caller.
   (hub.getHub() as unknown as { off(event: string): void }).off('CallEnded');
   await theo.hub.invoke('StartCall', convo.id, false);
-  await stays('incoming');
+  await untilStatus('incoming');
   await call().declineIncoming();
   await theo.hub.invoke('StartCall', convo.id, false);
-  await stays('incoming');
+  await untilStatus('incoming');
 });
 
-test('of one who calls again and again, the fourth call within a minute is declined unheard, until one wants to talk to them', async () => {
+test('declines the fourth call from one person within a minute without ringing, until the user wants to talk to them', async () => {
   const { api } = await import('#core/requests/api.ts');
   const sam = await addNeighbour(server, 'sam');
   const withSam = (await api.openDm(sam.id)).id;
@@ -92,24 +93,24 @@ test('of one who calls again and again, the fourth call within a minute is decli
   theo.hub.on('CallDeclined', () => {
     isDeclined = true;
   });
-  /** Calls and gives up. Gives whether it rang. */
+  /** Calls and gives up. Returns true if it rang. */
   const ring = async () => {
     isDeclined = false;
     await theo.hub.invoke('StartCall', convo.id, false);
     await vi.waitFor(() => expect(isDeclined || status() === 'incoming').toBe(true));
     if (!isDeclined) await theo.hub.invoke('CancelCall', convo.id);
-    await stays('idle');
+    await untilStatus('idle');
     return !isDeclined;
   };
   const ringFourTimes = async () => [await ring(), await ring(), await ring(), await ring()];
-  // While nobody is here, a call may be answered on another device.
+  // There is no limit while the user is away, because they may answer on another device.
   window.dispatchEvent(new Event('blur'));
   expect(await ringFourTimes()).toEqual([true, true, true, true]);
   window.dispatchEvent(new Event('focus'));
   expect(await ring()).toBe(false);
 
   await sam.hub.invoke('StartCall', withSam, false);
-  await stays('incoming');
+  await untilStatus('incoming');
   await call().declineIncoming();
 
   await phone.hub.invoke('StartCall', convo.id, false);
@@ -119,9 +120,9 @@ test('of one who calls again and again, the fourth call within a minute is decli
   expect(await ringFourTimes()).toEqual([true, true, true, false]);
 });
 
-test('a refused microphone declines the call and says why', async () => {
+test('declines the call and says why when the microphone is refused', async () => {
   await theo.hub.invoke('StartCall', convo.id, false);
-  await stays('incoming');
+  await untilStatus('incoming');
   const declined = theo.next('CallDeclined');
   const accepting = call().acceptIncoming();
   (await microphone()).refuse();
@@ -130,12 +131,12 @@ test('a refused microphone declines the call and says why', async () => {
   expect(call().endNotice?.text).toMatch(/^Quorvel cannot use your microphone/);
 });
 
-test('muting before the join ends joins muted, and the others know', async () => {
+test('a user who mutes while joining joins muted, and others see it', async () => {
   await theo.hub.invoke('StartCall', convo.id, false);
-  await stays('incoming');
+  await untilStatus('incoming');
   const accepting = call().acceptIncoming();
   const { track, allow } = await microphone();
-  sound.toggleOwnSound('muted');
+  sound.toggleMuteState('muted');
   allow();
   await accepting;
   expect([track.enabled, track.readyState]).toEqual([false, 'live']);
@@ -145,15 +146,19 @@ test('muting before the join ends joins muted, and the others know', async () =>
 
   const left = theo.next('CallPeerLeft');
   await call().endCall();
-  expect([(await left).dropped, track.readyState, sound.ownSound().muted]).toEqual([false, 'ended', false]);
+  expect([(await left).dropped, track.readyState, sound.getMuteState().muted]).toEqual([
+    false,
+    'ended',
+    false,
+  ]);
 });
 
-test('the way back to a friend who waits in a call stays while somebody else calls', async () => {
+test('still offers the way back to a friend who is waiting in a call while someone else is calling', async () => {
   const { api } = await import('#core/requests/api.ts');
   const sam = await addNeighbour(server, 'sam');
   const withSam = (await api.openDm(sam.id)).id;
   await theo.hub.invoke('StartCall', convo.id, false);
-  await stays('incoming');
+  await untilStatus('incoming');
   const accepting = call().acceptIncoming();
   (await microphone()).allow();
   await accepting;
@@ -163,14 +168,14 @@ test('the way back to a friend who waits in a call stays while somebody else cal
   expect(call().elsewhere).toMatchObject(wayBack);
 
   await sam.hub.invoke('StartCall', withSam, false);
-  await stays('incoming');
+  await untilStatus('incoming');
   await call().declineIncoming();
   await vi.waitFor(() => expect(call().elsewhere).toMatchObject(wayBack));
 });
 
-test('a camera that is switched off while a video call connects stays off', async () => {
+test('a camera turned off while a video call connects stays off', async () => {
   await theo.hub.invoke('StartCall', convo.id, true);
-  await stays('incoming');
+  await untilStatus('incoming');
   const stop = calls.subscribe(({ connecting, cameraOn, toggleCamera }) => {
     if (connecting && cameraOn) void toggleCamera();
   });
@@ -186,13 +191,13 @@ test('a camera that is switched off while a video call connects stays off', asyn
   expect([status(), call().cameraOn, asked[1]?.track.readyState]).toEqual(['active', false, 'ended']);
 });
 
-test('the key of the camera takes back what it still opens, and a double click does not', async () => {
+test('pressing the camera key again while the camera opens cancels it, but a double click on its button does not', async () => {
   const { useTalkKeys } = await import('../controls/useTalkKeys.ts');
   const keys = renderHook(() => useTalkKeys('direct'));
   onTestFinished(keys.unmount);
   const pressKey = () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'v' }));
   await theo.hub.invoke('StartCall', convo.id, false);
-  await stays('incoming');
+  await untilStatus('incoming');
   const accepting = call().acceptIncoming();
   (await microphone()).allow();
   await accepting;
@@ -209,44 +214,44 @@ test('the key of the camera takes back what it still opens, and a double click d
   expect([call().cameraOn, second.track.readyState, asked.length]).toEqual([true, 'live', 3]);
 });
 
-test('a wish to watch ends with the share, with the stay in its channel, and with the answer to rather stay elsewhere', async () => {
+test('a request to watch a screen ends when sharing stops, when the user leaves the channel and when they choose to stay elsewhere', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
   const { useRoom } = await import('#core/navigation/room.ts');
   const share = (...userIds: string[]) => useVoicePresence.setState({ sharers: { fire: userIds } });
   const { requestWatch } = voice.getState();
-  const isWished = () => voice.getState().watchRequest !== null;
-  const wished: boolean[] = [];
-  const wish = () => {
+  const isRequested = () => voice.getState().watchRequest !== null;
+  const requested: boolean[] = [];
+  const request = () => {
     requestWatch('fire', theo.id);
-    wished.push(isWished());
+    requested.push(isRequested());
   };
-  wish();
+  request();
   share(theo.id);
-  wish();
+  request();
   share();
-  wished.push(isWished());
+  requested.push(isRequested());
   share(theo.id);
-  wish();
-  // On the way there, and out again.
+  request();
+  // Joining the channel, then leaving it again.
   voice.setState({ channelId: 'fire' });
-  wished.push(isWished());
+  requested.push(isRequested());
   voice.setState({ channelId: null });
-  wished.push(isWished());
-  wish();
+  requested.push(isRequested());
+  request();
   useRoom.getState().enter({ id: 'attic', name: 'Attic', close: () => undefined });
   const joining = voice.getState().join({ channelId: 'fire' });
   useRoom.getState().switchRequest?.resolve(false);
   await joining;
-  wished.push(isWished());
+  requested.push(isRequested());
   useRoom.getState().exit('attic');
-  expect(wished).toEqual([false, true, false, true, true, false, true, false]);
+  expect(requested).toEqual([false, true, false, true, true, false, true, false]);
 });
 
-test('a muted user stays muted on the way into another talk, and only there', async () => {
+test('a muted user stays muted when switching to another talk, but not in a later one', async () => {
   const join = async (channelId: string, number: number) => {
     const joining = voice.getState().join({ channelId });
     const { allow } = await microphone(number);
-    // Once more while the browser asks: the first join goes on.
+    // Joining again while the browser is asking doesn't interrupt the first join.
     await voice.getState().join({ channelId });
     allow();
     await joining;
@@ -262,7 +267,7 @@ test('a muted user stays muted on the way into another talk, and only there', as
   expect([voice.getState().muted, asked[1]?.track.enabled]).toEqual([true, false]);
 
   await theo.hub.invoke('StartCall', convo.id, false);
-  await stays('incoming');
+  await untilStatus('incoming');
   const accepting = call().acceptIncoming();
   (await microphone(2)).allow();
   await accepting;
@@ -275,28 +280,28 @@ test('a muted user stays muted on the way into another talk, and only there', as
   expect([voice.getState().muted, asked[3]?.track.enabled]).toEqual([false, true]);
 });
 
-test('muting oneself in one window says that one talks in another', async () => {
+test('muting in one window says that the user is talking in another', async () => {
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
-  onTestFinished((await import('./own/heardElsewhere.ts')).followHeardElsewhere());
-  const { leaveMark } = await import('./own/soundMark.ts');
+  onTestFinished((await import('./own/warnIfHeardElsewhere.ts')).warnIfHeardElsewhere());
+  const { shareMuteState } = await import('./own/sharedMuteState.ts');
   onTestFinished(useVoicePresence.getState().start());
   const phone = await signIn(server, 'maya', 'porch-light');
-  sound.toggleOwnSound('muted');
+  sound.toggleMuteState('muted');
   expect(voice.getState().notice).toBeNull();
-  sound.toggleOwnSound('muted');
+  sound.toggleMuteState('muted');
   const { api } = await import('#core/requests/api.ts');
   const porch = await api.createServer('Porch', '#ff8552');
   const fire = (await api.createChannel(porch.id, 'Fire', 'Voice')).id;
   await phone.hub.invoke('JoinVoice', fire);
   await vi.waitFor(() => expect(useVoicePresence.getState().users[fire]).toHaveLength(1));
-  sound.toggleOwnSound('muted');
+  sound.toggleMuteState('muted');
   expect(voice.getState().notice?.text).toMatch(/^You are talking in another window/);
 
-  // Also during a call here, but not if they have muted themselves in that window, too.
+  // Also during a call on this page, but not if the user is muted in the other window, too.
   voice.setState({ notice: null });
-  sound.toggleOwnSound('muted');
+  sound.toggleMuteState('muted');
   await theo.hub.invoke('StartCall', convo.id, false);
-  await stays('incoming');
+  await untilStatus('incoming');
   const accepting = call().acceptIncoming();
   (await microphone()).allow();
   await accepting;
@@ -305,13 +310,13 @@ test('muting oneself in one window says that one talks in another', async () => 
     call().toggleMute();
     return voice.getState().notice?.text ?? null;
   };
-  onTestFinished(leaveMark('voice', fire, { muted: true, deafened: false }));
+  onTestFinished(shareMuteState('voice', fire, { muted: true, deafened: false }));
   expect(press()).toBeNull();
-  onTestFinished(leaveMark('voice', fire, { muted: false, deafened: false }));
+  onTestFinished(shareMuteState('voice', fire, { muted: false, deafened: false }));
   expect(press()).toMatch(/^You are talking in another window/);
 });
 
-test('who goes on here from another device reads that they are muted until they unmute', async () => {
+test('a user who moves a talk here from another device sees that they are muted until they unmute', async () => {
   const phone = await signIn(server, 'maya', 'porch-light');
   const { api } = await import('#core/requests/api.ts');
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
@@ -340,7 +345,7 @@ test('who goes on here from another device reads that they are muted until they 
   expect([call().muted, call().endNotice]).toEqual([false, null]);
 });
 
-test('the late end of the call before does not end the new one', async () => {
+test('the late end of the previous call does not end the new one', async () => {
   const [phone, laptop] = [
     await signIn(server, 'maya', 'porch-light'),
     await signIn(server, 'theo', 'porch-light'),
@@ -349,9 +354,9 @@ test('the late end of the call before does not end the new one', async () => {
   await laptop.hub.invoke('AcceptCall', convo.id);
   await laptop.hub.invoke('JoinCall', convo.id);
   await phone.hub.invoke('JoinCall', convo.id);
-  // Both die without a word. The server ends that call when the next one begins, and says so first.
+  // Both disconnect without leaving. The server ends their call when the next one starts, and sends that event first.
   await Promise.all([phone.hub.stop(), laptop.hub.stop()]);
-  // Until the server knows that they are gone, the call would be taken over.
+  // Until the server notices that they are gone, the page would take over their call.
   await vi.waitFor(async () => {
     await call().refreshElsewhere();
     expect(call().elsewhere).toBeNull();
@@ -366,9 +371,9 @@ test('the late end of the call before does not end the new one', async () => {
 
 test.each([
   ['declined', () => theo.hub.invoke('DeclineCall', convo.id), /declined the call/],
-  ['accepted and ended', theoWaitsInVain, /^Call with .* ended$/],
+  ['accepted and ended', theoAcceptsAndLeaves, /^Call with .* ended$/],
 ] as const)(
-  'a call that is %s before the stalled line says that it rings is over',
+  'a call that is %s before the delayed confirmation that it rings is over',
   async (_, happens, notice) => {
     const rung = theo.next('IncomingCall');
     const line = stall(hub.getHub());
@@ -379,11 +384,11 @@ test.each([
     await vi.waitFor(() => expect(line.held.join()).toContain('CallEnded'));
     line.deliver();
     await calling;
-    await stays('idle');
+    await untilStatus('idle');
     expect(call().endNotice?.text).toMatch(notice);
   },
 );
-async function theoWaitsInVain() {
+async function theoAcceptsAndLeaves() {
   await theo.hub.invoke('AcceptCall', convo.id);
   await theo.hub.invoke('JoinCall', convo.id);
   await theo.hub.invoke('LeaveCall', convo.id);
@@ -391,8 +396,8 @@ async function theoWaitsInVain() {
 
 test.each([
   ['made', callTheo],
-  ['heard', () => theo.hub.invoke('StartCall', convo.id, false)],
-] as const)('what was said of a declined call goes with the next one that is %s', async (_, callAgain) => {
+  ['received', () => theo.hub.invoke('StartCall', convo.id, false)],
+] as const)('the notice about a declined call disappears when the next call is %s', async (_, callAgain) => {
   const rung = theo.next('IncomingCall');
   const calling = callTheo();
   (await microphone()).allow();
@@ -404,7 +409,7 @@ test.each([
   await vi.waitFor(() => expect(call().endNotice).toBeNull());
 });
 
-test('a call that nobody answers ends after 45 seconds, without a word', async () => {
+test('a call that nobody answers ends after 45 seconds without a notice', async () => {
   const rung = theo.next('IncomingCall');
   const ended = theo.next('CallEnded');
   const calling = callTheo();
@@ -413,25 +418,25 @@ test('a call that nobody answers ends after 45 seconds, without a word', async (
   allow();
   await calling;
   await rung;
-  // The connections live as long as the server speaks, which keeps its own time.
+  // Connections stay open only while the server sends something, and the server doesn't use fake timers.
   for (let second = 0; second < 45; second += 5) {
     expect(status()).toBe('outgoing');
     for (const one of [hub.getHub(), theo.hub]) await one.invoke('GetActiveCall');
     await vi.advanceTimersByTimeAsync(5_000);
   }
   await ended;
-  await stays('idle');
+  await untilStatus('idle');
   expect(call().endNotice).toBeNull();
 });
 
-test('a call that the server does not hear of ends with a word', async () => {
+test('a call that does not reach the server ends with a notice', async () => {
   const calling = callTheo();
   const { track, allow } = await microphone();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   vi.spyOn(hub.getHub(), 'invoke').mockReturnValue(new Promise(() => undefined));
   allow();
   await vi.waitFor(() => expect(status()).toBe('outgoing'));
-  // Then nobody waits for the farewell either.
+  // Long enough to stop waiting for the cancellation, too.
   await vi.advanceTimersByTimeAsync(15_000);
   await calling;
   expect([status(), track.readyState]).toEqual(['idle', 'ended']);
@@ -439,7 +444,7 @@ test('a call that the server does not hear of ends with a word', async () => {
   vi.restoreAllMocks();
 });
 
-test('a call that arrives after it was given up and answers one of the other’s leaves nobody waiting or ringing', async () => {
+test('a cancelled call that reaches the server late and accepts the other person’s call leaves nobody waiting or ringing', async () => {
   const connection = hub.getHub();
   const { invoke } = connection;
   let arrive: () => void = () => undefined;
@@ -454,20 +459,20 @@ test('a call that arrives after it was given up and answers one of the other’s
   const { allow } = await microphone();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   allow();
-  await stays('outgoing');
+  await untilStatus('outgoing');
   await vi.advanceTimersByTimeAsync(15_000);
   await calling;
   vi.useRealTimers();
   await theo.hub.invoke('StartCall', convo.id, false);
-  await stays('incoming');
+  await untilStatus('incoming');
   const told = [theo.next('CallAccepted'), theo.next('CallEnded')];
   arrive();
   await Promise.all(told);
-  await stays('idle');
+  await untilStatus('idle');
   vi.restoreAllMocks();
 });
 
-test('a voice channel that is left while the browser still asks for the microphone is not joined', async () => {
+test('does not join a voice channel that the user leaves while the browser is still asking for the microphone', async () => {
   const joining = voice.getState().join({ channelId: 'fireplace' });
   const { track, allow } = await microphone();
   const leaving = voice.getState().leave();
@@ -479,16 +484,16 @@ test('a voice channel that is left while the browser still asks for the micropho
     false,
   ]);
 
-  // The server knows no such channel: a muted join is told so, and ends.
+  // The server doesn't know this channel, so joining fails.
   const refused = voice.getState().join({ channelId: 'fireplace' });
   (await microphone(1)).allow();
   await expect(refused).rejects.toThrow();
   expect([asked[1]?.track.readyState, voice.getState().channelId]).toEqual(['ended', null]);
 });
 
-test('being removed from a voice channel is explained, going on in another window is not', async () => {
+test('explains being removed from a voice channel, but not moving to another window', async () => {
   const { api } = await import('#core/requests/api.ts');
-  const { reasonOfServer } = await import('./reasonToGo.ts');
+  const { getRemovalReason } = await import('./leaveReasons.ts');
   const { useAuth } = await import('#core/session/auth.ts');
   const porch = (await theo.ask('POST', '/api/servers', { name: 'Porch', iconColor: '#ff8552' })).body.id;
   await api.joinServer((await theo.ask('POST', `/api/servers/${porch}/invites`)).body.code);
@@ -519,8 +524,8 @@ test('being removed from a voice channel is explained, going on in another windo
     const joining = voice.getState().join({ channelId, channelName: 'Fire', serverId: porch });
     (await microphone(number)).allow();
     await joining;
-    // Nothing speaks against the stay: so the talk goes on in another window.
-    expect(await reasonOfServer(voice.getState())).toBeNull();
+    // There is no reason to leave, so the user must have moved to another window.
+    expect(await getRemovalReason(voice.getState())).toBeNull();
     await end(channelId);
     await vi.waitFor(() => expect(voice.getState().channelId).toBeNull());
     await vi.waitFor(() => expect(voice.getState().notice?.text).toBe(notice));

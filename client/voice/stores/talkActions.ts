@@ -2,12 +2,12 @@ import { useSettings } from '#core/settings/settings.ts';
 import type { TalkRules, TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';
 import type { TalkActions } from '../talk/talkState.ts';
-import { toggleOwnSound } from './own/ownSound.ts';
+import { toggleMuteState } from './own/muteState.ts';
 
 type Current = { readonly talk: Talk | null; readonly rules: TalkRules };
 
-/** What the user can do in a talk of either kind. Settings also hold for the next one. */
-export function talkActions(store: TalkStore, current: Current): TalkActions {
+/** Actions that direct calls and voice channels have in common. Settings also apply to the next talk. */
+export function createTalkActions(store: TalkStore, current: Current): TalkActions {
   const { session, maxVolume } = current.rules;
   const get = store.getState;
 
@@ -17,8 +17,8 @@ export function talkActions(store: TalkStore, current: Current): TalkActions {
   }
 
   return {
-    toggleMute: () => toggleOwnSound('muted', session),
-    toggleDeafen: () => toggleOwnSound('deafened', session),
+    toggleMute: () => toggleMuteState('muted', session),
+    toggleDeafen: () => toggleMuteState('deafened', session),
     async toggleCamera(by) {
       await current.talk?.own.toggleCamera(by);
     },

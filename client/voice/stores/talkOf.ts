@@ -11,19 +11,19 @@ const TALKS: Readonly<
   Record<CallSession, Pick<StoreApi<Talk>, 'getState' | 'getInitialState' | 'subscribe'>>
 > = { direct: useCall, voice: useVoice };
 
-/** The direct call or the voice channel, for what is the same in both. */
+/** Returns the direct call or the voice channel, for everything that works the same in both. */
 export const talkOf = (session: CallSession): Talk => TALKS[session].getState();
 
-/** The same for a view, which renders anew only when what it selects changes. */
+/** Returns part of the talk for a view, which renders again only when that part changes. */
 export const useTalk = <Value>(session: CallSession, select: (talk: Talk) => Value): Value =>
   useStore(TALKS[session], select);
 
-/** Calls back at every change of the talk. Gives the function that ends it. */
+/** Calls `changed` on every change of the talk. Returns a function that stops it. */
 export const followTalk = (session: CallSession, changed: () => void) => TALKS[session].subscribe(changed);
 
 /**
- * Names the talk if the action would open a microphone, a camera or a screen there: a key for it must not be one that was
- * only typed.
+ * Returns the talk's id if the action would turn on a microphone, camera or screen there, or else null. Ordinary typing
+ * must not trigger such an action.
  */
 export function opensIn(
   session: CallSession,

@@ -8,83 +8,85 @@ import { Failure, isRefused } from '#core/requests/failure.ts';
 import type { TalkRules, TalkStore } from '../talk/rules.ts';
 import type { Talk } from '../talk/talk.ts';
 
-/** How the server takes this connection into the talk. False when there is no such talk any more. */
-type Entrance = {
+/** Joins the talk on the server. Both return false if the talk no longer exists. */
+type JoinMethods = {
   readonly join: () => Promise<boolean>;
   readonly resume: (previousConnectionId: string) => Promise<boolean>;
 };
 
 const connectionId = () => getHub().connectionId ?? '';
 
-/** How long leaving waits for the server. */
-const FAREWELL_MS = 3_000;
+const LEAVE_TIMEOUT_MS = 3_000;
 
-/** Before the second attempt to come into a talk. */
-const FIRST_PAUSE_MS = 2_000;
+/** Delay before the second attempt to join. */
+const FIRST_RETRY_MS = 2_000;
 
-/** Loaded ahead: at a call there is no time to find out that this page is older than the server. */
+/** Loaded in advance: when a call comes in, it's too late to find out that this page is older than the server. */
 const loadTalk = lazyCode(() => import('../talk/talk.ts'), 'soon');
 
-/** How far joining has got. */
+/** Progress of joining. */
 type Stage =
-  /** The microphone is opening, and the server has not been asked. */
+  /** The microphone is opening. The server hasn't been asked yet. */
   | 'opening'
   | 'joining'
-  /** The server may have let the user in: its answer got lost, or is still on its way. */
-  | 'in doubt'
-  | 'in'
-  /** Joining again on a new connection. The server keeps the place of the old one for a while. */
-  | 'coming back';
+  /** The server may have let the user in, but its answer was lost or is still on its way. */
+  | 'maybe joined'
+  | 'joined'
+  /** Joining again on a new connection. The server keeps the old connection's place for a while. */
+  | 'rejoining';
 
 type Place = {
-  /** The hub connection by which the server knows the user in this talk, or may know them. */
-  as: string | null;
+  /** Id of the hub connection that the server knows, or may know, in this talk. */
+  hubId: string | null;
   stage: Stage;
 };
 
-const isTaken = (place: Place | undefined) => place?.stage === 'in' || place?.stage === 'coming back';
+const isTaken = (place: Place | undefined) => place?.stage === 'joined' || place?.stage === 'rejoining';
 
-/** The one talk of its kind that this page can be in. It belongs to a stay in the workspace, and ends with that. */
-export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: Entrance) {
-  let hasOwner = false;
+/** The one talk of its kind that this page can be in. It ends when the user leaves the workspace. */
+export function createTalkSlot(store: TalkStore, rules: TalkRules, { join, resume }: JoinMethods) {
+  let isEnabled = false;
   let current: { talk: Talk | null; readonly place: Place } | null = null;
-  /** By which connection the server may still know the user in the talk that has ended last. */
-  let leftAs: string | null = null;
-  /** Messages about left talks that went down with a connection. */
-  let unheard: (() => Promise<unknown>)[] = [];
+  /** Id of the hub connection that the server may still list in the last talk. */
+  let leftHubId: string | null = null;
+  /** Messages about leaving a talk that were lost with a connection. */
+  let unsent: (() => Promise<unknown>)[] = [];
   let ended = 0;
 
   function end() {
     ended += 1;
     current?.talk?.close();
-    leftAs = current?.place.as ?? null;
+    leftHubId = current?.place.hubId ?? null;
     current = null;
   }
 
-  function sayFarewells() {
-    const missed = unheard;
-    unheard = [];
-    for (const say of missed) void insist(say(), say);
+  function retryUnsent() {
+    const missed = unsent;
+    unsent = [];
+    for (const send of missed) void sendUntilReceived(send(), send);
   }
 
-  /** Until the server has taken it, the others would wait for somebody who is long gone. */
-  async function insist(said: Promise<unknown>, again: () => Promise<unknown>): Promise<void> {
+  /** Repeats a message until the server receives it. Otherwise others would wait for someone who left long ago. */
+  async function sendUntilReceived(sending: Promise<unknown>, again: () => Promise<unknown>): Promise<void> {
     try {
-      await said.catch(failure => {
+      await sending.catch(failure => {
         if (isRefused(failure)) throw failure;
         return untilAnswered(again);
       });
     } catch (failure) {
-      if (!isRefused(failure)) unheard.push(again);
+      if (!isRefused(failure)) unsent.push(again);
     }
   }
 
-  /** Takes the place again that the server keeps, or a new one. Fails when the server refuses both, or is lost again. */
-  async function comeBack(talk: Talk, { as, stage }: Place): Promise<boolean> {
+  /**
+   * Takes back the place that the server has kept, or joins again. Rejects if the server refuses both, or if
+   * the connection drops again.
+   */
+  async function rejoin(talk: Talk, { hubId, stage }: Place): Promise<boolean> {
     try {
-      const isBack = await answered(resume(as ?? ''));
-      // The user has gone on elsewhere, or the talk has ended.
-      if (isBack || stage === 'coming back' || talk.isOver) return isBack;
+      const hasRejoined = await answered(resume(hubId ?? ''));
+      // The user is now on another device, or the talk has ended.
+      if (hasRejoined || stage === 'rejoining' || talk.isOver) return hasRejoined;
     } catch (failure) {
       if (!isRefused(failure)) throw failure;
     }
@@ -92,44 +94,44 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     return answered(join());
   }
 
-  async function ask(talk: Talk, place: Place): Promise<boolean> {
-    // On the same connection there is no earlier place: the server itself has failed at letting the user in.
-    if (place.stage !== 'joining' && place.as !== connectionId()) {
+  async function tryJoin(talk: Talk, place: Place): Promise<boolean> {
+    // On the same connection, there is no earlier place to take back: the server itself failed to let the user in.
+    if (place.stage !== 'joining' && place.hubId !== connectionId()) {
       talk.pause();
       talk.mesh.refreshRoles();
-      return comeBack(talk, place);
+      return rejoin(talk, place);
     }
-    place.as = connectionId();
+    place.hubId = connectionId();
     try {
       return await answered(join());
     } catch (failure) {
-      place.stage = 'in doubt';
+      place.stage = 'maybe joined';
       throw failure;
     }
   }
 
   /**
-   * Has the server take this page's connection into the talk, and the next one when that breaks. False when the talk went
-   * on without the user, or has ended; fails with the server's word when it refuses to let them in, and never for another
-   * reason, since the others may see the user already.
+   * Joins the talk on this page's connection, and on the next one if that drops. Returns false if the talk has ended or
+   * continues without the user. Rejects only if the server refuses to let them in. Other failures are retried, because
+   * others may already see the user in the talk.
    */
-  async function comeIn(talk: Talk, place: Place): Promise<boolean> {
-    place.stage = place.stage === 'in' ? 'coming back' : 'joining';
-    const tries = backoff(FIRST_PAUSE_MS);
+  async function joinWithRetries(talk: Talk, place: Place): Promise<boolean> {
+    place.stage = place.stage === 'joined' ? 'rejoining' : 'joining';
+    const tries = backoff(FIRST_RETRY_MS);
     try {
       while (!talk.isOver) {
         try {
           await startHub();
           if (talk.isOver) break;
-          const as = connectionId();
-          if (!(await ask(talk, place))) return false;
-          const isIn = as === connectionId();
-          Object.assign(place, { as, stage: isIn ? 'in' : 'coming back' });
+          const hubId = connectionId();
+          if (!(await tryJoin(talk, place))) return false;
+          const isIn = hubId === connectionId();
+          Object.assign(place, { hubId, stage: isIn ? 'joined' : 'rejoining' });
           if (isIn) break;
         } catch (failure) {
           if (talk.isOver) break;
           if (isRefused(failure)) throw failure;
-          // The server itself may be failing. On a new connection it is worth a try at once.
+          // The server itself may be failing, so wait. With a new connection, it's worth trying again right away.
           await Promise.race([tries.pause(), nextUp()]);
         }
       }
@@ -142,8 +144,8 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
     return true;
   }
 
-  /** Gives a function that tells, after a wait, whether the talk still goes on. */
-  function untilEnd(): () => boolean {
+  /** Returns a function to call after waiting for something. It returns true if the same talk is still running. */
+  function rememberTalk(): () => boolean {
     const before = ended;
     return () => before === ended;
   }
@@ -151,53 +153,62 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
   return {
     rules,
     end,
-    untilEnd,
+    rememberTalk,
     /**
-     * Lets talks begin. Gives the function that ends that and leaves the talk: outside the workspace there is no button to
-     * mute oneself, and nothing shows that one is heard. `sayGone` is all there is time for when the page closes: otherwise
-     * the others would wait for the user to come back.
+     * Allows talks to start. Returns a function that leaves the talk and prevents new ones: outside the workspace there is
+     * no mute button, and nothing shows that the user can be heard. `sendLeaveNow` is called when the page closes, which
+     * leaves no time for anything else. Without it, others would wait for the user to come back.
      */
-    own(leave: () => void, sayGone: () => void): () => void {
-      hasOwner = true;
-      // One that is kept for the back button may go on.
-      const hearPageHide = ({ persisted }: PageTransitionEvent) => persisted || sayGone();
-      window.addEventListener('pagehide', hearPageHide);
+    enable(leave: () => void, sendLeaveNow: () => void): () => void {
+      isEnabled = true;
+      // The talk can continue if the browser keeps the page for its back button.
+      const handlePageHide = ({ persisted }: PageTransitionEvent) => persisted || sendLeaveNow();
+      window.addEventListener('pagehide', handlePageHide);
       return () => {
-        window.removeEventListener('pagehide', hearPageHide);
-        hasOwner = false;
+        window.removeEventListener('pagehide', handlePageHide);
+        isEnabled = false;
         leave();
       };
     },
-    get hasOwner() {
-      return hasOwner;
+    get isEnabled() {
+      return isEnabled;
     },
-    /** Whether the server may still see the user in the talk that has ended last. */
-    get mayBeSeen() {
-      return leftAs !== null;
+    /** True if the server may still list the user in the last talk. */
+    get mayStillBeListed() {
+      return leftHubId !== null;
     },
-    /** False while one is under way, maybe only waiting for the microphone. */
+    /** False while there is a talk, even one that is still waiting for the microphone. */
     get isFree() {
-      return hasOwner && current === null;
+      return isEnabled && current === null;
     },
     get talk() {
       return current?.talk ?? null;
     },
-    /** The server speaks in order: what it says of a stay until it has taken the user into a new one is about the one before. */
-    get isNew() {
+    /**
+     * True until the server has let the user into a new talk. Events arrive in order, so any until then
+     * are about the previous talk.
+     */
+    get isJoining() {
       return current?.place.stage === 'opening' || current?.place.stage === 'joining';
     },
-    /** The server has told who is there, so it has taken the user in. Its answer may arrive at once with what comes after. */
-    hearTaken() {
-      if (current?.place.stage === 'joining') current.place.stage = 'in doubt';
+    /**
+     * Call this when the server sends the list of participants, which it only does after letting the user in. Its answer to
+     * the join request may arrive later, together with other events.
+     */
+    handleLetIn() {
+      if (current?.place.stage === 'joining') current.place.stage = 'maybe joined';
     },
 
-    /** A new talk, whose microphone nobody hears yet; null when it was ended meanwhile. Fails with a text for the user. */
+    /**
+     * Starts a new talk, which can't be heard yet. Returns null if it was ended while starting. Rejects with an
+     * error message for the user.
+     */
     async begin(): Promise<Talk | null> {
       end();
-      const place: Place = { as: null, stage: 'opening' };
+      const place: Place = { hubId: null, stage: 'opening' };
       const mine = { talk: null as Talk | null, place };
       current = mine;
-      const isOn = untilEnd();
+      const isOn = rememberTalk();
       try {
         const createTalk = await loadTalk().catch(cause => {
           throw new Error('Voice could not be loaded. Check your connection and try again.', { cause });
@@ -211,47 +222,53 @@ export function talkSlot(store: TalkStore, rules: TalkRules, { join, resume }: E
         throw error;
       }
       if (!isOn()) return null;
-      place.as = getHub().connectionId;
+      place.hubId = getHub().connectionId;
       return mine.talk;
     },
 
-    /** From now on the others hear the user, and learn of them. False when the talk is over; fails when they may not. */
+    /**
+     * Joins the talk, so that others see and hear the user. Returns false if the talk is over. Rejects if
+     * the user isn't allowed in.
+     */
     async enter(): Promise<boolean> {
       const mine = current;
       await mine?.talk?.open();
-      return mine?.talk ? comeIn(mine.talk, mine.place) : false;
+      return mine?.talk ? joinWithRetries(mine.talk, mine.place) : false;
     },
 
     /**
-     * Tells the server that the user has gone, and waits for it, but not for long. If the server does not take the message,
-     * `later` is called until it takes that, with the id of the connection that was in the talk. Without a message, it is
-     * called at once. `isThere` tells whether the user has gone back there.
+     * Notifies the server that the user has left, and waits a few seconds at most. If the message fails, `later` is called
+     * until it succeeds, with the id of the connection that was in the talk. If `message` is null, `later` is called right
+     * away. `hasReturned` returns true if the user has gone back there since.
      */
-    farewell(
+    notifyLeft(
       message: Promise<unknown> | null,
       later: (connectionId: string) => Promise<unknown>,
-      isThere: () => boolean,
+      hasReturned: () => boolean,
     ) {
-      const as = leftAs ?? connectionId();
-      const sayLater = async () => {
-        const place = isThere() ? current?.place : undefined;
-        // With the new place, the server has given up the old one.
+      const hubId = leftHubId ?? connectionId();
+      const sendLater = async () => {
+        const place = hasReturned() ? current?.place : undefined;
+        // When the server gave the user a new place, it dropped the old one.
         if (isTaken(place)) return;
-        // On the same connection this would end the new talk. Should that come to nothing, it still has to be said.
-        if (place?.as === as) throw new Failure('unsent', '');
-        await later(as);
+        // On the same connection, this would end the new talk. It still has to be sent if the new join fails.
+        if (place?.hubId === hubId) throw new Failure('unsent', '');
+        await later(hubId);
       };
-      const said = insist(message ?? sayLater(), sayLater);
-      return ignoreFailure(within(FAREWELL_MS, said), 'it is said again until the server takes it');
+      const sending = sendUntilReceived(message ?? sendLater(), sendLater);
+      return ignoreFailure(
+        within(LEAVE_TIMEOUT_MS, sending),
+        'it is sent again until the server receives it',
+      );
     },
 
-    /** The hub is back. False, or a failure, when the user is out of the talk that they were in. */
+    /** Call this when the hub has reconnected. Returns false or rejects if the user is no longer in their talk. */
     async reconnect(): Promise<boolean> {
-      sayFarewells();
+      retryUnsent();
       const { talk, place } = current ?? {};
-      // A join that is under way goes on by itself.
-      if (!talk || place?.stage !== 'in') return true;
-      if (place.as !== connectionId()) return comeIn(talk, place);
+      // A join in progress continues by itself.
+      if (!talk || place?.stage !== 'joined') return true;
+      if (place.hubId !== connectionId()) return joinWithRetries(talk, place);
       talk.mesh.wake();
       return true;
     },

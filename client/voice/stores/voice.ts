@@ -16,31 +16,31 @@ import { sounds } from '#core/sounds/sounds.ts';
 import { isLinked } from '../linkStates.ts';
 import { proximityFactor } from '../playback/volumes.ts';
 import type { Talk } from '../talk/talk.ts';
-import { callPartnerId, useCall } from './call.ts';
+import { getCallPartnerId, useCall } from './call.ts';
 import type { CallState } from './callState.ts';
 import { IDLE_TALK } from './idleTalk.ts';
+import { getRemovalReason } from './leaveReasons.ts';
 import {
-  beginOwnSound,
-  endOwnSound,
-  followOwnSound,
+  beginMuteState,
+  endMuteState,
+  followMuteState,
+  getMutedText,
   MUTED_HERE,
-  mutedIn,
   muteWithoutMicrophone,
-  partFromCall,
-  SOUND_ON,
-  tellIfMuted,
-} from './own/ownSound.ts';
-import { reasonOfServer } from './reasonToGo.ts';
+  NOT_MUTED,
+  notifyIfMuted,
+  separateRingingCall,
+} from './own/muteState.ts';
 import { shortNotice } from './shortNotice.ts';
-import { talkActions } from './talkActions.ts';
-import { talkSlot } from './talkSlot.ts';
+import { createTalkActions } from './talkActions.ts';
+import { createTalkSlot } from './talkSlot.ts';
 import type { VoiceActions, VoiceState } from './voiceState.ts';
 
 const SOUND_FLASH_MS = 1_200;
 
 const STILL_ELSEWHERE = 'Could not join: you are talking in another window or on another device.';
 
-/** What ends with the stay in a channel. */
+/** State that is reset when the user leaves a channel. */
 const NO_CHANNEL = {
   channelId: null,
   channelName: null,
@@ -51,8 +51,8 @@ const NO_CHANNEL = {
 } as const;
 
 /**
- * The person whom the user hears in a direct call, and so not in the channel too: only for as long as they do. Each of the
- * two may be muted or deafened in one of these talks alone.
+ * Returns the person the user hears in a direct call, so that their voice can be silenced in the channel. Returns undefined
+ * if the call doesn't carry it: each of them may be muted or deafened only there.
  */
 export const heardInCall = ({
   peers,
@@ -65,50 +65,50 @@ const isSharing = ({ channelId, userId }: NonNullable<VoiceState['watchRequest']
 
 const self = (channelId: string) => ({ channelId, userId: useAuth.getState().user?.id ?? '' });
 
-/** The server sees the user in that channel, from this window or from anywhere else. */
+/** True if the server lists the user in that channel, from any window or device. */
 export const isListedIn = (channelId: string): boolean =>
   isInVoice(useVoicePresence.getState(), self(channelId));
 
 type Seen = Pick<VoiceState, 'leaving'> & Pick<ReturnType<typeof useVoicePresence.getState>, 'users'>;
 
 /**
- * The channels in which another window or device has the user: the server sees them there, and they did not leave here.
- * Views hand in what they follow.
+ * Returns the channels that the user is in from another window or device: the server lists them there, and they didn't just
+ * leave on this one. Views pass in the state that they subscribe to.
  */
 export const channelsElsewhere = (
   { leaving, users }: Seen = { ...useVoicePresence.getState(), ...useVoice.getState() },
 ): readonly string[] =>
   Object.keys(users).filter(id => !leaving.includes(id) && isInVoice({ users }, self(id)));
 
-/** The one voice channel that the user is in on this device. */
+/** The voice channel that the user is in on this device. There is only one at a time. */
 export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) => {
-  followOwnSound('voice', set);
+  followMuteState('voice', set);
   const showNotice = shortNotice(notice => set({ notice }));
-  const tellMuted = () =>
-    showNotice(callPartnerId(useCall.getState()) ? mutedIn(get().channelName) : MUTED_HERE, 'muted');
-  /** Sends what concerns the joined channel, if there is one. Its failure changes nothing here. */
-  function tell(send: (channelId: string) => Promise<unknown>) {
+  const showMutedNotice = () =>
+    showNotice(getCallPartnerId(useCall.getState()) ? getMutedText(get().channelName) : MUTED_HERE, 'muted');
+  /** Sends something to the joined channel, if there is one. Failures are ignored. */
+  function sendToChannel(send: (channelId: string) => Promise<unknown>) {
     const { channelId } = get();
-    if (channelId) void ignoreFailure(send(channelId), 'the next word replaces it');
+    if (channelId) void ignoreFailure(send(channelId), 'the next message replaces it');
   }
 
-  const slot = talkSlot(
+  const slot = createTalkSlot(
     store,
     {
       session: 'voice',
       tag: 'voice',
       sendSignal: (connectionId, payload) => getHub().invoke('Signal', connectionId, payload),
-      tellState: (...state) => getHub().invoke('VoiceState', get().channelId ?? '', ...state),
-      tellKinds: (...kinds) => getHub().invoke('VideoKinds', get().channelId ?? '', ...kinds),
-      tellSharing: sharing => getHub().invoke('ScreenShare', get().channelId ?? '', sharing),
-      tellWatching: sharerId => get().watchScreen(sharerId, true),
+      sendState: (...state) => getHub().invoke('VoiceState', get().channelId ?? '', ...state),
+      sendVideoKinds: (...kinds) => getHub().invoke('VideoKinds', get().channelId ?? '', ...kinds),
+      sendSharing: sharing => getHub().invoke('ScreenShare', get().channelId ?? '', sharing),
+      sendWatching: sharerId => get().watchScreen(sharerId, true),
       notify: showNotice,
       onMicrophoneLost: () => muteWithoutMicrophone('voice'),
       noKeepAliveText:
         'Android could not keep the microphone active in the background. Keep Quorvel open during voice chat.',
       maxVolume: 2,
       nearness: userId => proximityFactor(get().channelId ?? '', userId),
-      // The server also reports people as muted who may not speak.
+      // The server also reports people as muted if they aren't allowed to speak.
       isSilent: ({ userId, muted }) => muted || userId === heardInCall(useCall.getState()),
       linkEveryMs: 80,
       leaveSoundAfterMs: 0,
@@ -125,27 +125,27 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     },
   );
 
-  /** Resets all state of the channel on this device. */
+  /** Leaves the channel on this device. Does not notify the server. */
   function reset() {
     slot.end();
-    endOwnSound('voice', !get().connecting);
+    endMuteState('voice', !get().connecting);
     set({ ...IDLE_TALK, ...NO_CHANNEL });
   }
 
-  /** Tells the server. On this device the user has left already. */
-  async function tellLeft(channelId: string): Promise<void> {
+  /** Notifies the server. On this device, the user has already left. */
+  async function sendLeave(channelId: string): Promise<void> {
     sounds.disconnect();
-    if (!slot.mayBeSeen) return;
+    if (!slot.mayStillBeListed) return;
     const others = () => get().leaving.filter(id => id !== channelId);
     set({ leaving: [...others(), channelId] });
-    const say = async (lostId?: string) => {
+    const notifyServer = async (lostId?: string) => {
       await getHub().invoke('LeaveVoice', channelId, ...(lostId === undefined ? [] : [lostId]));
       set({ leaving: others() });
     };
-    await slot.farewell(say(), say, () => get().channelId === channelId);
+    await slot.notifyLeft(notifyServer(), notifyServer, () => get().channelId === channelId);
   }
 
-  /** A sound that follows within the flash does not make it longer. */
+  /** Another sound during the flash doesn't make it longer. */
   function flash(userId: string) {
     if (get().soundUsers[userId]) return;
     set({ soundUsers: { ...get().soundUsers, [userId]: true } });
@@ -155,24 +155,30 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     }, SOUND_FLASH_MS);
   }
 
-  /** The server has ended the stay. The lists of servers and channels tell the reason better than its message. */
-  function hearEnd(lastWord: string | null = null) {
-    const stay = get();
+  /**
+   * Called when the server has removed the user from the channel. The lists of servers and channels explain it better
+   * than the server's message.
+   */
+  function handleRemoved(fallbackReason: string | null = null) {
+    const channel = get();
     reset();
     sounds.disconnect();
-    const tellWhy = (reason: string | null) => {
-      // Not for a user who is in another channel by now.
+    const showReason = (reason: string | null) => {
+      // Don't show the reason if the user has already joined another channel.
       if (reason && get().channelId === null) showNotice(reason);
     };
     void ignoreFailure(
-      reasonOfServer(stay).then(reason => tellWhy(reason ?? lastWord)),
-      'the stay is over with or without a reason',
+      getRemovalReason(channel).then(reason => showReason(reason ?? fallbackReason)),
+      'the user is out of the channel with or without a reason',
     );
   }
 
-  /** The others learn of an unmuted microphone only from the server, so without it the user is told. */
-  async function hearUnmuted() {
-    const isSame = slot.untilEnd();
+  /**
+   * Others learn from the server that the user is unmuted. If it can't be reached, this tells the user
+   * that nobody hears them yet.
+   */
+  async function warnIfNotHeard() {
+    const isSame = slot.rememberTalk();
     try {
       await answered(getHub().invoke('GetActiveCall'));
     } catch {
@@ -180,25 +186,26 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     }
   }
 
-  async function hearReconnected() {
-    const isSame = slot.untilEnd();
+  async function handleReconnected() {
+    const isSame = slot.rememberTalk();
     try {
       await slot.reconnect();
     } catch (refusal) {
-      if (isSame()) hearEnd(failureText(refusal, 'You have left the voice channel.'));
+      if (isSame()) handleRemoved(failureText(refusal, 'You have left the voice channel.'));
     }
   }
 
   /**
-   * The page goes back into the channel by itself, but nobody there hears or sees the user unasked. The press that has woken
-   * it comes first: it turns off what was still on, and must not turn that on again.
+   * Mutes the user and turns off their camera and screen after a long sleep. The page rejoins the channel by itself, but
+   * nobody there should hear or see the user unexpectedly. The press that woke the page is handled first. If it turned
+   * something off, this must not turn it on again.
    */
-  async function closeUp(lastId: string | null) {
+  async function muteAfterSleep(lastId: string | null) {
     const before = get();
     if (before.channelId === null) return;
-    const isSame = slot.untilEnd();
+    const isSame = slot.rememberTalk();
     await untilReleased();
-    // The server soon gives up a connection on which nothing is said. On this one, the others have heard the user all the time.
+    // The server soon drops a silent connection. If it's still the same one, others could hear the user all along.
     const wasThere = getHub().connectionId === lastId && (await pingHub());
     if (wasThere || !isSame()) return;
     const { cameraOn, screenOn, muted, toggleCamera, toggleScreen, toggleMute } = get();
@@ -206,12 +213,12 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     if (before.screenOn && screenOn) void toggleScreen();
     if (before.muted || muted) return;
     toggleMute();
-    // Behind a lock screen it would go unread.
+    // Nobody would read the notice behind a lock screen.
     if (document.hidden) await nextCall({ add: subscribeWake });
-    if (isSame() && get().muted) tellMuted();
+    if (isSame() && get().muted) showMutedNotice();
   }
 
-  function hearWake() {
+  function handleWake() {
     slot.talk?.mesh.wake();
     if (isNativeAndroid) void slot.talk?.reacquireMicrophone();
   }
@@ -219,30 +226,30 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
   return {
     ...IDLE_TALK,
     ...NO_CHANNEL,
-    ...SOUND_ON,
+    ...NOT_MUTED,
     leaving: [],
     notice: null,
     soundUsers: {},
     watchRequest: null,
-    ...talkActions(store, slot),
+    ...createTalkActions(store, slot),
 
     start: () =>
       together([
-        slot.own(
+        slot.enable(
           () => void get().leave(),
-          () => tell(id => getHub().invoke('LeaveVoice', id)),
+          () => sendToChannel(id => getHub().invoke('LeaveVoice', id)),
         ),
-        subscribeHubReconnected(() => void hearReconnected()),
-        subscribeWake(hearWake),
-        subscribeLongSleep(lastId => void closeUp(lastId)),
+        subscribeHubReconnected(() => void handleReconnected()),
+        subscribeWake(handleWake),
+        subscribeLongSleep(lastId => void muteAfterSleep(lastId)),
         useCall.subscribe((call, before) => {
           if (heardInCall(call) !== heardInCall(before)) slot.talk?.media.apply();
         }),
         store.subscribe((now, { channelId, muted }) => {
           if (!now.muted && now.notice?.kind === 'muted') showNotice(null);
           if (now.channelId !== null && channelId === now.channelId && muted && !now.muted)
-            void hearUnmuted();
-          // A request to watch a screen ends with the stay in its channel.
+            void warnIfNotHeard();
+          // Leaving a channel ends the request to watch a screen there.
           if (channelId !== now.channelId && channelId === now.watchRequest?.channelId)
             now.clearWatchRequest();
         }),
@@ -253,18 +260,18 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
         }),
         hearHub({
           VoiceParticipants({ participants }) {
-            slot.hearTaken();
-            slot.talk?.peers.meet(participants);
+            slot.handleLetIn();
+            slot.talk?.peers.handleParticipants(participants);
           },
-          VoicePeerJoined: peer => slot.talk?.peers.joined(peer),
-          VoicePeerLeft: peer => slot.talk?.peers.left(peer),
-          VoiceStateChanged: state => slot.talk?.peers.hearState(state),
-          VideoKindsChanged: kinds => slot.talk?.media.hearKinds(kinds),
-          VoiceSignal: signal => void slot.talk?.peers.hearSignal(signal),
+          VoicePeerJoined: peer => slot.talk?.peers.handleJoined(peer),
+          VoicePeerLeft: peer => slot.talk?.peers.handleLeft(peer),
+          VoiceStateChanged: state => slot.talk?.peers.handlePeerState(state),
+          VideoKindsChanged: kinds => slot.talk?.media.handleVideoKinds(kinds),
+          VoiceSignal: signal => void slot.talk?.peers.handleSignal(signal),
           VoiceMoved({ channelId }) {
-            // Without a word, nobody would know why joining has ended.
-            const lastWord = get().connecting ? STILL_ELSEWHERE : null;
-            if (channelId === get().channelId && !slot.isNew) hearEnd(lastWord);
+            // If this interrupts joining, the user needs to know why.
+            const fallbackReason = get().connecting ? STILL_ELSEWHERE : null;
+            if (channelId === get().channelId && !slot.isJoining) handleRemoved(fallbackReason);
           },
           WatchersChanged({ channelId, watchers }) {
             if (channelId === get().channelId) set({ watchers: watchers ?? {} });
@@ -278,34 +285,34 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
 
     async join({ channelId, channelName = null, serverId = null, roomTheme = 'None', isLetIn }, until) {
       if (!(await confirmRoomSwitch(channelId, channelName ?? 'another voice channel', until))) {
-        // A later join is for its own reasons.
+        // The user chose to stay elsewhere. A later join may have another reason.
         if (get().watchRequest?.channelId === channelId) get().clearWatchRequest();
         return;
       }
       const { channelId: from } = get();
-      // A join to the same channel is under way already.
-      if (from === channelId || !slot.hasOwner || until?.aborted) return;
+      // The user is already in this channel, or joining it.
+      if (from === channelId || !slot.isEnabled || until?.aborted) return;
       slot.end();
       const call = useCall.getState();
-      // With the owner of a den one goes on talking there.
-      const isOverhearing = isLetIn && ![undefined, channelId].includes(callPartnerId(call));
-      if (isOverhearing && call.status !== 'idle') partFromCall();
-      beginOwnSound({
+      // A call with the den's owner doesn't count, because the two continue talking in the den.
+      const isDuringCall = isLetIn && ![undefined, channelId].includes(getCallPartnerId(call));
+      if (isDuringCall && call.status !== 'idle') separateRingingCall();
+      beginMuteState({
         session: 'voice',
         talkId: channelId,
         isTakenOver: channelsElsewhere().includes(channelId),
-        isOverhearing,
+        isDuringCall,
       });
       set({ ...IDLE_TALK, ...NO_CHANNEL, connecting: true, channelId, channelName, serverId, roomTheme });
-      if (from !== null) void tellLeft(from);
+      if (from !== null) void sendLeave(from);
       let talk: Talk | null;
       try {
         const beginning = slot.begin();
-        const isSame = slot.untilEnd();
+        const isSame = slot.rememberTalk();
         until?.addEventListener('abort', () => isSame() && void get().leave());
         talk = await beginning;
       } catch (error) {
-        // The server has not been told yet.
+        // The server doesn't know about this join yet.
         reset();
         throw error;
       }
@@ -319,21 +326,21 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       }
       sounds.connect();
       set({ connecting: false, leaving: get().leaving.filter(id => id !== channelId) });
-      // The server tells of music only when that changes.
+      // The server only sends the music state when it changes.
       const isWanted = () => !talk.isOver;
       const asking = untilAnswered(() => getHub().invoke('RequestMusicState', channelId), { isWanted });
       void ignoreFailure(asking, 'the next connection asks again');
-      tellIfMuted('voice', tellMuted);
+      notifyIfMuted('voice', showMutedNotice);
     },
 
     async leave() {
       const { channelId } = get();
       if (channelId === null) return;
       reset();
-      await tellLeft(channelId);
+      await sendLeave(channelId);
     },
 
-    async putOut(reason) {
+    async leaveBecause(reason) {
       void get().leave();
       showNotice(reason);
     },
@@ -344,7 +351,7 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
     },
     showNotice,
     playSound: soundId =>
-      tell(id =>
+      sendToChannel(id =>
         getHub()
           .invoke('PlaySound', id, soundId)
           .catch(failure => showNotice(failureText(failure, 'Could not play that sound. Try again.'))),
@@ -354,7 +361,8 @@ export const useVoice = create<VoiceState & VoiceActions>()((set, get, store) =>
       if (isSharing(watchRequest)) set({ watchRequest });
     },
     clearWatchRequest: () => set({ watchRequest: null }),
-    watchScreen: (sharerId, watching) => tell(id => getHub().invoke('WatchScreen', id, sharerId, watching)),
+    watchScreen: (sharerId, watching) =>
+      sendToChannel(id => getHub().invoke('WatchScreen', id, sharerId, watching)),
     screenStreamForUser(userId) {
       const { peers, screenStreams } = get();
       const connectionId = Object.keys(screenStreams).find(id => peers[id]?.userId === userId);

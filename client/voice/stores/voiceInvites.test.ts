@@ -20,24 +20,24 @@ afterAll(() => {
   vi.useRealTimers();
 });
 
-const sitThere = (...userIds: string[]) => useVoicePresence.setState({ users: { fire: userIds } });
+const setInChannel = (...userIds: string[]) => useVoicePresence.setState({ users: { fire: userIds } });
 const isShown = () => useVoiceInvites.getState().incoming !== null;
 
 test.each<[string, string[], string[], boolean, string[]?]>([
-  ['stays while its sender waits there', ['sam'], ['sam', 'noor'], true],
-  ['goes once they have left', ['sam', 'noor'], ['noor'], false],
-  ['stays when their connection is lost for a moment', ['sam'], [], true, ['sam']],
-  ['goes once one is there on any device', ['sam'], ['sam', 'maya'], false],
-  ['stays when they have invited from outside', ['noor'], [], true],
-  ['does not come where one is already', ['sam', 'maya'], ['sam', 'maya'], false],
+  ['stays while its sender is in the channel', ['sam'], ['sam', 'noor'], true],
+  ['disappears when its sender leaves', ['sam', 'noor'], ['noor'], false],
+  ['stays when its sender briefly loses their connection', ['sam'], [], true, ['sam']],
+  ['disappears when the user joins on any device', ['sam'], ['sam', 'maya'], false],
+  ['stays if it was sent from outside the channel', ['noor'], [], true],
+  ['does not appear if the user is already in the channel', ['sam', 'maya'], ['sam', 'maya'], false],
 ])('an invite %s', (_, before, after, stays, soon = after) => {
-  sitThere(...before);
+  setInChannel(...before);
   const from = { id: 'sam', displayName: 'Sam' } as PublicUser;
   tell('VoiceInviteReceived', { from, serverId: 'porch', channelId: 'fire', channelName: 'Fire' });
   expect(isShown()).toBe(!before.includes('maya'));
-  sitThere(...after);
+  setInChannel(...after);
   vi.advanceTimersByTime(1_500);
-  sitThere(...soon);
+  setInChannel(...soon);
   vi.advanceTimersByTime(3_000);
   expect(isShown()).toBe(stays);
   useVoiceInvites.setState({ incoming: null });

@@ -10,23 +10,23 @@ import { useAuth } from '#core/session/auth.ts';
 import { useSettings } from '#core/settings/settings.ts';
 import { isListedIn } from './voice.ts';
 
-/** A voice channel that the workspace should open. */
+/** A voice channel for the workspace to open. */
 export type PendingJoin = {
   readonly serverId: string;
   readonly channelId: string;
-  /** Only when the user is still in it. */
+  /** Opens the channel only if the user is still in it. */
   readonly activeOnly?: boolean;
 };
 
 export type VoiceInvitesState = {
-  /** The last one received. */
+  /** The last invite received. */
   readonly incoming: VoiceInvite | null;
   readonly pendingJoin: PendingJoin | null;
 };
 
 export type VoiceInvitesActions = {
   start(): () => void;
-  /** The failure reaches the caller. */
+  /** Rejects if the invite could not be sent. */
   invite(channelId: string, userId: string): Promise<void>;
   accept(): void;
   go(serverId: string, channelId: string, activeOnly?: boolean): void;
@@ -34,14 +34,17 @@ export type VoiceInvitesActions = {
   clearPending(): void;
 };
 
-/** The sender of the invite sits there themselves. One can invite from outside, too. */
+/** True if the sender is in the channel. People can also invite from outside it. */
 const isInviterThere = ({ channelId, from }: VoiceInvite, presence = useVoicePresence.getState()) =>
   isInVoice(presence, { channelId, userId: from.id });
 
-/** Somebody whose connection was lost is listed as gone, and mostly back within this time. */
+/**
+ * How long an invite stays after its sender disappears from the channel. Most people who lose their
+ * connection are back by then.
+ */
 const COMES_BACK_MS = 3_000;
 
-/** Invitations into voice channels, and the channel that the workspace should open because of one. */
+/** Invites to voice channels, and the channel that the workspace should open because of one. */
 export const useVoiceInvites = create<VoiceInvitesState & VoiceInvitesActions>()((set, get) => ({
   incoming: null,
   pendingJoin: null,

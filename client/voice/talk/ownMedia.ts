@@ -11,12 +11,12 @@ import { captureScreen } from '../capture/captureScreen.ts';
 import { cameraConstraints, hintCamera, hintScreen, screenCaptureConstraints } from '../capture/quality.ts';
 import { pickScreenSource } from '../capture/screenSources.ts';
 import type { PeerMesh } from '../mesh/meshTypes.ts';
+import { retryLatest } from './retryLatest.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
-import { telling } from './telling.ts';
 
 const isRefused = (error: unknown) => error instanceof Error && error.name === 'NotAllowedError';
 
-/** Ends a stream's tracks without their own end being heard, and takes them out. */
+/** Stops and removes a stream's tracks without calling their `onended`. */
 function stopTracks(stream: MediaStream) {
   for (const track of stream.getTracks()) {
     track.onended = null;
@@ -29,21 +29,21 @@ type Owner = {
   readonly store: TalkStore;
   readonly rules: TalkRules;
   readonly mesh: PeerMesh;
-  /** Asked after every wait: what is captured for a talk that is over is stopped at once. */
+  /** Check this after every wait: anything captured for a talk that is over must be stopped at once. */
   readonly isOver: () => boolean;
 };
 
 /**
- * The user's own camera and screen. Each has one stream for the whole talk, whose id the others know; only its track
- * changes.
+ * The user's own camera and screen. Each has one stream for the whole talk, because others know its
+ * id. Only its track changes.
  */
 export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
   const camera = new MediaStream();
   const screen = new MediaStream();
   let screenAudio: AppAudioTrack | null = null;
   const opening = new Set<'camera' | 'screen'>();
-  /** As the server has taken it last. A picture that the others know of comes back to them without it. */
-  let known = { cameraOn: false, screenOn: false };
+  /** What the server last received. Others see a camera or screen that they already know again without the server. */
+  let lastSent = { cameraOn: false, screenOn: false };
 
   async function whileOpening(kind: 'camera' | 'screen', open: () => Promise<void>) {
     if (opening.has(kind)) return;
@@ -52,12 +52,15 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     if (kind === 'camera' && !isOver()) store.setState({ cameraOpening: false });
   }
 
-  /** Refused pictures reach nobody, so they are turned off here, too. New ones wait for the server, if it is away. */
-  function hearFailure(error: unknown) {
+  /**
+   * If the server refuses a camera or screen, nobody can see it, so turn it off here, too. If the server can't be
+   * reached, others see a new one on reconnect.
+   */
+  function handleFailure(error: unknown) {
     const { cameraOn, screenOn } = store.getState();
     if (fateOf(error) !== 'refused') {
-      console.debug('Ignored, since it is told again when the line is back:', error);
-      const unseen = screenOn && !known.screenOn ? 'screen' : cameraOn && !known.cameraOn && 'camera';
+      console.debug('Ignored, since it is sent again on reconnect:', error);
+      const unseen = screenOn && !lastSent.screenOn ? 'screen' : cameraOn && !lastSent.cameraOn && 'camera';
       if (unseen && !isOver()) rules.notify(`Others see your ${unseen} once Quorvel has reconnected.`);
       return;
     }
@@ -67,16 +70,16 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     rules.notify(failureText(error));
   }
 
-  const sayKinds = telling(isOver, async () => {
+  const retryVideoKinds = retryLatest(isOver, async () => {
     const { cameraOn, screenOn } = store.getState();
-    await answered(rules.tellKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null));
-    known = { cameraOn, screenOn };
+    await answered(rules.sendVideoKinds(cameraOn ? camera.id : null, screenOn ? screen.id : null));
+    lastSent = { cameraOn, screenOn };
   });
-  const saySharing = telling(isOver, () => rules.tellSharing?.(store.getState().screenOn));
-  const tellKinds = () => void sayKinds().catch(hearFailure);
-  const tellSharing = () => void saySharing().catch(hearFailure);
+  const retrySharing = retryLatest(isOver, () => rules.sendSharing?.(store.getState().screenOn));
+  const sendVideoKinds = () => void retryVideoKinds().catch(handleFailure);
+  const sendSharing = () => void retrySharing().catch(handleFailure);
 
-  /** The camera's picture, or null when nobody wants it any more. */
+  /** Returns the camera's track, or null if nobody wants it any more. */
   async function openCamera(
     facing: ConstrainDOMString,
     isWanted: () => boolean,
@@ -97,14 +100,14 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     camera.addTrack(track);
     mesh.setTrack('camera', track, camera);
     store.setState({ cameraOn: true, selfVideo: camera });
-    tellKinds();
+    sendVideoKinds();
   }
 
   function stopCamera() {
     stopTracks(camera);
     mesh.setTrack('camera', null);
     store.setState({ cameraOn: false, selfVideo: null });
-    tellKinds();
+    sendVideoKinds();
   }
 
   async function startCamera() {
@@ -122,7 +125,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     }
   }
 
-  /** Some phones give the second camera only once the first is free, so there is a moment without either. */
+  /** Some phones only open the second camera once the first is free, so there is a moment without either. */
   async function turnCameraTo(cameraFacing: 'user' | 'environment') {
     const before = store.getState().cameraFacing;
     const isStillOn = () => store.getState().cameraOn;
@@ -155,7 +158,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
       if (audio) shareSound({ track: audio, stop: () => audio.stop() });
       else if (shareAppAudio) await shareAppSound();
     } catch (error) {
-      // The user has closed the picker.
+      // The user closed the picker.
       if (isRefused(error) || isOver()) return;
       rules.notify(failureText(error, 'Could not share your screen.'));
     }
@@ -168,12 +171,12 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     screen.addTrack(track);
     mesh.setTrack('screen', track, screen);
     store.setState({ screenOn: true, selfScreen: screen });
-    tellKinds();
-    tellSharing();
+    sendVideoKinds();
+    sendSharing();
     sounds.screenShareStart();
   }
 
-  /** The sound goes with the screen's stream, so that the others find the two together. */
+  /** Sends the sound with the screen's stream, so that others can match the two. */
   function shareSound(source: AppAudioTrack) {
     if (isOver() || !store.getState().screenOn || screenAudio) {
       source.stop();
@@ -201,21 +204,21 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
     mesh.setTrack('screen', null);
     store.setState({ screenOn: false, selfScreen: null });
     sounds.screenShareStop();
-    tellKinds();
-    tellSharing();
+    sendVideoKinds();
+    sendSharing();
   }
 
-  /** The quality settings have changed. */
+  /** Call this when the quality settings have changed. */
   async function applyQuality(stream: MediaStream, constraints: MediaTrackConstraints) {
     const [track] = stream.getVideoTracks();
     if (!track) return;
-    await ignoreFailure(track.applyConstraints(constraints), 'the device gives what it can');
+    await ignoreFailure(track.applyConstraints(constraints), 'the device does what it can');
     mesh.retune();
   }
 
   return {
-    tellKinds,
-    tellSharing,
+    sendVideoKinds,
+    sendSharing,
     async toggleCamera(by?: 'button') {
       const { cameraOn, cameraOpening } = store.getState();
       if (cameraOn) {
@@ -237,7 +240,7 @@ export function createOwnMedia({ store, rules, mesh, isOver }: Owner) {
       await applyQuality(screen, screenCaptureConstraints());
     },
     close() {
-      // Nobody need choose for a talk that is over, and the next one may ask.
+      // Close the picker: this talk is over, and the next one may need it.
       if (opening.has('screen')) pickScreenSource(null);
       stopTracks(camera);
       stopTracks(screen);

@@ -15,17 +15,17 @@ import type { createRemoteMedia } from './remoteMedia.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
 import type { ByPeer, TalkPeer } from './talkState.ts';
 
-/** A lost connection may come back under another id for so long. */
+/** How long a lost connection may take to come back under another id. */
 const COMES_BACK_MS = 18_000;
-/** Outages of a minute and a half heal by themselves. Nobody waits much longer for the other one of a call. */
+/** Outages of a minute and a half recover by themselves, but nobody waits much longer for the other person in a call. */
 const MISSED_FOR_MS = 80_000;
-/** The newcomer offers first; only if nothing has come by then does this side begin. */
+/** The newcomer sends the first offer. This side only starts if nothing has arrived by then. */
 const NEWCOMER_FIRST_MS = 2_000;
 
-/** Music bots take part like people, but come and go without a sound and make their links themselves. */
+/** Music bots take part like people, but join and leave without a sound and create their links themselves. */
 export const isBotConnection = (connectionId: string): boolean => connectionId.startsWith('bot:');
 
-/** The same map, in the same order, with the entry under another key. */
+/** Returns the same map, in the same order, with the entry under another key. */
 const renamed = <Value>(map: ByPeer<Value>, oldId: string, newId: string): ByPeer<Value> =>
   oldId in map
     ? Object.fromEntries(Object.entries(map).map(([id, value]) => [id === oldId ? newId : id, value]))
@@ -37,13 +37,13 @@ type Owner = {
   readonly mesh: PeerMesh;
   readonly media: ReturnType<typeof createRemoteMedia>;
   readonly send: (connectionId: string, payload: SignalPayload) => void;
-  /** Tells which of the user's streams is which. */
-  readonly tellKinds: () => void;
+  /** Tells others which of the user's streams is the camera and which is the screen. */
+  readonly sendVideoKinds: () => void;
 };
 
-/** Who else is in the talk: the list that the views show, and a link to each. */
-export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owner) {
-  /** User id → the connection that was lost, for as long as it may come back. */
+/** The other people in the talk: the list that views show, and a link to each. */
+export function createPeers({ store, rules, mesh, media, send, sendVideoKinds }: Owner) {
+  /** User id → the lost connection, while it may still come back. */
   const dropped = new Map<string, string>();
   const dropTimers = slidingTimers(COMES_BACK_MS);
   const missedTimers = slidingTimers(MISSED_FOR_MS);
@@ -53,7 +53,7 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
   const peers = () => store.getState().peers;
   const isAlone = () => Object.keys(peers()).length === 0;
 
-  function linkLater(connectionId: string, ms: number) {
+  function addLinkLater(connectionId: string, ms: number) {
     const timer = setTimeout(() => {
       linkTimers.delete(timer);
       if (!peers()[connectionId]) return;
@@ -63,7 +63,7 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
     linkTimers.add(timer);
   }
 
-  /** All links share what goes out, so their number decides on the quality of each. */
+  /** All links share the upload, so their number affects the quality of each. */
   function shareBandwidth() {
     const { cameraOn, screenOn } = store.getState();
     if (cameraOn || screenOn) mesh.retune();
@@ -89,7 +89,7 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
     shareBandwidth();
   }
 
-  /** Ends the wait for a lost connection, and gives its id. */
+  /** Stops waiting for a lost connection and returns its id. */
   function takeDropped(userId: string): string | undefined {
     const connectionId = dropped.get(userId);
     dropped.delete(userId);
@@ -104,28 +104,28 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
     change(connectionId, { isLost: true });
     const giveUpLater = () =>
       dropTimers.restart(userId, () => {
-        // They have lost the server, and can be heard all the same.
+        // They have lost the server, but can still be heard.
         if (isLinked(mesh.stats(connectionId)?.state)) return giveUpLater();
         dropped.delete(userId);
         remove(connectionId);
         sounds.peerLeave();
-        miss(userId);
+        startMissedTimer(userId);
       });
     giveUpLater();
   }
 
-  function miss(userId: string) {
+  function startMissedTimer(userId: string) {
     missedTimers.restart(userId, () => {
-      if (getHub().state !== 'Connected') miss(userId);
+      if (getHub().state !== 'Connected') startMissedTimer(userId);
       else if (isAlone()) rules.onGiveUp?.();
     });
   }
 
-  /** Whether the peer is one who was here, and goes on with the same link under another id. */
+  /** Returns true if the peer was already here and continues with the same link under another id. */
   function resume({ userId, connectionId, resumes }: JoinedPeer): boolean {
     const lost = takeDropped(userId);
     missedTimers.cancel(userId);
-    // The server may hear of the new connection before it misses the old one.
+    // The server may see the new connection before it notices that the old one is gone.
     const isKnown = resumes !== undefined && peers()[resumes]?.userId === userId;
     if (isKnown && mesh.rename(resumes, connectionId)) {
       media.rename(resumes, connectionId);
@@ -145,42 +145,42 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
   }
 
   return {
-    /** Those who are here, told when the user joins, and again when their own connection was lost and is back. */
-    meet(participants: readonly Participant[]) {
+    /** Handles the list that the server sends when the user joins, and again when they reconnect. */
+    handleParticipants(participants: readonly Participant[]) {
       const here = new Set(participants.map(({ connectionId }) => connectionId));
       const missing = (userId: string) =>
         Object.keys(peers()).find(id => peers()[id]?.userId === userId && !here.has(id));
       participants.forEach((participant, index) => {
         const { userId, connectionId } = participant;
-        // Their connection was lost too, and came back while nobody could tell.
+        // They lost their connection, too, and came back while this page was offline.
         if (!peers()[connectionId]) resume({ ...participant, resumes: missing(userId) });
         add(participant);
         leaveTimers.cancel(userId);
-        linkLater(connectionId, index * rules.linkEveryMs);
+        addLinkLater(connectionId, index * rules.linkEveryMs);
       });
       for (const [id, { userId, link }] of Object.entries(peers())) {
         if (here.has(id)) continue;
-        // Nobody who was only heard of is waited for: what the server said of the last talk may arrive in this one.
+        // Don't wait for people who never connected: this talk may still receive events about the last one.
         if (link === undefined || link === 'connecting') remove(id);
         else drop(userId, id);
       }
     },
-    joined(peer: JoinedPeer) {
+    handleJoined(peer: JoinedPeer) {
       const { userId, connectionId, resumes } = peer;
       const isBack = resume(peer);
       const wasJustHere = leaveTimers.cancel(userId);
-      tellKinds();
+      sendVideoKinds();
       if (isBack) return;
       add(peer);
       if (isBotConnection(connectionId)) return;
       if (!wasJustHere) sounds.peerJoin();
-      // A peer that resumes expects its old link, which is gone on this side.
+      // A peer that resumes expects its old link, which no longer exists on this side.
       if (resumes) send(connectionId, { reset: true });
-      linkLater(connectionId, NEWCOMER_FIRST_MS);
+      addLinkLater(connectionId, NEWCOMER_FIRST_MS);
     },
-    left({ connectionId, dropped: isLost, userId = peers()[connectionId]?.userId }: LeftPeer) {
+    handleLeft({ connectionId, dropped: isLost, userId = peers()[connectionId]?.userId }: LeftPeer) {
       if (!peers()[connectionId]) {
-        // They were lost, and have hung up meanwhile.
+        // They had lost their connection, and have now hung up.
         if (!isLost && userId && missedTimers.cancel(userId) && isAlone()) rules.onAlone?.();
         return;
       }
@@ -197,13 +197,13 @@ export function createPeers({ store, rules, mesh, media, send, tellKinds }: Owne
         if (isAlone()) rules.onAlone?.();
       });
     },
-    hearState({ connectionId, userId, muted, deafened, speaking }: PeerAudioState) {
+    handlePeerState({ connectionId, userId, muted, deafened, speaking }: PeerAudioState) {
       const peer = peers()[connectionId];
       if (!peer) return;
       change(connectionId, { userId, muted, deafened, speaking });
       if (muted !== peer.muted) media.apply(userId);
     },
-    async hearSignal({ fromConnectionId: connectionId, fromUserId: userId, payload }: SignalEnvelope) {
+    async handleSignal({ fromConnectionId: connectionId, fromUserId: userId, payload }: SignalEnvelope) {
       const isNew = !mesh.has(connectionId);
       add({ connectionId, userId });
       await mesh.signal(connectionId, payload);

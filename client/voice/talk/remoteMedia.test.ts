@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { SETTINGS_KEY, useSettings } from '#core/settings/settings.ts';
 import { sounds } from '#core/sounds/sounds.ts';
 import { IDLE_TALK } from '../stores/idleTalk.ts';
-import { SOUND_ON } from '../stores/own/ownSound.ts';
+import { NOT_MUTED } from '../stores/own/muteState.ts';
 import { Stream, Track } from '../testing/microphones.ts';
 import { createRemoteMedia } from './remoteMedia.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
@@ -14,8 +14,8 @@ afterEach(() => {
   useSettings.setState({ mutedUsers: [], userVolumes: {} });
 });
 
-/** Ann's voice and the sound of her screen, which the user watches, as this page plays them. */
-function hearAnn(rules: Partial<TalkRules> = {}) {
+/** Plays Ann's voice and the sound of her screen, which the user is watching. */
+function playAnn(rules: Partial<TalkRules> = {}) {
   const elements: { muted: boolean; volume: number; paused: boolean }[] = [];
   vi.stubGlobal('MediaStream', Stream);
   vi.stubGlobal(
@@ -40,7 +40,7 @@ function hearAnn(rules: Partial<TalkRules> = {}) {
   const streams = [new Stream(), new Stream()];
   let state: TalkState = {
     ...IDLE_TALK,
-    ...SOUND_ON,
+    ...NOT_MUTED,
     watchedScreenIds: streams.map(({ id }) => `ann ${id}`),
   };
   const store = {
@@ -53,7 +53,7 @@ function hearAnn(rules: Partial<TalkRules> = {}) {
   const say = (muted: boolean) =>
     store.setState({ peers: { a: { userId: 'ann', speaking: false, deafened: false, muted } } });
   say(false);
-  // Of the browser's types and of the rules, no more is needed than is there.
+  // The test needs only these parts of the browser's types and of the rules.
   const media = createRemoteMedia(store, { maxVolume: 1, ...rules } as TalkRules);
   for (const stream of streams)
     media.add('a', new Track() as unknown as MediaStreamTrack, stream as unknown as MediaStream);
@@ -66,13 +66,13 @@ function hearAnn(rules: Partial<TalkRules> = {}) {
     isMuted: () => played.map(({ muted }) => muted),
     volume: () => played[0]?.volume,
     setState: store.setState,
-    /** Of the soundboard's sounds, in order. */
+    /** For the soundboard's sounds, in order. */
     areOver: () => elements.slice(2).map(({ paused }) => paused),
   };
 }
 
-test('people who are muted on this device are silent in every talk, also when that was done in another window', () => {
-  const { media, isMuted, volume } = hearAnn();
+test('people who are muted on this device are silent in every talk, even if they were muted in another window', () => {
+  const { media, isMuted, volume } = playAnn();
   expect(isMuted()).toEqual([false, false]);
   useSettings.getState().toggleUserMute('ann');
   expect(isMuted()).toEqual([true, true]);
@@ -90,30 +90,30 @@ test('people who are muted on this device are silent in every talk, also when th
   expect(isMuted()).toEqual([false, false]);
 });
 
-test('of somebody who is to be silent, only the sound of their screen is heard', () => {
-  const { media, say, isMuted } = hearAnn({ isSilent: ({ muted }) => muted });
+test('a silenced person’s shared screen can still be heard', () => {
+  const { media, say, isMuted } = playAnn({ isSilent: ({ muted }) => muted });
   say(true);
   media.apply('ann');
   expect(isMuted()).toEqual([true, false]);
   media.close();
 });
 
-test('each announcement of a watched screen is answered by telling its owner of the viewer, until it ends', () => {
-  const tellWatching = vi.fn();
-  const { media, screenId } = hearAnn({ tellWatching });
+test('tells the owner of a watched screen about the viewer each time it is announced, until it ends', () => {
+  const sendWatching = vi.fn();
+  const { media, screenId } = playAnn({ sendWatching });
   const announce = (screenStreamId: string | null) =>
-    media.hearKinds({ userId: 'ann', cameraStreamId: null, screenStreamId });
+    media.handleVideoKinds({ userId: 'ann', cameraStreamId: null, screenStreamId });
   announce(screenId);
   announce(screenId);
-  expect(tellWatching.mock.calls).toEqual([['ann'], ['ann']]);
+  expect(sendWatching.mock.calls).toEqual([['ann'], ['ann']]);
   announce(null);
   announce(screenId);
-  expect(tellWatching).toHaveBeenCalledTimes(2);
+  expect(sendWatching).toHaveBeenCalledTimes(2);
   media.close();
 });
 
-test('a screen announced under the id of another’s watched one is not watched', () => {
-  const { media, setState, screenId, isMuted } = hearAnn();
+test('does not watch a screen that is announced under the id of another person’s watched screen', () => {
+  const { media, setState, screenId, isMuted } = playAnn();
   const [ann, kofi] = ['ann', 'kofi'].map(userId => ({
     userId,
     speaking: false,
@@ -121,21 +121,21 @@ test('a screen announced under the id of another’s watched one is not watched'
     deafened: false,
   }));
   if (ann && kofi) setState({ peers: { a: kofi, b: ann } });
-  media.hearKinds({ userId: 'kofi', cameraStreamId: null, screenStreamId: screenId });
+  media.handleVideoKinds({ userId: 'kofi', cameraStreamId: null, screenStreamId: screenId });
   media.apply();
   expect(isMuted()).toEqual([false, true]);
   media.close();
 });
 
-test('each person’s pictures are heard to come and go every two seconds at most, and those of muted people never', () => {
+test('plays a sound for each person’s video at most every two seconds, and never for muted people', () => {
   vi.useFakeTimers();
   const chimes = (['screenShareStart', 'screenShareStop', 'videoStart', 'videoStop'] as const).map(name =>
     vi.spyOn(sounds, name).mockReturnValue(undefined),
   );
-  const { media } = hearAnn();
+  const { media } = playAnn();
   const flicker = (userId: string) => {
     for (const cameraStreamId of [null, 'a', null, 'b', null])
-      media.hearKinds({ userId, cameraStreamId, screenStreamId: cameraStreamId });
+      media.handleVideoKinds({ userId, cameraStreamId, screenStreamId: cameraStreamId });
   };
   const heard = () => chimes.reduce((sum, { mock }) => sum + mock.calls.length, 0);
   flicker('ann');
@@ -153,20 +153,20 @@ test('each person’s pictures are heard to come and go every two seconds at mos
 
 test.each([
   [
-    'deafens',
+    'the user deafens themselves',
     ({ setState, media }) => {
       setState({ deafened: true });
       media.apply();
     },
   ],
-  ['silences that person', () => useSettings.getState().toggleUserMute('kofi')],
-  ['leaves', ({ media }) => media.close()],
-  ['waits for as long as a sound may be', () => vi.advanceTimersByTimeAsync(5_500)],
-] satisfies [string, (page: ReturnType<typeof hearAnn>) => unknown][])(
-  'a soundboard sound takes the place of the last of that person, and ends when one %s',
+  ['the user mutes that person', () => useSettings.getState().toggleUserMute('kofi')],
+  ['the user leaves', ({ media }) => media.close()],
+  ['it reaches the maximum length', () => vi.advanceTimersByTimeAsync(5_500)],
+] satisfies [string, (page: ReturnType<typeof playAnn>) => unknown][])(
+  'a soundboard sound replaces the last one from the same person, and stops when %s',
   async (_, end) => {
     vi.useFakeTimers();
-    const page = hearAnn();
+    const page = playAnn();
     for (const url of ['/a', '/b']) {
       page.media.playSoundboardUrl('kofi', url);
       await vi.advanceTimersByTimeAsync(0);

@@ -10,7 +10,7 @@ import { streamVolumeKey, volumeCurve } from '../playback/volumes.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
 import { type ByPeer, screenIdOf } from './talkState.ts';
 
-/** What arrives from one peer, and the elements that play it. Streams are in the order in which they came. */
+/** Streams from one peer, in the order in which they arrived, and the elements that play them. */
 type Received = {
   readonly audio: Map<string, MediaStream>;
   readonly video: Map<string, MediaStream>;
@@ -18,7 +18,7 @@ type Received = {
   screenAudio?: HTMLAudioElement;
 };
 
-/** Each person's pictures are heard to come and go at most this often. */
+/** Minimum time between the sounds for one person's video turning on or off. */
 const CHIME_EVERY_MS = 2_000;
 
 function chimeFor(before: StreamKinds, now: StreamKinds) {
@@ -32,17 +32,17 @@ function chimeFor(before: StreamKinds, now: StreamKinds) {
 const streamIdOf = ({ srcObject }: HTMLAudioElement) =>
   srcObject instanceof MediaStream ? srcObject.id : '';
 
-/** The same map with the entry set, or without it. */
+/** Returns the same map with the entry set, or without it. */
 function withEntry<Value>(map: ByPeer<Value>, key: string, value: Value | undefined): ByPeer<Value> {
   if (map[key] === value) return map;
   const { [key]: _old, ...others } = map;
   return value === undefined ? others : { ...others, [key]: value };
 }
 
-/** Plays the voices and screens of a talk, and tells the views which picture is whose. */
+/** Plays the voices and screens in a talk, and tells views which video is whose. */
 export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   const received = new Map<string, Received>();
-  /** What each user last said about their streams. */
+  /** The camera and screen that each user last announced. */
   const kinds = new Map<string, StreamKinds>();
 
   const peerOf = (connectionId: string) => store.getState().peers[connectionId];
@@ -53,7 +53,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   const isSilenced = (userId: string) => store.getState().deafened || isMuted(userId);
   const soundboard = createSoundboard(isSilenced);
 
-  /** By user, when they were last heard. */
+  /** When a sound was last played for each user. */
   const chimedAt = new Map<string, number>();
   function chime(before: StreamKinds, now: StreamKinds) {
     const { userId } = now;
@@ -94,7 +94,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     playRemoteAudio(element);
   }
 
-  /** The first audio is the peer's voice, unless it is said to be the screen's. */
+  /** The first audio is the peer's voice, unless it was announced as the sound of their screen. */
   function playAll(connectionId: string) {
     const media = received.get(connectionId);
     if (!media) return;
@@ -127,13 +127,13 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
     releaseRemoteAudio(element);
   }
 
-  /** Mutes and volumes have changed: for one user, or for all. */
+  /** Call this when mutes or volumes have changed, for one user or for everyone. */
   function apply(userId?: string) {
     for (const id of userId === undefined ? received.keys() : connectionsOf(userId)) applyTo(id);
     soundboard.apply();
   }
 
-  /** Whatever changes them, in this window or another: each talk sounds as the settings say. */
+  /** Applies the settings to every talk, even if they were changed in another window. */
   const stopFollowing = useSettings.subscribe((now, before) => {
     const isSame = (['mutedUsers', 'userVolumes', 'outputDeviceId'] as const).every(
       field => now[field] === before[field],
@@ -144,7 +144,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
   function remove(connectionId: string) {
     const userId = userOf(connectionId);
     const { peers } = store.getState();
-    // A person who comes back begins with nothing on.
+    // Someone who comes back starts with everything off.
     if (!Object.keys(peers).some(id => id !== connectionId && userOf(id) === userId)) kinds.delete(userId);
     const media = received.get(connectionId);
     received.delete(connectionId);
@@ -165,7 +165,7 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       if (track.kind === 'audio') playAll(connectionId);
       else showVideo(connectionId);
     },
-    /** The link was built anew: the same streams come again. */
+    /** Call this when the link was replaced. The same streams will arrive again. */
     forgetStreams(connectionId: string) {
       received.get(connectionId)?.audio.clear();
       received.get(connectionId)?.video.clear();
@@ -176,19 +176,19 @@ export function createRemoteMedia(store: TalkStore, rules: TalkRules) {
       received.delete(oldId);
       if (media) received.set(newId, media);
     },
-    hearKinds(next: StreamKinds) {
+    handleVideoKinds(next: StreamKinds) {
       const { userId, screenStreamId } = next;
       const before = kinds.get(userId);
       kinds.set(userId, next);
-      // The first word only tells what was on already.
+      // The first message only says what was already on.
       if (before) chime(before, next);
       const { watchedScreenIds } = store.getState();
       const screenId = screenIdOf(userId, screenStreamId ?? '');
       const ended = screenIdOf(userId, before?.screenStreamId ?? '');
       if (ended !== screenId && watchedScreenIds.includes(ended))
         store.setState({ watchedScreenIds: watchedScreenIds.filter(id => id !== ended) });
-      // A server that has begun anew no longer knows who watches.
-      else if (watchedScreenIds.includes(screenId)) rules.tellWatching?.(userId);
+      // A server that has restarted no longer knows who is watching.
+      else if (watchedScreenIds.includes(screenId)) rules.sendWatching?.(userId);
       for (const connectionId of connectionsOf(userId)) {
         showVideo(connectionId);
         playAll(connectionId);

@@ -1,45 +1,47 @@
 import type { SignalPayload } from '#contract/voice/calls.ts';
 import type { CallSession } from '../callFocus.ts';
-import type { OwnSound, TalkPeer, TalkState } from './talkState.ts';
+import type { MuteState, TalkPeer, TalkState } from './talkState.ts';
 
-/** The part of a store that a talk keeps up to date. */
+/** The part of a store that a talk updates. */
 export type TalkStore = {
   getState(): TalkState;
-  /** Only `ownSound` changes whether the user is muted or deafened. */
-  setState(change: Partial<Omit<TalkState, keyof OwnSound>>): void;
+  /** Only `muteState.ts` changes whether the user is muted or deafened. */
+  setState(change: Partial<Omit<TalkState, keyof MuteState>>): void;
   subscribe(hear: (now: TalkState, before: TalkState) => void): () => void;
 };
 
-/** Where direct calls and voice channels differ. */
+/** Differences between direct calls and voice channels. */
 export type TalkRules = {
   readonly session: CallSession;
-  /** In front of every warning. */
+  /** Prefix for every warning. */
   readonly tag: 'call' | 'voice';
-  /** Rejects when the server does not get it. */
+  /** Rejects if the server doesn't receive it. */
   readonly sendSignal: (connectionId: string, payload: SignalPayload) => Promise<unknown>;
-  readonly tellState: (muted: boolean, deafened: boolean, speaking: boolean) => Promise<unknown>;
-  /** The stream ids of what is on. Rejects when the user may not show it, or the server does not get it. */
-  readonly tellKinds: (cameraStreamId: string | null, screenStreamId: string | null) => Promise<unknown>;
-  readonly tellSharing?: (sharing: boolean) => Promise<unknown>;
-  /** The user watches the screen that this person shares. */
-  readonly tellWatching?: (userId: string) => void;
-  /** A short text for the user. */
+  readonly sendState: (muted: boolean, deafened: boolean, speaking: boolean) => Promise<unknown>;
+  /**
+   * Sends the stream ids of what is on. Rejects if the user isn't allowed to show it, or if the server doesn't receive it.
+   */
+  readonly sendVideoKinds: (cameraStreamId: string | null, screenStreamId: string | null) => Promise<unknown>;
+  readonly sendSharing?: (sharing: boolean) => Promise<unknown>;
+  /** Reports that the user is watching this person's screen. */
+  readonly sendWatching?: (userId: string) => void;
+  /** Shows a short text to the user. */
   readonly notify: (text: string) => void;
-  /** Called when no microphone is left: the buttons must show that nobody hears the user. */
+  /** Called when there is no microphone left. The buttons must then show that nobody can hear the user. */
   readonly onMicrophoneLost: () => void;
   readonly noKeepAliveText: string;
-  /** Above 1, a voice can be made louder than it comes. */
+  /** Above 1, a voice can be made louder than it arrives. */
   readonly maxVolume: 1 | 2;
-  /** How near the user's figure is, 0 to 1. */
+  /** Returns how close the user's character is, 0 to 1. */
   readonly nearness?: (userId: string) => number;
-  /** This person's voice is not to be heard here, whatever arrives. Their shared screen is. */
+  /** Returns true if this person's voice must not be heard here. Their shared screen still can be. */
   readonly isSilent?: (peer: TalkPeer) => boolean;
-  /** Between the links to those who were here before, so that their offers don't come all at once. */
+  /** Delay between the links to people who are already there, so that their offers don't arrive all at once. */
   readonly linkEveryMs: number;
-  /** A person who is back within this time makes no sound of leaving or joining. */
+  /** Someone who is back within this time makes no sound when leaving or joining. */
   readonly leaveSoundAfterMs: number;
   readonly onPeerAdded?: () => void;
   readonly onAlone?: () => void;
-  /** A link cannot be repaired. Without this, it is replaced by a new one. */
+  /** Called when a link can't be repaired. If missing, the link is replaced by a new one. */
   readonly onGiveUp?: () => void;
 };

@@ -13,12 +13,12 @@ import { closeMicrophone, micErrorText, openMicrophone } from '../microphone/ope
 import { createOwnMedia } from './ownMedia.ts';
 import { createPeers, isBotConnection } from './peers.ts';
 import { createRemoteMedia } from './remoteMedia.ts';
+import { retryLatest } from './retryLatest.ts';
 import type { TalkRules, TalkStore } from './rules.ts';
-import { telling } from './telling.ts';
 
 /**
- * One direct call, or one stay in a voice channel, from the first touch to its end: the microphone, the links to the
- * others and all that goes over them. It is made anew for each, so that nothing of the last one can reach the next.
+ * One direct call, or one visit to a voice channel, from start to end: the microphone, the links to others and everything
+ * that goes over them. Created again for each, so that nothing from the last one can affect the next.
  */
 export type Talk = ReturnType<typeof createTalk>;
 
@@ -29,25 +29,25 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   let microphone: Promise<MediaStream> | null = null;
   let iceServers: Promise<unknown> | null = null;
   let pipeline: MicPipeline | null = null;
-  /** Another microphone was chosen while the talk only rang. */
-  let isOtherWanted = false;
-  /** What the server did not get while its connection was lost, in order. */
+  /** Another microphone was chosen while the talk was only ringing. */
+  let hasNewMicrophone = false;
+  /** Signals that the server didn't receive while its connection was down, in order. */
   let unsent: { readonly connectionId: string; readonly payload: SignalPayload }[] = [];
-  /** The server passes nothing on for a connection that it has not yet taken into the talk. */
-  let isUnknown = false;
+  /** The server doesn't forward signals from a new connection until that has joined the talk. */
+  let isPaused = false;
 
-  function keep(connectionId: string, payload: SignalPayload) {
-    // Whatever was said before concerns a connection that is no more.
+  function queueSignal(connectionId: string, payload: SignalPayload) {
+    // Earlier signals are for a connection that no longer exists.
     if ('reset' in payload) unsent = unsent.filter(signal => signal.connectionId !== connectionId);
-    // An offer says all that the last one said.
+    // A new offer replaces the last one.
     if (isOffer(payload))
       unsent = unsent.filter(signal => signal.connectionId !== connectionId || !isOffer(signal.payload));
     unsent.push({ connectionId, payload });
   }
 
   function send(connectionId: string, payload: SignalPayload) {
-    if (isUnknown) keep(connectionId, payload);
-    else rules.sendSignal(connectionId, payload).catch(() => keep(connectionId, payload));
+    if (isPaused) queueSignal(connectionId, payload);
+    else rules.sendSignal(connectionId, payload).catch(() => queueSignal(connectionId, payload));
   }
 
   const mesh = createPeerMesh({
@@ -61,10 +61,10 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
       const peer = peers[connectionId];
       if (!peer) return;
       store.setState({ peers: { ...peers, [connectionId]: { ...peer, link, bars } } });
-      if (link === 'reconnecting' && peer.link !== link) doubtHub();
+      if (link === 'reconnecting' && peer.link !== link) checkHub();
     },
     onGiveUp(connectionId) {
-      // Without the server no link can be repaired. It goes on trying, and so does this.
+      // No link can be repaired without the server, so keep trying until it's back.
       if (rules.onGiveUp && getHub().state === 'Connected') rules.onGiveUp();
       else replaceLink(connectionId);
     },
@@ -73,11 +73,11 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   });
   const media = createRemoteMedia(store, rules);
   const own = createOwnMedia({ store, rules, mesh, isOver: () => isOver });
-  const peers = createPeers({ store, rules, mesh, media, send, tellKinds: own.tellKinds });
+  const peers = createPeers({ store, rules, mesh, media, send, sendVideoKinds: own.sendVideoKinds });
 
-  /** Links are repaired through the server. Its connection may have died of the same, and not know yet. */
-  function doubtHub() {
-    void ignoreFailure(answered(getHub().invoke('GetActiveCall')), 'then it is being built up again');
+  /** Links are repaired through the server. Its connection may have failed for the same reason, without noticing yet. */
+  function checkHub() {
+    void ignoreFailure(answered(getHub().invoke('GetActiveCall')), 'the hub is already reconnecting');
   }
 
   function replaceLink(connectionId: string) {
@@ -86,31 +86,30 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     if (store.getState().peers[connectionId]) mesh.add(connectionId);
   }
 
-  const sayState = telling(
+  const retryState = retryLatest(
     () => isOver,
     () => {
       const { muted, deafened, speaking } = store.getState();
-      return rules.tellState(muted, deafened, speaking);
+      return rules.sendState(muted, deafened, speaking);
     },
   );
-  const tellState = () => void ignoreFailure(sayState(), 'the next connection is told anew');
+  const sendState = () => void ignoreFailure(retryState(), 'the next connection sends it again');
 
-  function hearSpeaking(speaking: boolean) {
+  function handleSpeaking(speaking: boolean) {
     store.setState({ speaking });
-    tellState();
+    sendState();
   }
 
-  /** The user has muted or deafened themselves, or ended that. */
-  function applyOwnAudio() {
+  function applyMuteState() {
     pipeline?.setMuted(store.getState().muted);
     media.apply();
-    tellState();
+    sendState();
   }
   const stopFollowing = store.subscribe((now, before) => {
-    if (now.muted !== before.muted || now.deafened !== before.deafened) applyOwnAudio();
+    if (now.muted !== before.muted || now.deafened !== before.deafened) applyMuteState();
   });
 
-  /** It may still be opening. */
+  /** The microphone may still be opening. */
   async function releaseMicrophone() {
     const stream = await microphone;
     if (stream) closeMicrophone(stream);
@@ -126,7 +125,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
   }
 
   return {
-    /** Ask after every wait. */
+    /** Check this after every wait. */
     get isOver() {
       return isOver;
     },
@@ -135,7 +134,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     own,
     peers,
 
-    /** Opens the microphone, which may ask the user. Fails with a text for them. */
+    /** Opens the microphone. The browser may ask the user first. Rejects with an error message for them. */
     async prepare(): Promise<void> {
       iceServers = fetchIceServers();
       microphone = openMicrophone();
@@ -147,14 +146,14 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
       if (!isOver) await keepAwake(true);
     },
 
-    /** From now on the others can be heard, and hear the user. */
+    /** Connects to the others. From now on, they can hear the user, and the user can hear them. */
     async open(): Promise<void> {
       const [stream] = await Promise.all([microphone, iceServers]);
       if (isOver || !stream) return;
       pipeline = createMicPipeline(stream, {
         threshold: () => useSettings.getState().micGateThreshold,
         onTrack: (track, sent) => mesh.setTrack('mic', track, sent),
-        onSpeaking: hearSpeaking,
+        onSpeaking: handleSpeaking,
         onLost(text, isMissing) {
           // Unmuting looks for a microphone again.
           if (isMissing) rules.onMicrophoneLost();
@@ -164,27 +163,27 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
       pipeline.setMuted(store.getState().muted);
       mesh.open();
       mesh.setTrack('mic', pipeline.track, pipeline.stream);
-      if (isOtherWanted) void pipeline.reacquire();
+      if (hasNewMicrophone) void pipeline.reacquire();
     },
 
     /**
-     * Tells the others all that they may not know, after joining and after the connection was lost: what was ended
-     * meanwhile, too.
+     * Sends everything that others may not know after the user joins or reconnects, including what was
+     * turned off while offline.
      */
     announce() {
-      tellState();
-      own.tellKinds();
-      own.tellSharing();
+      sendState();
+      own.sendVideoKinds();
+      own.sendSharing();
     },
 
-    /** The connection to the server is a new one, which is to take the place of the last. */
+    /** Call this when the server connection is new and has yet to replace the last one in the talk. */
     pause() {
-      isUnknown = true;
+      isPaused = true;
     },
 
-    /** The server knows the new connection. Most links have gone on without it. */
+    /** Call this when the server knows the new connection. Most links have kept working without it. */
     resume() {
-      isUnknown = false;
+      isPaused = false;
       const lost = unsent;
       unsent = [];
       for (const { connectionId, payload } of lost) if (mesh.has(connectionId)) send(connectionId, payload);
@@ -192,7 +191,7 @@ export default function createTalk(store: TalkStore, rules: TalkRules, myConnect
     },
 
     async reacquireMicrophone() {
-      isOtherWanted = true;
+      hasNewMicrophone = true;
       await pipeline?.reacquire();
     },
 

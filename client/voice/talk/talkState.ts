@@ -8,56 +8,59 @@ export type TalkPeer = {
   readonly speaking: boolean;
   readonly muted: boolean;
   readonly deafened: boolean;
-  /** Absent until the link first reports. */
+  /** Missing until the link first reports. */
   readonly link?: LinkState;
   /** 0 to 4. */
   readonly bars?: number;
-  /** The server has lost them. They may come back, and may be heard all the while. */
+  /** The server has lost their connection. They may come back, and can sometimes still be heard. */
   readonly isLost?: boolean;
 };
 
-/** Somebody lights up only while the user can hear them, whatever the server says of their microphone. */
+/** True if the person is speaking and the user can hear them, no matter what the server says about their microphone. */
 export const isHeardSpeaking = ({ speaking, link }: TalkPeer): boolean => speaking && isLinked(link);
 
 /** By the peer's connection id. */
 export type ByPeer<Value> = Readonly<Record<string, Value>>;
 
-/** Whether the user says nothing, and whether they hear nothing. */
-export type OwnSound = { readonly muted: boolean; readonly deafened: boolean };
+/** `muted`: nobody hears the user. `deafened`: the user hears nobody. */
+export type MuteState = { readonly muted: boolean; readonly deafened: boolean };
 
 /**
- * Names a shared screen. The sharer's browser chooses the stream's id, and could choose another person's: so the user's id
- * is part of the name.
+ * Returns the id of a shared screen. It includes the user's id, because the sharer's browser chooses the stream's id and
+ * could use someone else's.
  */
 export const screenIdOf = (userId: string, streamId: string): string => `${userId} ${streamId}`;
 
-/** Which person, or which picture of theirs, a tile on the screen of a talk shows. */
+/** The person or video that a tile in a talk shows. */
 export type TileKey = {
-  /** Unique in its talk. */
+  /** Unique within the talk. */
   readonly id: string;
-  /** Null for the user's own. */
+  /** Null for the user's own tile. */
   readonly connectionId: string | null;
   readonly userId: string;
-  /** Null without a picture. */
+  /** Null if there is no video. */
   readonly kind: 'camera' | 'screen' | null;
 };
 
-/** What a direct call and a stay in a voice channel have in common. Outside of one, its own sound means nothing. */
-export type TalkState = OwnSound & {
+/** State that direct calls and voice channels have in common. Its mute state has no meaning while there is no talk. */
+export type TalkState = MuteState & {
   readonly connecting: boolean;
   readonly speaking: boolean;
   readonly cameraOn: boolean;
-  /** It takes its time, and may be taken back meanwhile. */
+  /** Opening the camera takes a moment, and can be cancelled. */
   readonly cameraOpening: boolean;
   readonly cameraFacing: 'user' | 'environment';
   readonly screenOn: boolean;
   readonly peers: ByPeer<TalkPeer>;
-  /** The cameras and the screens that arrive. */
+  /** Cameras and screens received from others. */
   readonly videoStreams: ByPeer<MediaStream>;
   readonly screenStreams: ByPeer<MediaStream>;
-  /** The screens whose sound the user hears, by `screenIdOf`. */
+  /** Screens whose sound the user hears, by `screenIdOf`. */
   readonly watchedScreenIds: readonly string[];
-  /** What the user has made large, also while they are elsewhere. Null is their wish to see all; at first they have none. */
+  /**
+   * The tile that the user has enlarged, kept while they are elsewhere. Null if they want to see everyone,
+   * undefined until they have chosen.
+   */
   readonly picked: TileKey | null | undefined;
   readonly selfVideo: MediaStream | null;
   readonly selfScreen: MediaStream | null;
@@ -66,7 +69,7 @@ export type TalkState = OwnSound & {
 export type TalkActions = {
   toggleMute(): void;
   toggleDeafen(): void;
-  /** While the camera opens, its key takes that back. A button does not, since a double click is one press. */
+  /** While the camera is opening, its key cancels that. Its button doesn't, so that a double click counts as one press. */
   toggleCamera(by?: 'button'): Promise<void>;
   flipCamera(): Promise<void>;
   toggleScreen(): Promise<void>;
@@ -83,11 +86,11 @@ export type TalkActions = {
   pick(tile: TileKey | null): void;
   /** The key is a user id, or that user's `streamVolumeKey` for the shared screen. */
   setUserVolume(key: string, volume: number): void;
-  /** This user's figure has come nearer or gone further away. */
+  /** Call this when this user's character has moved closer or further away. */
   refreshUserAudio(userId: string): void;
-  /** After another microphone was chosen in the settings. */
+  /** Call this when another microphone was chosen in the settings. */
   changeInputDevice(): void;
-  /** Of the first link when no peer is given. */
+  /** For the first link if no peer is given. */
   linkStats(connectionId?: string): LinkStats | null;
   diagnostics(): string;
 };

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-/** As much of a device's track as there is without a device. It can be pulled out. */
+/** The parts of a media track that tests need without a real device. It can be unplugged. */
 export class Track extends EventTarget {
   constructor(readonly kind: 'audio' | 'video' = 'audio') {
     super();
@@ -31,7 +31,7 @@ export class Stream {
   removeTrack = (track: Track) => this.#tracks.delete(track);
 }
 
-/** In place of a page's link to another, whose trials are elsewhere: nothing ever arrives. */
+/** Replaces a page's link to another page, which has tests of its own. Nothing ever arrives. */
 export class NoLink {
   readonly connectionState = 'new';
   addTrack = () => ({
@@ -44,9 +44,9 @@ export class NoLink {
   getStats = async () => new Map();
 }
 
-/** A page's microphone and camera, which answer when the test says so. Ends with `vi.unstubAllGlobals`. */
+/** Fakes a page's microphone and camera. The test decides when they answer. Ends with `vi.unstubAllGlobals`. */
 export function fakeMicrophone() {
-  /** Every time that it was asked for, in order. */
+  /** Every request, in order. */
   const asked: { readonly track: Track; allow(): void; refuse(): void }[] = [];
   function getUserMedia({ video }: MediaStreamConstraints) {
     const track = new Track(video ? 'video' : 'audio');

@@ -7,7 +7,7 @@ import { AvatarWithPresence } from '#parts/AvatarWithPresence.tsx';
 import { nameplateStyle } from '#parts/nameplate.ts';
 import { IconButton } from '#ui/controls/IconButton.tsx';
 import { DeafenButton, MuteButton } from '#voice/controls/OwnSoundButtons.tsx';
-import { toggleOwnSound, useOwnSound } from '#voice/stores/own/ownSound.ts';
+import { toggleMuteState, useMuteState } from '#voice/stores/own/muteState.ts';
 import { useIsLost } from '../notices/useIsLost.ts';
 import styles from './userChip.module.css';
 
@@ -18,8 +18,8 @@ export function UserChip() {
   const isKnown = useIsPresenceKnown();
   const isLost = useIsLost();
   const isPhone = useMediaQuery();
-  const isMuted = useOwnSound('muted');
-  const isDeafened = useOwnSound('deafened');
+  const isMuted = useMuteState('muted');
+  const isDeafened = useMuteState('deafened');
   if (!user) return null;
   // Until it is known who is here, everybody would be offline.
   const told = isKnown ? presenceOf(user.id, presence) : user.status;
@@ -41,8 +41,8 @@ export function UserChip() {
           <small>{PRESENCE_LABELS[status]}</small>
         </span>
       </button>
-      <MuteButton isOff={isMuted} onClick={() => toggleOwnSound('muted')} />
-      <DeafenButton isOff={isDeafened} onClick={() => toggleOwnSound('deafened')} />
+      <MuteButton isOff={isMuted} onClick={() => toggleMuteState('muted')} />
+      <DeafenButton isOff={isDeafened} onClick={() => toggleMuteState('deafened')} />
       <IconButton
         label="User Settings"
         // Phones begin with the list of pages.

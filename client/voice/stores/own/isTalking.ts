@@ -1,6 +1,6 @@
 import { useCall } from '../call.ts';
 import { useVoice } from '../voice.ts';
 
-/** Whether this page is in a voice channel, or in a call, also one that only rings. */
+/** True if this page is in a voice channel or a call, even if the call is only ringing. */
 export const isTalking = (): boolean =>
   useVoice.getState().channelId !== null || useCall.getState().status !== 'idle';

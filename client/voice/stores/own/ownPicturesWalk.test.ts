@@ -10,7 +10,7 @@ import { seededRandom } from '#rules/tablegames/seededRandom.ts';
 import { type LocalServer, startLocalServer } from '../../../../localserver/server.ts';
 import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
-/** Maya's page at the far end of a bad line, and Theo, in whose voice channel she shows her camera and screen. */
+/** Maya's page, which has a bad connection, and Theo. She shows her camera and screen in his voice channel. */
 let server: LocalServer;
 let line: BadLine;
 let { theo, maya, porch, fire, asked, voice } = {} as GuestPage;
@@ -30,8 +30,8 @@ afterEach(async () => {
   await line.close();
 });
 
-/** What Theo sees of Maya while he sits in the channel, and whether everybody reads that she shares her screen. */
-function watchAsTheo() {
+/** Records what Theo sees of Maya in the channel, and whether everyone sees that she is sharing her screen. */
+function followAsTheo() {
   const seen = { camera: false, screen: false, isLive: false };
   const forget = () => Object.assign(seen, { camera: false, screen: false });
   theo.hub.on('VideoKindsChanged', ({ userId, cameraStreamId, screenStreamId }) => {
@@ -48,7 +48,7 @@ function watchAsTheo() {
 }
 
 test.each(SEEDS)(
-  'whatever happens, others see the camera and the screen that the buttons show, and no other is open (%i)',
+  'whatever happens, others see the camera and screen that the buttons show, and no other one is open (%i)',
   async seed => {
     const late = seededRandom(-seed);
     line.delayBy(() => late() * 30);
@@ -62,7 +62,7 @@ test.each(SEEDS)(
         return opened;
       };
     }
-    const { seen, forget } = watchAsTheo();
+    const { seen, forget } = followAsTheo();
     const [member] = (await theo.ask('GET', `/api/servers/${porch}/roles`)).body;
     const grant = (permissions: number) => () =>
       theo.ask('PATCH', `/api/servers/${porch}/roles/${member.id}`, { permissions });
@@ -82,29 +82,31 @@ test.each(SEEDS)(
       rests: 2,
       stepsToRest: 12,
       steps: {
-        'the key of the camera': () => voice.getState().toggleCamera(),
+        'the camera key': () => voice.getState().toggleCamera(),
         camera: () => voice.getState().toggleCamera('button'),
         screen: () => voice.getState().toggleScreen(),
         'screen again': () => voice.getState().toggleScreen(),
         join,
-        'Maya comes anew': async () => {
+        'Maya rejoins': async () => {
           await voice.getState().leave();
           await join();
         },
-        'she may show nothing': grant(permissionMask([Permission.ViewChannels, Permission.Connect])),
-        'she may again': grant(member.permissions),
-        'Theo comes anew': async () => {
+        'she loses the permission to show video': grant(
+          permissionMask([Permission.ViewChannels, Permission.Connect]),
+        ),
+        'she gets the permission back': grant(member.permissions),
+        'Theo rejoins': async () => {
           await theo.hub.invoke('LeaveVoice', fire);
           forget();
           await theo.hub.invoke('JoinVoice', fire);
         },
-        'the line breaks': line.cut,
-        'the line hangs': line.hang,
+        'the connection drops': line.cut,
+        'the connection stalls': line.hang,
         'answers are lost': line.loseAnswers,
         'the server fails': () => {
           isFailing = true;
         },
-        'all is well': mend,
+        'everything works again': mend,
       },
       mend,
       async check() {

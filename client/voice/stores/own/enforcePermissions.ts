@@ -6,13 +6,16 @@ import { hasPermission } from '#rules/permissions.ts';
 import { useVoice } from '../voice.ts';
 import type { VoiceState } from '../voiceState.ts';
 
-/** Why the user may not do that in this server's voice channels, as its list of members tells. */
-function reasonAgainst(what: 'Speak' | 'Video', serverId: string): string | null {
+/**
+ * Explains why the user can't speak or show video in this server's voice channels, based on its member list.
+ * Returns null if they can.
+ */
+function getDenialReason(what: 'Speak' | 'Video', serverId: string): string | null {
   const userId = useAuth.getState().user?.id;
   const member = listsOf(serverId).members?.find(({ id }) => id === userId);
   const isGranted = (permissions: number) => hasPermission(permissions, Permission[what]);
   if (!member || member.isOwner || isGranted(member.permissions)) return null;
-  // A right that a role grants and the member lacks was taken away by a time-out.
+  // If a role grants the permission but the member doesn't have it, a time-out has taken it away.
   if (member.roles.some(role => isGranted(role.permissions))) return 'you are in a time-out.';
   return what === 'Speak'
     ? 'you may not speak in this channel.'
@@ -22,32 +25,32 @@ function reasonAgainst(what: 'Speak' | 'Video', serverId: string): string | null
 const isUnmuted = ({ channelId, muted }: VoiceState) => channelId !== null && !muted;
 
 /**
- * Mutes the user in voice channels where they may not speak, ends the camera and screen that they may not show, and says
- * why. Nothing is turned on again by itself.
+ * Mutes the user in voice channels where they aren't allowed to speak, turns off their camera and screen where they can't
+ * show them, and says why. Never turns anything on again.
  */
-export function followOwnRights(): () => void {
+export function enforcePermissions(): () => void {
   let stopList: (() => void) | undefined;
 
-  function obey(): void {
+  function enforce(): void {
     const voice = useVoice.getState();
     const { serverId, cameraOn, screenOn } = voice;
     if (serverId === null) return;
-    const whyHidden = (cameraOn || screenOn) && reasonAgainst('Video', serverId);
+    const whyHidden = (cameraOn || screenOn) && getDenialReason('Video', serverId);
     if (whyHidden) {
       if (cameraOn) void voice.toggleCamera();
       if (screenOn) void voice.toggleScreen();
       voice.showNotice(`Nobody sees your camera or screen: ${whyHidden}`);
     }
-    const whySilent = isUnmuted(voice) && reasonAgainst('Speak', serverId);
+    const whySilent = isUnmuted(voice) && getDenialReason('Speak', serverId);
     if (whySilent) {
       voice.toggleMute();
       voice.showNotice(`You are muted: ${whySilent}`);
     }
   }
 
-  async function obeyAnew(serverId: string): Promise<void> {
+  async function reloadAndEnforce(serverId: string): Promise<void> {
     await reloadLists(serverId, 'members');
-    obey();
+    enforce();
   }
 
   const stop = together([
@@ -59,12 +62,13 @@ export function followOwnRights(): () => void {
         stopList = serverId === null ? undefined : followList(serverId, 'members');
       }
       const wantsToSpeak = isUnmuted(now) && (isElsewhere || !isUnmuted(before));
-      // There is no event for the end of a time-out, so the list of members may be out of date.
-      if (serverId !== null && wantsToSpeak && reasonAgainst('Speak', serverId)) void obeyAnew(serverId);
+      // There is no event for the end of a time-out, so the member list may be out of date.
+      if (serverId !== null && wantsToSpeak && getDenialReason('Speak', serverId))
+        void reloadAndEnforce(serverId);
     }),
     useServerLists.subscribe(({ byServer }, before) => {
       const serverId = useVoice.getState().serverId ?? '';
-      if (byServer[serverId]?.members !== before.byServer[serverId]?.members) obey();
+      if (byServer[serverId]?.members !== before.byServer[serverId]?.members) enforce();
     }),
   ]);
   return () => {

@@ -7,7 +7,7 @@ import { type LocalServer, startLocalServer } from '../../../../localserver/serv
 
 import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
-/** Maya's page, and Theo, in whose server she is a guest. */
+/** Maya's page and Theo. She is a guest on his server. */
 let server: LocalServer;
 let { theo, maya, porch, fire, asked, voice } = {} as GuestPage;
 
@@ -22,7 +22,7 @@ afterEach(async () => {
   await closePage(server);
 });
 
-async function sitDown() {
+async function joinFire() {
   const joining = voice.getState().join({ channelId: fire, serverId: porch });
   await vi.waitFor(() => expect(asked).toHaveLength(1), { timeout: 10_000 });
   asked[0]?.allow();
@@ -31,32 +31,34 @@ async function sitDown() {
 
 const IN_TIMEOUT = 'You are muted: you are in a time-out.';
 
-test('a time-out mutes a person, who is told why and stays muted until they unmute afterwards', async () => {
+test('a time-out mutes the user and says why, and they stay muted until they unmute afterwards', async () => {
   const timeout = (minutes: number) =>
     theo.ask('PUT', `/api/servers/${porch}/moderation/members/${maya}/timeout`, { minutes });
-  const told = () => [voice.getState().muted, voice.getState().notice?.text ?? null];
-  await sitDown();
-  expect([told(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
+  const shownMute = () => [voice.getState().muted, voice.getState().notice?.text ?? null];
+  await joinFire();
+  expect([shownMute(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
 
   await timeout(10);
-  await vi.waitFor(() => expect(told()).toEqual([true, IN_TIMEOUT]));
+  await vi.waitFor(() => expect(shownMute()).toEqual([true, IN_TIMEOUT]));
   expect(asked[0]?.track.enabled).toBe(false);
   voice.setState({ notice: null });
   voice.getState().toggleMute();
-  await vi.waitFor(() => expect(told()).toEqual([true, IN_TIMEOUT]));
+  await vi.waitFor(() => expect(shownMute()).toEqual([true, IN_TIMEOUT]));
   voice.getState().playSound('airhorn');
-  await vi.waitFor(() => expect(told()).toEqual([true, 'You are in a time-out for another 10 minutes.']));
+  await vi.waitFor(() =>
+    expect(shownMute()).toEqual([true, 'You are in a time-out for another 10 minutes.']),
+  );
 
-  // It runs out, which nobody is told.
+  // The time-out ends, which the server doesn't announce.
   voice.setState({ notice: null });
   const now = Date.now();
   vi.spyOn(Date, 'now').mockReturnValue(now + 11 * 60_000);
   voice.getState().toggleMute();
   await (await import('#core/servers/serverLists.ts')).reloadLists(porch, 'members');
-  expect([told(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
+  expect([shownMute(), asked[0]?.track.enabled]).toEqual([[false, null], true]);
 });
 
-test('losing the right to show something ends it, and without that right the server says so', async () => {
+test('losing the permission to show video turns it off, and the server refuses to turn it on again', async () => {
   const [member] = (await theo.ask('GET', `/api/servers/${porch}/roles`)).body;
   const shown = () => [
     voice.getState().cameraOn,
@@ -68,7 +70,7 @@ test('losing the right to show something ends it, and without that right the ser
     asked.at(-1)?.allow();
     await opening;
   };
-  await sitDown();
+  await joinFire();
   await turnCameraOn();
   expect(shown()).toEqual([true, 'live', null]);
 

@@ -2,10 +2,10 @@ import { latestOnly } from '#core/async.ts';
 import { untilAnswered } from '#core/hub/untilAnswered.ts';
 
 /**
- * What the others would miss about the user: told again until the server has taken it, or something newer is told. `send`
- * says what holds by then.
+ * Returns a function that sends the user's current state to others. Repeats it until the server has received it or the
+ * function is called again. `send` reads the state again each time.
  */
-export function telling(isOver: () => boolean, send: () => Promise<unknown> | undefined) {
+export function retryLatest(isOver: () => boolean, send: () => Promise<unknown> | undefined) {
   const begin = latestOnly();
   return (): Promise<unknown> => {
     const isLatest = begin();

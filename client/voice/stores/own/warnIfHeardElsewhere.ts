@@ -1,22 +1,25 @@
 import type { CallSession } from '../../callFocus.ts';
 import { useCall } from '../call.ts';
 import { channelsElsewhere, useVoice } from '../voice.ts';
-import { soundTurnedOff } from './ownSound.ts';
-import { readMark } from './soundMark.ts';
+import { selfSilenced } from './muteState.ts';
+import { readSharedMuteState } from './sharedMuteState.ts';
 
-/** The user's other window or device is in a call or a voice channel, and not muted there as far as this browser knows. */
+/**
+ * True if the user is in a call or a voice channel in another window or device, and isn't muted there as
+ * far as this browser knows.
+ */
 function isHeardElsewhere(): boolean {
-  const isHeard = (session: CallSession, talkId: string) => !readMark(session, talkId)?.muted;
+  const isHeard = (session: CallSession, talkId: string) => !readSharedMuteState(session, talkId)?.muted;
   const { status, elsewhere } = useCall.getState();
   if (status === 'idle' && elsewhere?.left === false && isHeard('direct', elsewhere.conversationId))
     return true;
-  // The server has the user in the channel that was joined here, too.
+  // The server also lists the user in a channel that was joined here.
   return useVoice.getState().channelId === null && channelsElsewhere().some(id => isHeard('voice', id));
 }
 
-/** Nobody shall think themselves muted while another microphone is open. Gives the function that ends it. */
-export const followHeardElsewhere = () =>
-  soundTurnedOff.add(() => {
+/** Warns users who mute themselves here while another microphone is still open. Returns a function that stops this. */
+export const warnIfHeardElsewhere = () =>
+  selfSilenced.add(() => {
     if (!isHeardElsewhere()) return;
     useVoice
       .getState()

@@ -4,39 +4,43 @@ import { serverList, useServers } from '#core/servers/servers.ts';
 import { useAuth } from '#core/session/auth.ts';
 import { hasPermission } from '#rules/permissions.ts';
 
-/** A stay in a voice channel. A den has no server. */
-type Stay = {
+/** A voice channel that the user has joined. A den has no server. */
+type JoinedChannel = {
   readonly channelId: string | null;
   readonly channelName: string | null;
   readonly serverId: string | null;
 };
 
-const hasLeft = ({ channelName }: Stay, why: string) =>
+const leftText = ({ channelName }: JoinedChannel, why: string) =>
   `You have left ${channelName ?? 'the voice channel'}: ${why}`;
 
-/** Why nobody can stay there, as the lists of servers and channels tell. Null as long as it is there. */
-export function reasonToGo(stay: Stay): string | null {
-  const { channelId, serverId } = stay;
+/**
+ * Explains why the user can't stay in the channel, based on the lists of servers and channels. Returns null if they can.
+ */
+export function getLeaveReason(channel: JoinedChannel): string | null {
+  const { channelId, serverId } = channel;
   if (serverId === null) return null;
   const { servers, loaded } = useServers.getState();
   if (loaded && !servers.some(({ id }) => id === serverId))
-    return hasLeft(stay, 'its server was deleted, or you are no longer a member.');
+    return leftText(channel, 'its server was deleted, or you are no longer a member.');
   const { channels } = listsOf(serverId);
   if (channels && !channels.some(({ id }) => id === channelId))
-    return hasLeft(stay, 'it was deleted, or you can no longer see it.');
+    return leftText(channel, 'it was deleted, or you can no longer see it.');
   return null;
 }
 
-/** Why the server has ended the stay. Null when the user only went on in another window or on another device. */
-export async function reasonOfServer(stay: Stay): Promise<string | null> {
-  const { serverId } = stay;
+/**
+ * Explains why the server removed the user from the channel. Returns null if they only moved to another window or device.
+ */
+export async function getRemovalReason(channel: JoinedChannel): Promise<string | null> {
+  const { serverId } = channel;
   if (serverId === null) return null;
-  // The events about changed servers and channels may come later.
+  // The events about changed servers and channels may arrive later, so load the lists now.
   await serverList.reload();
   const isMember = useServers.getState().servers.some(({ id }) => id === serverId);
   if (isMember) await reloadLists(serverId, 'channels', 'members');
   const userId = useAuth.getState().user?.id;
   const member = listsOf(serverId).members?.find(({ id }) => id === userId);
   const mayTalk = !member || hasPermission(member.permissions, Permission.Connect);
-  return reasonToGo(stay) ?? (mayTalk ? null : hasLeft(stay, 'you may no longer talk there.'));
+  return getLeaveReason(channel) ?? (mayTalk ? null : leftText(channel, 'you may no longer talk there.'));
 }

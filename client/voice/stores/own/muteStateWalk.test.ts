@@ -14,7 +14,7 @@ import { type LocalServer, startLocalServer } from '../../../../localserver/serv
 import { type Person, signIn } from '../../../../localserver/testPerson.ts';
 import { type GuestPage, openGuestPage } from '../../testing/guestPage.ts';
 
-/** Maya's page at the far end of a bad line, her phone, and Theo, who hears what others are told. */
+/** Maya's page, which has a bad connection, her phone, and Theo, who receives what others are sent. */
 let server: LocalServer;
 let line: BadLine;
 let { theo, maya, porch, asked, voice } = {} as GuestPage;
@@ -23,14 +23,14 @@ let convo: DirectConversation;
 let channels: readonly string[];
 let hub: typeof import('#core/hub/chatHub.ts');
 let calls: typeof import('../call.ts')['useCall'];
-let sound: typeof import('./ownSound.ts');
+let sound: typeof import('./muteState.ts');
 let stop: () => void;
 
-/** The server fails at ending talks, while all else is alive. */
+/** True while the server fails to end talks. Everything else works. */
 let isFailing = false;
 const ENDS: readonly string[] = ['LeaveVoice', 'LeaveCall', 'CancelCall', 'DeclineCall'];
 
-/** What the workspace begins when somebody comes in, and ends when they are led out. */
+/** Starts what the workspace starts when someone signs in. `stop` ends it again. */
 async function enterWorkspace() {
   failAt(hub.getHub(), method => isFailing && ENDS.includes(method));
   const { useVoicePresence } = await import('#core/people/voicePresence.ts');
@@ -48,7 +48,7 @@ beforeEach(async () => {
   phone = await signIn(server, 'maya', 'porch-light');
   hub = await import('#core/hub/chatHub.ts');
   ({ useCall: calls } = await import('../call.ts'));
-  sound = await import('./ownSound.ts');
+  sound = await import('./muteState.ts');
   const { api } = await import('#core/requests/api.ts');
   convo = await api.openDm(theo.id);
   await enterWorkspace();
@@ -59,10 +59,10 @@ afterEach(async () => {
   await line.close();
 });
 
-/** Whether Theo's phone rings, and whether he is ringing Maya. */
+/** Whether Theo is being called, and whether he is calling Maya. */
 let isTheoRung = false;
 let isTheoRinging = false;
-function watchTheosPhone() {
+function followTheosCalls() {
   const become = (isRung: boolean) => () => {
     isTheoRung = isRung;
     isTheoRinging = false;
@@ -70,20 +70,20 @@ function watchTheosPhone() {
   become(false)();
   theo.hub.on('IncomingCall', become(true));
   theo.hub.on('CallEnded', become(false));
-  // Somebody has answered, or he called back in the same instant.
+  // Someone has answered, or he called back at the same moment.
   theo.hub.on('CallAccepted', become(false));
 }
 async function theoRings() {
   let isRinging = true;
-  const hearNo = () => {
+  const handleRefusal = () => {
     isRinging = isTheoRinging;
   };
-  theo.hub.on('CallBusy', hearNo);
-  theo.hub.on('CallAccepted', hearNo);
+  theo.hub.on('CallBusy', handleRefusal);
+  theo.hub.on('CallAccepted', handleRefusal);
   await theo.hub.invoke('StartCall', convo.id, false);
   isTheoRinging = isRinging;
-  theo.hub.off('CallBusy', hearNo);
-  theo.hub.off('CallAccepted', hearNo);
+  theo.hub.off('CallBusy', handleRefusal);
+  theo.hub.off('CallAccepted', handleRefusal);
 }
 async function theoAccepts() {
   await theo.hub.invoke('AcceptCall', convo.id);
@@ -95,26 +95,29 @@ const nothing = () => undefined;
 type Sound = { readonly muted: boolean; readonly deafened: boolean };
 
 /**
- * Notes what happens without a press: a microphone that opens, in a talk or at its beginning, and a call that ends without
- * a word.
+ * Records what must not happen without a press: a microphone that opens, during a talk or at its start, and a call
+ * that ends without a notice.
  */
-function watchPage() {
+function recordFaults() {
   const faults: string[] = [];
   const unasked = new Set<string>();
   let isPressing = false;
-  let shown = sound.ownSound();
-  /** Taken over from elsewhere and still opening: that it is muted is no choice of hers, and another talk begins without. */
+  let shown = sound.getMuteState();
+  /**
+   * True while a talk taken over from elsewhere is still opening. She didn't choose to mute it, so
+   * another talk starts unmuted.
+   */
   const isMutedUnseen = () =>
     (unasked.has('the channel') && voice.getState().connecting) ||
     (unasked.has('the call') && calls.getState().connecting);
   function look(talk: string, id: string | null, idBefore: string | null, now: Sound, before: Sound) {
-    // How the next talk will sound is set before it begins.
+    // The mute state of the next talk is set before it starts.
     if (id === null && idBefore === null) return;
     const wasMuted = idBefore === null ? shown.muted && !isMutedUnseen() : before.muted;
-    // A talk that was muted without a press may end before it has begun. Then so does the muting.
+    // A talk that was muted without a press may end before it has started. Then so does the muting.
     if (id !== null && !wasMuted && now.muted && !isPressing) unasked.add(talk);
     if (id !== null && wasMuted && !now.muted && !isPressing && !unasked.delete(talk)) faults.push(talk);
-    shown = sound.ownSound();
+    shown = sound.getMuteState();
   }
   const callId = ({ status, conversationId }: ReturnType<typeof calls.getState>) =>
     status === 'active' ? conversationId : null;
@@ -122,7 +125,7 @@ function watchPage() {
   calls.subscribe((now, before) => look('the call', callId(now), callId(before), now, before));
   calls.subscribe(({ status }, before) => {
     if (before.status !== 'outgoing' || status !== 'idle' || isPressing) return;
-    // The word follows at once.
+    // The notice follows immediately.
     queueMicrotask(() => calls.getState().endNotice === null && faults.push('a call that ended'));
   });
   const press = (button: () => unknown) => () => {
@@ -130,36 +133,36 @@ function watchPage() {
     unasked.clear();
     const pressed = button();
     isPressing = false;
-    shown = sound.ownSound();
+    shown = sound.getMuteState();
     return pressed;
   };
   return { faults, press };
 }
 
-/** What somebody who comes into the talk now is told of this page. Undefined when it is not there. */
-async function toldIn(
+/** Returns the mute state that someone who joins the talk now receives for this page. Undefined if the page isn't in it. */
+async function getReceivedState(
   event: 'VoiceStateChanged' | 'CallStateChanged',
   participants: 'VoiceParticipants' | 'CallParticipants',
   join: () => Promise<unknown>,
 ): Promise<Sound | undefined> {
   const own = hub.getHub().connectionId;
   let told: Sound | undefined;
-  const hearState = ({ connectionId, muted, deafened }: PeerAudioState) => {
+  const handlePeerState = ({ connectionId, muted, deafened }: PeerAudioState) => {
     if (connectionId === own) told = { muted, deafened };
   };
-  const hearParticipants = (talk: { participants: readonly { connectionId: string }[] }) => {
-    if (talk.participants.some(({ connectionId }) => connectionId === own)) told = sound.SOUND_ON;
+  const handleParticipants = (talk: { participants: readonly { connectionId: string }[] }) => {
+    if (talk.participants.some(({ connectionId }) => connectionId === own)) told = sound.NOT_MUTED;
   };
-  theo.hub.on(event, hearState);
-  theo.hub.on(participants, hearParticipants);
+  theo.hub.on(event, handlePeerState);
+  theo.hub.on(participants, handleParticipants);
   await join();
-  theo.hub.off(event, hearState);
-  theo.hub.off(participants, hearParticipants);
+  theo.hub.off(event, handlePeerState);
+  theo.hub.off(participants, handleParticipants);
   return told;
 }
 
-/** The microphones are as the buttons show, and so is what others are told. */
-async function lookAround() {
+/** Checks that the microphones match the buttons, and so does what others are sent. */
+async function checkState() {
   const channel = voice.getState();
   const call = calls.getState();
   expect({ channel: channel.connecting, call: call.connecting }).toEqual({ channel: false, call: false });
@@ -167,29 +170,29 @@ async function lookAround() {
   const isInCall = call.status === 'active';
   const talks = [...(channel.channelId === null ? [] : [channel]), ...(isInCall ? [call] : [])];
   const isOff = (what: keyof Sound) => talks.every(talk => talk[what]);
-  // While it rings, the call may have a sound of its own.
+  // A ringing call may have its own mute state.
   if (talks[0] && (isInCall || call.status === 'idle'))
-    expect(sound.ownSound()).toEqual({ muted: isOff('muted'), deafened: isOff('deafened') });
+    expect(sound.getMuteState()).toEqual({ muted: isOff('muted'), deafened: isOff('deafened') });
   const unmuted = talks.filter(({ muted }) => !muted).length;
   const live = asked.filter(({ track }) => track.readyState === 'live');
   const open = live.filter(({ track }) => track.enabled).length;
-  // Nobody is connected yet to whom one calls, so a microphone that was pulled out is not missed either.
+  // Nobody is connected to an outgoing call yet, so the page doesn't notice if its microphone is unplugged.
   const isCalling = call.status === 'outgoing';
   expect([unmuted, unmuted + Number(isCalling)]).toContain(open);
-  // A muted talk may have none.
+  // A muted talk may have no microphone.
   expect(live.length - open).toBeLessThanOrEqual(talks.length - unmuted);
   expect({ isTheoRung }).toEqual({ isTheoRung: isCalling });
-  // The other way round, a call of hers that was long on its way may have answered his before her phone rings.
+  // The reverse isn't always true: her own delayed call may have accepted his before her page rings.
   if (isTheoRinging) expect(call.status).toBe('incoming');
 
   for (const id of channels) {
-    const told = await toldIn('VoiceStateChanged', 'VoiceParticipants', () =>
+    const told = await getReceivedState('VoiceStateChanged', 'VoiceParticipants', () =>
       theo.hub.invoke('JoinVoice', id),
     );
     await theo.hub.invoke('LeaveVoice', id);
     expect({ id, told }).toEqual({ id, told: channel.channelId === id ? soundOf(channel) : undefined });
   }
-  const told = await toldIn('CallStateChanged', 'CallParticipants', () =>
+  const told = await getReceivedState('CallStateChanged', 'CallParticipants', () =>
     theo.hub.invoke('JoinCall', convo.id),
   );
   await theo.hub.invoke('LeaveCall', convo.id);
@@ -197,33 +200,34 @@ async function lookAround() {
 }
 
 test.each(SEEDS)(
-  'whatever happens, a microphone opens only by a press, and the buttons, the tracks and the others agree (%i)',
+  'whatever happens, a microphone opens only after a press, and the buttons, the tracks and the others agree (%i)',
   async seed => {
     const late = seededRandom(-seed);
     const mend = () => {
       isFailing = false;
       line.delayBy(() => late() * 30);
       line.mend();
-      // After a long time without the server, the next try would come late.
+      // After a long time offline, the next attempt would come late.
       window.dispatchEvent(new Event('online'));
     };
     mend();
-    // As if the line were so much slower. The hub's client, which waits longest, keeps time with the server.
+    // Shortens the page's timeouts, as if the connection were that much slower. The longest ones belong to the hub client,
+    // which has to keep pace with the server.
     changeWaits(ms => (ms > 10_000 ? ms : ms / 20));
     const { mediaDevices } = navigator;
     const ask = mediaDevices.getUserMedia;
     mediaDevices.getUserMedia = wishes => {
       const opened = ask(wishes);
       const device = asked.at(-1);
-      // Whom the browser refuses never had it.
+      // If the browser refuses, the page never had the device.
       if (late() < 0.1) device?.track.stop();
       const answer = device?.track.readyState === 'live' ? device.allow : device?.refuse;
       void wait(late() * 60).then(() => answer?.());
       return opened;
     };
-    const pullOut = () => asked.findLast(({ track }) => track.readyState === 'live')?.track.unplug();
-    const { faults, press } = watchPage();
-    watchTheosPhone();
+    const unplug = () => asked.findLast(({ track }) => track.readyState === 'live')?.track.unplug();
+    const { faults, press } = recordFaults();
+    followTheosCalls();
     let isOut = false;
     const { useTalkKeys } = await import('../../controls/useTalkKeys.ts');
     const { addLayer } = await import('#ui/layers/layerStack.ts');
@@ -236,16 +240,16 @@ test.each(SEEDS)(
       rests: 2,
       stepsToRest: 12,
       steps: {
-        mute: press(() => sound.toggleOwnSound('muted')),
-        deafen: press(() => sound.toggleOwnSound('deafened')),
+        mute: press(() => sound.toggleMuteState('muted')),
+        deafen: press(() => sound.toggleMuteState('deafened')),
         'mute one of two talks': press(() => {
           if (calls.getState().status === 'active') calls.getState().toggleMute();
           else if (voice.getState().channelId) voice.getState().toggleMute();
         }),
-        'mute the channel alone, if a call rings': press(() => {
+        'mute only the channel, if a call rings': press(() => {
           const isRinging = ['incoming', 'outgoing'].includes(calls.getState().status);
           const { channelId, muted } = voice.getState();
-          if (isRinging && channelId !== null && !muted) sound.muteBeforeCall();
+          if (isRinging && channelId !== null && !muted) sound.muteChannelDuringRing();
         }),
         'join Fire': () => join(channels[0]),
         'join Sofa': () => join(channels[1]),
@@ -264,14 +268,14 @@ test.each(SEEDS)(
         }),
         'hang up': () =>
           calls.getState().status === 'active' ? calls.getState().endCall() : voice.getState().leave(),
-        'take the call here': () => calls.getState().transferHere(),
+        'move the call here': () => calls.getState().transferHere(),
         'Theo calls': theoRings,
         'the phone takes the channel': () => phone.hub.invoke('JoinVoice', channels[0] ?? ''),
         'the phone takes the call': () => phone.hub.invoke('JoinCall', convo.id),
-        'the headset is pulled out': pullOut,
-        'the headset is pulled out while it rings': async () => {
+        'the headset is unplugged': unplug,
+        'the headset is unplugged while a call rings': async () => {
           await calls.getState().startCall(convo.id, convo.user, false);
-          pullOut();
+          unplug();
           await theoAccepts();
         },
         'type in a dialog': () => {
@@ -291,21 +295,21 @@ test.each(SEEDS)(
           isOut = false;
           await hub.startHub();
         },
-        'a time-out silences her': () => timeOut(10),
+        'a time-out mutes her': () => timeOut(10),
         'the time-out ends': () => timeOut(0),
-        'the line breaks': line.cut,
-        'the line hangs': line.hang,
+        'the connection drops': line.cut,
+        'the connection stalls': line.hang,
         'answers are lost': line.loseAnswers,
         'the server fails': () => {
           isFailing = true;
         },
-        'the line is slow': () => line.delayBy(() => late() * 300),
-        'the line is back': mend,
+        'the connection is slow': () => line.delayBy(() => late() * 300),
+        'the connection is back': mend,
       },
       mend,
       async check() {
         await hub.startHub();
-        await vi.waitFor(lookAround, { timeout: 15_000, interval: 100 });
+        await vi.waitFor(checkState, { timeout: 15_000, interval: 100 });
         expect(faults).toEqual([]);
       },
     });

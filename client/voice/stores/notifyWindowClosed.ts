@@ -4,10 +4,10 @@ import { useCall } from './call.ts';
 import { useVoice } from './voice.ts';
 
 /**
- * Closing the desktop program's window only hides it: who takes that for hanging up would be heard and seen without
- * knowing. Gives the function that ends it.
+ * Notifies the user when they close the desktop window during a talk. That only hides the window, so people who think they
+ * have hung up could be heard and seen without knowing. Returns a function that stops this.
  */
-export const tellClosed = () =>
+export const notifyWindowClosed = () =>
   desktopBridge().window?.onClosed?.(() => {
     const { status, other } = useCall.getState();
     const { channelId, channelName } = useVoice.getState();

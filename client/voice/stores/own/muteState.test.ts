@@ -1,0 +1,213 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { CallSession } from '../../callFocus.ts';
+
+const MUTED = { muted: true, deafened: false };
+const DEAFENED = { muted: true, deafened: true };
+
+let page: typeof import('./muteState.ts');
+/** The mute state of each talk, as its own store shows it. */
+let shown: Record<CallSession, typeof MUTED>;
+
+/** Opens another window of the same browser. */
+async function openWindow() {
+  vi.resetModules();
+  page = await import('./muteState.ts');
+  const here = { voice: MUTED, direct: MUTED };
+  shown = here;
+  for (const session of ['voice', 'direct'] as const)
+    page.followMuteState(session, sound => {
+      here[session] = sound;
+    });
+}
+beforeEach(async () => {
+  localStorage.clear();
+  await openWindow();
+});
+
+/** Starts a talk and returns its mute state. */
+function begin(session: CallSession, talkId = 'porch', isTakenOver = false) {
+  page.beginMuteState({ session, talkId, isTakenOver });
+  return shown[session];
+}
+/** Returns true if the user is now told that the page muted them in that talk. */
+function isNotified(session: CallSession) {
+  const notify = vi.fn();
+  page.notifyIfMuted(session, notify);
+  return notify.mock.calls.length === 1;
+}
+
+test('a mute state chosen outside of a talk applies to the next talk of either kind, and only to that one', () => {
+  for (const session of ['direct', 'voice'] as const) {
+    page.toggleMuteState('deafened');
+    expect(begin(session)).toEqual(DEAFENED);
+    page.endMuteState(session, true);
+    expect(page.getMuteState()).toEqual(page.NOT_MUTED);
+  }
+  // The microphone was refused, so the buttons don't change.
+  page.toggleMuteState('muted');
+  begin('voice');
+  page.endMuteState('voice', false);
+  expect(page.getMuteState()).toEqual(MUTED);
+});
+
+test('a call and a channel can be muted separately, and the main button does not unmute the one that was muted separately', () => {
+  begin('voice');
+  begin('direct');
+  page.toggleMuteState('muted', 'direct');
+  expect(shown).toEqual({ voice: page.NOT_MUTED, direct: MUTED });
+  page.toggleMuteState('muted');
+  expect(shown).toEqual({ voice: MUTED, direct: MUTED });
+  page.toggleMuteState('muted');
+  expect(shown).toEqual({ voice: page.NOT_MUTED, direct: MUTED });
+  page.toggleMuteState('muted');
+  page.endMuteState('voice', true);
+  expect([page.getMuteState(), begin('voice', 'attic')]).toEqual([MUTED, MUTED]);
+});
+
+const PRESSES = {
+  join: () => begin('voice'),
+  answer: () => begin('direct'),
+  'take over the channel': () => begin('voice', 'attic', true),
+  'take over the call': () => begin('direct', 'attic', true),
+  'be let into a den': () => {
+    page.separateRingingCall();
+    page.beginMuteState({ session: 'voice', talkId: 'den', isTakenOver: false, isDuringCall: true });
+  },
+  'read that the page muted the user': () => (['voice', 'direct'] as const).forEach(isNotified),
+  'hang up': () => {
+    page.endMuteState('direct', true);
+    shown.direct = MUTED;
+  },
+  'mute the channel while a call rings': () => page.muteChannelDuringRing(),
+  "the channel's button": () => page.toggleMuteState('muted', 'voice'),
+  "the call's button": () => page.toggleMuteState('muted', 'direct'),
+  'deafen the channel': () => page.toggleMuteState('deafened', 'voice'),
+  mute: () => page.toggleMuteState('muted'),
+  unmute: () => page.toggleMuteState('muted'),
+  deafen: () => page.toggleMuteState('deafened'),
+  undeafen: () => page.toggleMuteState('deafened'),
+};
+
+test.each<[presses: readonly (keyof typeof PRESSES)[], ...heardIn: CallSession[]]>([
+  [['join', 'answer', "the channel's button", 'mute', 'unmute'], 'direct'],
+  [['join', 'answer', "the channel's button", 'deafen', 'undeafen', 'unmute'], 'direct'],
+  [['join', 'answer', 'deafen the channel', 'mute', 'unmute'], 'direct'],
+  [['join', 'mute the channel while a call rings', 'answer', 'mute', 'join', 'unmute'], 'direct'],
+  [['join', 'answer', 'mute', "the call's button", 'mute', 'unmute'], 'direct'],
+  [['join', 'answer', "the call's button", 'mute', 'unmute'], 'voice'],
+  [['join', 'answer', "the channel's button", 'mute', 'hang up', 'unmute'], 'voice'],
+  // Muted separately in both: the main button unmutes the call first.
+  [['join', 'answer', "the channel's button", "the call's button", 'unmute'], 'direct'],
+  [['join', 'answer', "the channel's button", 'hang up', 'answer', 'unmute'], 'direct'],
+  // Someone who only listens in the channel is talking to nobody but the caller.
+  [['join', 'mute', 'answer', 'unmute'], 'direct'],
+  [['answer', 'take over the channel', 'mute', 'unmute'], 'direct'],
+  [['take over the channel', 'answer', 'read that the page muted the user', 'mute', 'unmute'], 'direct'],
+  [['join', 'answer', 'mute', 'join', 'unmute'], 'voice', 'direct'],
+  [['answer', 'mute', 'join', 'unmute'], 'voice', 'direct'],
+  [['join', 'take over the call', 'read that the page muted the user', 'mute', 'unmute'], 'voice', 'direct'],
+  [['join', 'answer', "the call's button", 'be let into a den', 'unmute'], 'voice'],
+  [
+    ['join', 'answer', "the call's button", 'hang up', 'be let into a den', 'answer', 'mute', 'unmute'],
+    'direct',
+  ],
+  [['join', 'answer', 'deafen the channel', "the channel's button", 'deafen']],
+])('the main button does not unmute a talk that was muted separately: %j', (presses, ...heardIn) => {
+  for (const press of presses) PRESSES[press]();
+  expect((['voice', 'direct'] as const).filter(session => !shown[session].muted)).toEqual(heardIn);
+});
+
+test('muting and unmuting for a cough leaves the channel as it was, and does not mute the call', () => {
+  const presses = Object.entries(PRESSES);
+  const faults: string[] = [];
+  for (const [first, pressFirst] of presses)
+    for (const [second, pressSecond] of presses)
+      for (const [third, pressThird] of presses) {
+        begin('voice');
+        for (const session of ['voice', 'direct'] as const) page.endMuteState(session, true);
+        Object.assign(shown, { voice: MUTED, direct: MUTED });
+        for (const press of [pressFirst, pressSecond, pressThird]) press();
+        const { voice, direct } = shown;
+        if (voice.muted && direct.muted) continue;
+        PRESSES.mute();
+        PRESSES.unmute();
+        if (shown.voice.muted !== voice.muted || (shown.direct.muted && !direct.muted))
+          faults.push([first, second, third].join(', '));
+      }
+  expect(faults).toEqual([]);
+});
+
+test('the main button does not show a user as muted who is muted only in the channel', () => {
+  begin('voice');
+  begin('direct');
+  page.toggleMuteState('muted', 'voice');
+  expect(page.getMuteState()).toEqual(page.NOT_MUTED);
+  // The next channel doesn't open the microphone.
+  begin('voice', 'attic');
+  expect(shown).toEqual({ voice: MUTED, direct: page.NOT_MUTED });
+  page.toggleMuteState('muted');
+  expect([shown, page.getMuteState()]).toEqual([{ voice: MUTED, direct: MUTED }, MUTED]);
+});
+
+test('muting only the channel while a call rings does not mute that call, but later talks stay muted until a press', () => {
+  begin('voice');
+  page.muteChannelDuringRing();
+  // The channel may still have been opening, and the user may switch to another one while the call rings.
+  expect([isNotified('voice'), begin('voice', 'attic')]).toEqual([false, MUTED]);
+  expect([begin('direct'), shown.voice]).toEqual([page.NOT_MUTED, MUTED]);
+  page.endMuteState('direct', true);
+  expect([begin('direct'), begin('voice')]).toEqual([MUTED, MUTED]);
+  page.endMuteState('direct', true);
+
+  page.toggleMuteState('muted');
+  page.muteChannelDuringRing();
+  // The main button is pressed while the call rings.
+  page.toggleMuteState('muted');
+  expect([begin('direct'), shown.voice]).toEqual([MUTED, MUTED]);
+});
+
+test('the user is told when the page mutes a talk, and if it ends before that, so does the muting', () => {
+  const begins = (isTakenOver: boolean) => begin('voice', 'porch', isTakenOver).muted;
+  // The user moves on to another channel before this one has opened, or it can't be joined.
+  expect([begins(true), begins(false)]).toEqual([true, false]);
+  begins(true);
+  page.endMuteState('voice', false);
+  expect(page.getMuteState()).toEqual(page.NOT_MUTED);
+
+  // Once the user has read that they are muted, or has pressed the button, it counts as their choice.
+  expect([begins(true), isNotified('voice'), begins(false)]).toEqual([true, true, true]);
+  page.endMuteState('voice', true);
+  begins(true);
+  page.toggleMuteState('muted');
+  page.toggleMuteState('muted');
+  expect([isNotified('voice'), begins(false)]).toEqual([false, true]);
+});
+
+test('a talk taken over from another window keeps its mute state, and is muted if that is unknown', async () => {
+  begin('voice');
+  await openWindow();
+  expect(begin('voice', 'porch', true)).toEqual(page.NOT_MUTED);
+  page.toggleMuteState('deafened');
+  const second = page;
+  await openWindow();
+  expect(begin('voice', 'porch', true)).toEqual(DEAFENED);
+  // The window that lost the talk doesn't remove the state that the new window shares.
+  second.endMuteState('voice', true);
+  page.toggleMuteState('muted');
+  await openWindow();
+  expect(begin('voice', 'porch', true)).toEqual({ muted: false, deafened: true });
+  page.endMuteState('voice', true);
+  for (const talkId of ['porch', 'attic']) {
+    expect(begin('voice', talkId, true)).toEqual(MUTED);
+    page.endMuteState('voice', true);
+  }
+
+  // A crashed window can't share that the user muted themselves later, on their phone.
+  begin('voice');
+  await openWindow();
+  const now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 120_000);
+  expect(begin('voice', 'porch', true)).toEqual(MUTED);
+  clock.mockRestore();
+});

@@ -1,0 +1,54 @@
+import { readStored, readStoredJson, writeStored } from '#core/storage.ts';
+import { msSince } from '#core/time/msSince.ts';
+import type { CallSession } from '../../callFocus.ts';
+import type { MuteState } from '../../talk/talkState.ts';
+
+/** The mute state of a talk in one of this browser's windows, for another window that takes it over. */
+type SharedMuteState = MuteState & { readonly talkId: string; readonly page: number; readonly at: number };
+
+const keyOf = (session: CallSession) => `quorvel.ownSound.${session}`;
+
+/** Distinguishes this page's entries from those of other windows. */
+const PAGE_ID = Math.random();
+
+const RENEW_EVERY_MS = 20_000;
+/** Older entries are ignored, because their window may have crashed. Hidden windows renew theirs only once a minute. */
+const EXPIRES_AFTER_MS = 90_000;
+
+/**
+ * Shares the mute state until the page closes. Returns a function that removes it, unless another window
+ * has shared its own since.
+ */
+export function shareMuteState(
+  session: CallSession,
+  talkId: string,
+  { muted, deafened }: MuteState,
+): () => void {
+  let text = '';
+  const isOwn = () => readStored(keyOf(session)) === text;
+  function write() {
+    const shared: SharedMuteState = { talkId, page: PAGE_ID, at: Date.now(), muted, deafened };
+    text = JSON.stringify(shared);
+    writeStored(keyOf(session), text);
+  }
+  write();
+  const renewing = setInterval(() => {
+    if (isOwn()) write();
+  }, RENEW_EVERY_MS);
+  const remove = () => {
+    clearInterval(renewing);
+    window.removeEventListener('pagehide', remove);
+    if (isOwn()) writeStored(keyOf(session), null);
+  };
+  window.addEventListener('pagehide', remove);
+  return remove;
+}
+
+/** Returns undefined if this browser knows nothing about that talk. */
+export function readSharedMuteState(session: CallSession, talkId: string): MuteState | undefined {
+  const shared = readStoredJson(keyOf(session)) as Partial<SharedMuteState> | null | undefined;
+  const isFresh = msSince(Number(shared?.at)) < EXPIRES_AFTER_MS;
+  return isFresh && shared?.talkId === talkId
+    ? { muted: shared.muted !== false, deafened: shared.deafened === true }
+    : undefined;
+}
