@@ -218,14 +218,12 @@ test('ignores no press of someone quick', async () => {
   // By now, she has seen where the rows are.
   await maya.waitForTimeout(500);
   for (const text of ['Honey?', 'Sugar?', 'Milk?', 'Tea?']) {
-    const { y = 0 } = (await message(maya, text).boundingBox()) ?? {};
-    const x = (like?.x ?? 0) + 9;
-    // Straight up from one bar to the next.
-    await maya.mouse.move(x, y + 4, { steps: 5 });
-    await maya.mouse.move(x, y + (like?.y ?? 0) - (row?.y ?? 0) + 9, { steps: 5 });
-    await maya.mouse.down();
-    await maya.mouse.up();
+    // Straight up from one bar to the next, which comes right under the mouse.
+    await message(maya, text).hover({ position: { x: (like?.x ?? 0) - (row?.x ?? 0) + 9, y: 4 } });
+    await button(message(maya, text), 'React 👍').click();
     await message(maya, text).getByRole('button', { name: /^👍/ }).waitFor();
+    // The new reaction has moved the rows.
+    await look(maya);
   }
   await choose(maya, 'Tea?', 'Pin');
 

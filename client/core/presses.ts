@@ -33,9 +33,6 @@ export async function pressOnce(what: string, change: () => Promise<unknown>): P
   }
 }
 
-/** So soon after the first press is released, a slow double click has its second one. Later, the next row is meant. */
-const DOUBLE_MS = 350;
-
 /** How far apart the two presses of a double click lie at most, in pixels. */
 const NEAR = { mouse: 6, finger: 20 };
 
@@ -96,7 +93,7 @@ export function ignoreStrayPresses(
     if (last && !isNear(last)) last = undefined;
     const isStray =
       unseen(event, last?.control) ||
-      (last !== undefined && timeStamp - lastReleased < DOUBLE_MS && isOver(last, control));
+      (last !== undefined && timeStamp - lastReleased < TOO_SOON_MS && isOver(last, control));
     // Or the text that it has just sent, or was to send, would lose the focus to nothing, and so would a new dialog's field.
     if (isStray || control?.matches('button:disabled')) event.preventDefault();
     press = { control, words: wordsOf(control), x, y, isStray };

@@ -18,14 +18,16 @@ type WayButtonProps = {
 };
 
 /**
- * Leads to another column on phones, which show one at a time. It counts the friend requests, and has a dot while direct
- * messages are unread: nothing else on the screen would tell of them.
+ * Leads to another column on phones, which show one at a time. It counts the friend requests, and has a dot while messages
+ * are unread elsewhere: nothing else on the screen would tell of them.
  */
 export function WayButton({ label, icon, isAway = true, onClick }: WayButtonProps) {
   const requests = useIncomingRequests();
   const direct = useSocial(unreadDirect);
   const muted = useSettings(state => state.mutedChannels);
-  const unread = useChat(state => unreadTotal(state.unread, muted, isAway ? direct : 0));
+  const unread = useChat(state =>
+    unreadTotal(state.unread, [...muted, state.activeId ?? ''], isAway ? direct : 0),
+  );
   const hasDot = unread > 0;
   return (
     <IconButton

@@ -35,7 +35,12 @@ export function ContinueCard({ pick, onTrack, onWatched }: ContinueCardProps) {
           <Button kind="primary" onClick={onTrack}>
             Track progress
           </Button>
-          <Button busy={busy && 'Saving...'} onClick={markWatched}>
+          <Button
+            busy={busy && 'Saving...'}
+            // It stands below "S1 E2".
+            data-tip={entry.kind === 'tv' ? 'Marks the whole series' : undefined}
+            onClick={markWatched}
+          >
             <Check />
             Mark watched
           </Button>

@@ -195,6 +195,7 @@ function CellField({
           maxLength={LONGEST_TEXT}
           value={value}
           readOnly={disabled}
+          enterKeyHint={rows > 1 ? undefined : 'done'}
           onChange={({ currentTarget }) => onChange(currentTarget.value)}
           onKeyDown={event => {
             // One line high, it looks like a field of one line: a line break would push out of sight what was written.

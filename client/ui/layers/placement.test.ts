@@ -41,9 +41,9 @@ test.each([
 });
 
 test.each([
-  ['moves up where it would end below the window', pointer(300, 500), { x: 300, y: 292 }],
+  ['moves up where it would end below the window', pointer(300, 500), { x: 312, y: 292 }],
   ['moves left where it would end beside the window', pointer(900, 100), { x: 792, y: 100 }],
-  ['opens beside the pointer, not under it, in the corner', pointer(900, 500), { x: 700, y: 292 }],
+  ['opens beside the pointer, not under it, in the corner', pointer(900, 500), { x: 688, y: 292 }],
 ] as const)('a menu at the pointer %s', (_, anchor, corner) => {
   expect(AT_POINTER(anchor, MENU, VIEW)).toEqual(corner);
 });

@@ -54,14 +54,19 @@ export const keepInView = ({ x, y }: Point, layer: Size, view: Size): Point => (
   y: within(y, view.height - layer.height),
 });
 
+/** Between the pointer and what had to move: a hand is not quite still. */
+const BESIDE = 12;
+
 /**
  * For what opens at a point: moved into the window just as far as needed, but not under the pointer, where the press that is
  * to close a menu would choose from it, as "Block".
  */
 export const AT_POINTER = (({ left, top }, layer, view) => {
   const corner = keepInView({ x: left, y: top }, layer, view);
-  const isUnderPointer = corner.x < left && corner.y < top;
-  return isUnderPointer ? keepInView({ x: left - layer.width, y: corner.y }, layer, view) : corner;
+  if (corner.y >= top) return corner;
+  const right = left + BESIDE;
+  const fitsRight = right + layer.width <= view.width - EDGE;
+  return keepInView({ x: fitsRight ? right : left - BESIDE - layer.width, y: corner.y }, layer, view);
 }) satisfies Placement;
 
 const within = (position: number, room: number) => Math.max(EDGE, Math.min(position, room - EDGE));

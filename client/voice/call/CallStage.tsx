@@ -70,6 +70,9 @@ export function CallStage(props: CallStageProps) {
   const hasMouse = useMediaQuery('(hover: hover)');
   const hasPicture = tiles.some(({ stream }) => stream !== null);
   const otherLeft = useCall(state => state.otherLeft);
+  useEffect(() => {
+    if (otherLeft) setIsImmersive(false);
+  }, [otherLeft, setIsImmersive]);
   const isIdle = useIdleHide(
     hasPicture && !isImmersive && !otherLeft && !(isDocked && isPhone),
     hasMouse ? `${UNDER_MOUSE}, ${IN_USE}` : IN_USE,

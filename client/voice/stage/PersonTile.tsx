@@ -1,7 +1,8 @@
 import { Monitor } from 'lucide-react';
-import { type ReactNode, useRef } from 'react';
+import { type MouseEvent, type ReactNode, useRef } from 'react';
 import { classes } from '#ui/classes.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { keepFocus } from '#ui/controls/keepFocus.ts';
 import { Glass, Tile } from '#ui/glass/Glass.tsx';
 import type { Point } from '#ui/layers/placement.ts';
 import { useMenuAt } from '#ui/layers/useMenuAt.ts';
@@ -46,8 +47,8 @@ export function PersonTile(props: PersonTileProps) {
   const isOwn = connectionId === null;
   // The button that was pressed goes with the offer. For keyboards, the tile then gets the focus.
   const wasOffered = useRef(false);
-  const watch = () => {
-    wasOffered.current = true;
+  const watch = ({ currentTarget }: MouseEvent) => {
+    wasOffered.current = currentTarget === document.activeElement;
     setWatching(session, tile, true);
   };
   const stayHere = (button: HTMLButtonElement | null) => {
@@ -69,7 +70,7 @@ export function PersonTile(props: PersonTileProps) {
             {face.name}
             <span> is sharing their screen</span>
           </b>
-          <Button kind="primary" onClick={watch}>
+          <Button kind="primary" onMouseDown={keepFocus} onClick={watch}>
             Watch Now
           </Button>
         </div>

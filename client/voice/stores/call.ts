@@ -6,6 +6,8 @@ import { subscribeMissed } from '#core/hub/missed.ts';
 import { answered } from '#core/hub/supervision.ts';
 import { validEvent } from '#core/hub/validEvent.ts';
 import { together } from '#core/listeners.ts';
+import { useSocial } from '#core/messages/social.ts';
+import { useNavigation } from '#core/navigation/navigation.ts';
 import { isDialogCovering, useOpenDialogs } from '#core/navigation/screens.ts';
 import { notifyDesktop } from '#core/notifications/notify.ts';
 import { isSoundingWindow } from '#core/notifications/soundingWindow.ts';
@@ -13,6 +15,7 @@ import { isNativeAndroid, isPhone } from '#core/platform/platform.ts';
 import { failureText, isRefused } from '#core/requests/failure.ts';
 import { startRingLoop } from '#core/sounds/ringLoop.ts';
 import { sounds } from '#core/sounds/sounds.ts';
+import { PHONE } from '#core/widths.ts';
 import type { Talk } from '../talk/talk.ts';
 import type { MuteState } from '../talk/talkState.ts';
 import type { CallActions, CallState } from './callState.ts';
@@ -333,8 +336,9 @@ export const useCall = create<CallState & CallActions>()((set, get, store) => {
     const talkId = get().conversationId ?? '';
     beginMuteState({ session: 'direct', talkId, isTakenOver });
     setPhase(phase === 'ringing here' ? 'answering' : 'joining');
-    // A phone has no room for a conversation next to two faces.
-    if (withCamera && isPhone) set({ docked: false });
+    // Outside its conversation, a phone would only show a small window, without the user's own camera.
+    const isInView = useNavigation.getState().homeView && useSocial.getState().activeId === talkId;
+    if (withCamera && !isInView && isPhone && matchMedia(PHONE).matches) set({ docked: false });
     // Start right away, so that later presses of the camera button are handled after this one.
     if (withCamera) void get().toggleCamera();
     try {

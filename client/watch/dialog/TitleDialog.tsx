@@ -4,6 +4,7 @@ import type { WatchKind, WatchTitle } from '#contract/library/watch.ts';
 import { useLoaded } from '#core/asking/useLoaded.ts';
 import { watchTitleLink } from '#core/navigation/watchLinks.ts';
 import { Button } from '#ui/controls/Button.tsx';
+import { watchRows } from '#ui/layoutShifts.ts';
 import { Failures } from '#ui/notices/Failures.tsx';
 import { OutcomeLine } from '#ui/notices/OutcomeLine.tsx';
 import { Card } from '#ui/rows/Card.tsx';
@@ -80,7 +81,8 @@ export default function TitleDialog({ kind, id, onClose }: TitleDialogProps) {
             </div>
           </div>
           <div className={styles.aside}>
-            <Card className={styles.save}>
+            {/* With the first collection its field for a name goes, and the buttons below move up. */}
+            <Card ref={watchRows} className={styles.save}>
               <SaveTargetFields
                 label="Collection for watchlist / episode tracking (optional)"
                 target={target}

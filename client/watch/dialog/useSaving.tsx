@@ -14,7 +14,7 @@ const LOST = 'Saved title could not be loaded for episode tracking. Reopen the t
 /** What both dialogs do with titles: save them, tell how it went, and track what was saved. */
 export function useSaving(library: WatchLibrary) {
   const target = useSaveTarget();
-  const { busy, outcome, run } = useAction();
+  const { busy, outcome, setOutcome, run } = useAction();
   const [tracked, setTracked] = useState<Tracked>();
 
   /** The action gives the text that tells of its success. */
@@ -41,7 +41,11 @@ export function useSaving(library: WatchLibrary) {
         collectionId={collectionId}
         entry={collection?.entries.find(({ id }) => id === entry.id) ?? entry}
         onSaved={() => void library.reload()}
-        onClose={() => setTracked(undefined)}
+        onClose={() => {
+          setTracked(undefined);
+          // "Your progress is unchanged" would deny what has just been tracked.
+          setOutcome(null);
+        }}
       />
     );
   }

@@ -74,16 +74,22 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
     field.current?.select();
   }, []);
 
-  const search = (event: FormEvent) => {
-    event.preventDefault();
+  const search = (changed: Partial<Filters> = {}) => {
+    const filters = { ...words, ...changed };
     // As names stand in profiles and mentions.
-    const author = from.trim().replace(/^@/, '');
-    const filters = { ...words, q: q.trim(), from: author };
-    change({ ask: () => api.searchMessages(serverId, filters), scrolled: 0 });
+    const author = filters.from.trim().replace(/^@/, '');
+    const asked = { ...filters, q: filters.q.trim(), from: author };
+    change({ ...changed, ask: () => api.searchMessages(serverId, asked), scrolled: 0 });
+  };
+  /** Also holds for what was found before: a list beside a tick would seem to follow it. */
+  const choose = (changed: Partial<Filters>) => (ask ? search(changed) : change(changed));
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    search();
   };
   return (
     <>
-      <form className={styles.find} onSubmit={search}>
+      <form className={styles.find} onSubmit={submit}>
         <SearchField
           label="Search text"
           placeholder="Search messages…"
@@ -104,7 +110,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
             size="small"
             aria-label="Channel"
             value={channelId}
-            onChange={id => change({ channelId: id })}
+            onChange={id => choose({ channelId: id })}
             choices={[
               { value: '', text: 'All channels' },
               ...textChannels.map(({ id, name }) => ({ value: id, text: `#${name}` })),
@@ -115,7 +121,7 @@ export function MessageSearchTab({ serverId, channelNames, people, onJump }: Mes
           <CheckBox
             label="Has file"
             checked={hasAttachment}
-            onChange={isTicked => change({ hasAttachment: isTicked })}
+            onChange={isTicked => choose({ hasAttachment: isTicked })}
           />
           {/* Pressed again, it looks for the new words. */}
           <Button type="submit" kind="primary" aria-busy={isSearching}>

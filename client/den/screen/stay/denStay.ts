@@ -93,6 +93,8 @@ export function createDenStay(ownerId: string) {
     const stats = await answer;
     if (isLatest()) set({ stats });
   }
+  const loadStats = () =>
+    ignoreFailure(takeStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
   const countNotes = () => set(({ notesVersion }) => ({ notesVersion: notesVersion + 1 }));
   const countTracks = () => set(({ tracksVersion }) => ({ tracksVersion: tracksVersion + 1 }));
 
@@ -110,7 +112,7 @@ export function createDenStay(ownerId: string) {
     start() {
       void loadDen();
       void loadPhotos();
-      void ignoreFailure(takeStats(denApi.denStats(ownerId)), 'the den is as good without its likes');
+      void loadStats();
       const stopHearing = hearHub({
         // Nobody else can put an owner out of their own den.
         VoiceMoved({ channelId }) {
@@ -144,6 +146,8 @@ export function createDenStay(ownerId: string) {
             saves.hear(den);
           },
           LoungeSessionReplaced: () => set({ isElsewhere: true }),
+          // Nothing tells of a like: by now the guest has left theirs.
+          AvatarLeft: () => void loadStats(),
           MemoriesChanged: () => void loadPhotos(),
           NotesChanged: countNotes,
           DenTracksChanged: countTracks,

@@ -99,7 +99,7 @@ export function createKeyboard(options: KeyboardOptions) {
     'blur',
     () => {
       keys.clear();
-      mouse.release();
+      mouse.interrupt();
     },
     { signal },
   );

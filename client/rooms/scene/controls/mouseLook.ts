@@ -31,6 +31,8 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
   /** The last press came from a finger, which drags the view: while the mouse is captured it could not. */
   let isFinger = false;
   let releasedAt = Number.NEGATIVE_INFINITY;
+  /** The mouse looked around when something came over the room. */
+  let isInterrupted = false;
 
   const hasMouse = () => matchMedia('(pointer: fine)').matches && !isFinger;
   const isCaptured = () => document.pointerLockElement === canvas;
@@ -55,6 +57,7 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
   async function capture(): Promise<void> {
     if (!mayCapture() || isAsking || isCaptured()) return;
     isAsking = true;
+    isInterrupted = false;
     canvas.focus({ preventScroll: true });
     try {
       await canvas.requestPointerLock();
@@ -125,6 +128,11 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
       if (hasMouse()) void capture();
     },
     release,
+    /** For what comes over the room, and gives the mouse back with `resume`. */
+    interrupt(): void {
+      isInterrupted = isCaptured();
+      release();
+    },
     tellHint,
     /** Whether an Escape key that comes now was meant for the mouse. */
     takesEscape: () => isCaptured() || performance.now() - releasedAt < JUST_RELEASED_MS,
@@ -137,9 +145,9 @@ export function createMouseLook({ canvas, camera, own, onHint, onRelease }: Mous
       } else if (isCaptured()) release();
       else tellHint();
     },
+    /** Whoever pointed before goes on pointing: their next press is meant for a button, not for the view. */
     resume(): void {
-      isCursorFree = false;
-      void capture();
+      if (isInterrupted) void capture();
     },
     /** Back to a mouse that only points, as at first. */
     reset(): void {
