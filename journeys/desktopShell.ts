@@ -3,7 +3,7 @@ import { resolve } from 'node:path';
 import { promisify } from 'node:util';
 import type { Page } from 'playwright-core';
 import { build } from 'vite';
-import { type Handlers, isWellSaid } from '../desktop/bridge/messages.ts';
+import { type Handlers, isValidMessage } from '../desktop/bridge/messages.ts';
 import type { Shell, ShellEvents } from '../desktop/main/program.ts';
 import type { SystemSource } from '../desktop/main/screenSources.ts';
 
@@ -30,9 +30,9 @@ async function bridgeScript(): Promise<string> {
     const listeners = {};
     window.hearProgram = (name, news) => [...(listeners[name] ?? [])].forEach(callback => callback(...news));
     window.quorvel = bridge.makeBridge({
-      ask: (name, args) => window.toProgram(name, args),
-      tell: (name, args) => void window.toProgram(name, args),
-      hear(name, callback) {
+      request: (name, args) => window.toProgram(name, args),
+      send: (name, args) => void window.toProgram(name, args),
+      subscribe(name, callback) {
         (listeners[name] ??= new Set()).add(callback);
         return () => listeners[name].delete(callback);
       },
@@ -40,7 +40,7 @@ async function bridgeScript(): Promise<string> {
 }
 
 type Notice = Parameters<Shell<SystemSource>['notices']['show']>[0];
-type Heard = Parameters<Shell<SystemSource>['autoUpdater']['start']>[0];
+type UpdaterEvents = Parameters<Shell<SystemSource>['autoUpdater']['start']>[0];
 
 /**
  * Stands in for the desktop shell around that page: it does what is asked of it in the open, and everything else is the
@@ -59,7 +59,7 @@ export async function desktopShell(page: Page, userData: string) {
   const system: {
     handlers?: Handlers;
     events?: ShellEvents;
-    updater?: Heard;
+    updater?: UpdaterEvents;
     openFromTray?: () => void;
     askForScreen?: () => Promise<SystemSource | null>;
   } = {};
@@ -69,7 +69,8 @@ export async function desktopShell(page: Page, userData: string) {
   await page.exposeFunction('toProgram', (name: string, args: readonly unknown[]) => {
     // What is undefined does not survive the way here as such.
     const said = args.map(value => value ?? undefined);
-    if (!system.handlers || !(isWellSaid(name, args) || isWellSaid(name, said))) throw new Error(name);
+    if (!system.handlers || !(isValidMessage(name, args) || isValidMessage(name, said)))
+      throw new Error(name);
     return (system.handlers[name] as (...args: readonly unknown[]) => unknown)(...said);
   });
   await page.addInitScript({ content: await bridgeScript() });
@@ -84,7 +85,7 @@ export async function desktopShell(page: Page, userData: string) {
     disableHardwareAcceleration: () => undefined,
     isOnlyInstance: () => true,
     registerDeepLinks: () => undefined,
-    hear: events => void Object.assign(system, { events }),
+    subscribe: events => void Object.assign(system, { events }),
     answer: handlers => void Object.assign(system, { handlers }),
     whenReady: async () => undefined,
     openWindow(events, askForScreen) {
@@ -116,7 +117,7 @@ export async function desktopShell(page: Page, userData: string) {
         },
         setBackgroundThrottling: () => undefined,
         // While the page loads nobody listens, as in the real window.
-        tell: (name, ...news) =>
+        send: (name, ...news) =>
           void page
             .evaluate(([name, news]) => (window as unknown as Hearing).hearProgram(name, news), [
               name,

@@ -1,91 +1,91 @@
 import type { DesktopBridge } from '#contract/desktop.ts';
-import type { AnswerOf, ArgsOf, News, Orders, Questions } from './messages.ts';
+import type { AnswerOf, ArgsOf, Commands, PageEvents, Requests } from './messages.ts';
 
-/** How the page's messages reach the program, and the program's the page. */
+/** How messages travel between the page and the program. */
 type Wire = {
-  ask(name: string, args: readonly unknown[]): Promise<unknown>;
-  tell(name: string, args: readonly unknown[]): void;
-  /** Gives the function that ends it. */
-  hear(name: string, callback: (...news: readonly unknown[]) => void): () => void;
+  request(name: string, args: readonly unknown[]): Promise<unknown>;
+  send(name: string, args: readonly unknown[]): void;
+  /** Returns a function that unsubscribes. */
+  subscribe(name: string, callback: (...data: readonly unknown[]) => void): () => void;
 };
 
-/** The object `quorvel` that the page finds on its window: its only way to the operating system. */
+/** Creates the object `quorvel` on the page's window: the page's only access to the operating system. */
 export function makeBridge(wire: Wire, platform: string) {
-  const ask =
-    <Name extends keyof Questions>(name: Name) =>
+  const request =
+    <Name extends keyof Requests>(name: Name) =>
     (...args: ArgsOf<Name>) =>
-      wire.ask(name, args) as Promise<AnswerOf<Name>>;
-  const tell =
-    <Name extends keyof Orders>(name: Name) =>
+      wire.request(name, args) as Promise<AnswerOf<Name>>;
+  const send =
+    <Name extends keyof Commands>(name: Name) =>
     (...args: ArgsOf<Name>) =>
-      wire.tell(name, args);
-  const hear =
-    <Name extends keyof News>(name: Name) =>
-    (callback: (...news: News[Name]) => void) =>
-      wire.hear(name, (...news) => callback(...(news as News[Name])));
-  /** Those who hear it stay for as long as the page does. */
-  const hearForGood =
-    <Name extends keyof News>(name: Name) =>
-    (callback: (...news: News[Name]) => void) =>
-      void hear(name)(callback);
+      wire.send(name, args);
+  const subscribe =
+    <Name extends keyof PageEvents>(name: Name) =>
+    (callback: (...data: PageEvents[Name]) => void) =>
+      wire.subscribe(name, (...data) => callback(...(data as PageEvents[Name])));
+  /** For callbacks that stay subscribed until the page closes. */
+  const subscribeForGood =
+    <Name extends keyof PageEvents>(name: Name) =>
+    (callback: (...data: PageEvents[Name]) => void) =>
+      void subscribe(name)(callback);
 
-  const hearAudio = hear('app-audio:data');
-  let endAudio: (() => void) | undefined;
+  const subscribeAudio = subscribe('app-audio:data');
+  let unsubscribeAudio: (() => void) | undefined;
 
   return {
     platform,
-    secureStore: { get: ask('secure:get'), set: ask('secure:set'), delete: ask('secure:delete') },
+    secureStore: { get: request('secure:get'), set: request('secure:set'), delete: request('secure:delete') },
     window: {
-      minimize: tell('win:minimize'),
-      toggleMaximize: tell('win:toggle-maximize'),
-      close: tell('win:close'),
-      isMaximized: ask('win:is-maximized'),
-      onMaximized: hear('win:maximized'),
-      onClosed: hear('win:closed'),
+      minimize: send('win:minimize'),
+      toggleMaximize: send('win:toggle-maximize'),
+      close: send('win:close'),
+      isMaximized: request('win:is-maximized'),
+      onMaximized: subscribe('win:maximized'),
+      onClosed: subscribe('win:closed'),
     },
-    deepLink: { on: hear('deeplink') },
+    deepLink: { on: subscribe('deeplink') },
     app: {
-      restart: tell('app:restart'),
-      setBadge: (unread: number, image?: string | null) => tell('app:badge')(unread, image ?? null),
-      setTrayBadge: (unread: number, image?: string | null) => tell('app:tray-badge')(unread, image ?? null),
-      version: ask('app:version'),
+      restart: send('app:restart'),
+      setBadge: (unread: number, image?: string | null) => send('app:badge')(unread, image ?? null),
+      setTrayBadge: (unread: number, image?: string | null) => send('app:tray-badge')(unread, image ?? null),
+      version: request('app:version'),
     },
-    startup: { get: ask('startup:get'), set: ask('startup:set') },
-    notifications: { show: tell('notify:show'), onActivate: hear('notify:activate') },
-    releases: { history: ask('releases:history') },
+    startup: { get: request('startup:get'), set: request('startup:set') },
+    notifications: { show: send('notify:show'), onActivate: subscribe('notify:activate') },
+    releases: { history: request('releases:history') },
     updates: {
-      status: ask('updates:status'),
-      check: ask('updates:check'),
-      install: ask('updates:install'),
-      hold: tell('updates:hold'),
-      onAvailable: hearForGood('updates:available'),
-      onDownloaded: hearForGood('updates:downloaded'),
-      onStatus: hear('updates:status-changed'),
+      status: request('updates:status'),
+      check: request('updates:check'),
+      install: request('updates:install'),
+      hold: send('updates:hold'),
+      onAvailable: subscribeForGood('updates:available'),
+      onDownloaded: subscribeForGood('updates:downloaded'),
+      onStatus: subscribe('updates:status-changed'),
     },
-    screen: { onSources: hearForGood('screen:sources'), pick: tell('screen:pick') },
+    screen: { onSources: subscribeForGood('screen:sources'), pick: send('screen:pick') },
     appAudio: {
-      start: ask('app-audio:start'),
-      stop: tell('app-audio:stop'),
-      onData(callback: (...news: News['app-audio:data']) => void) {
-        endAudio?.();
-        endAudio = hearAudio(callback);
+      start: request('app-audio:start'),
+      stop: send('app-audio:stop'),
+      onData(callback: (...data: PageEvents['app-audio:data']) => void) {
+        unsubscribeAudio?.();
+        unsubscribeAudio = subscribeAudio(callback);
       },
-      clear: () => endAudio?.(),
+      clear: () => unsubscribeAudio?.(),
     },
     performance: {
-      get: ask('perf:get'),
-      setHardwareAcceleration: ask('perf:setHardwareAcceleration'),
-      memory: ask('perf:memory'),
-      clearCache: ask('perf:clearCache'),
-      setBackgroundThrottling: tell('perf:setBackgroundThrottling'),
+      get: request('perf:get'),
+      setHardwareAcceleration: request('perf:setHardwareAcceleration'),
+      memory: request('perf:memory'),
+      clearCache: request('perf:clearCache'),
+      setBackgroundThrottling: send('perf:setBackgroundThrottling'),
     },
     activity: {
-      enable: tell('activity:enable'),
-      setInterval: tell('activity:interval'),
-      current: ask('activity:current'),
-      onChanged: hear('activity:changed'),
-      currentSpotify: ask('activity:current-spotify'),
-      onSpotifyChanged: hear('activity:spotify-changed'),
+      enable: send('activity:enable'),
+      setInterval: send('activity:interval'),
+      current: request('activity:current'),
+      onChanged: subscribe('activity:changed'),
+      currentSpotify: request('activity:current-spotify'),
+      onSpotifyChanged: subscribe('activity:spotify-changed'),
     },
   } satisfies DesktopBridge;
 }

@@ -21,8 +21,8 @@ import {
 } from '#rules/checks.ts';
 
 /**
- * Everything that the page and the program behind it say to each other. A line here, and the compiler asks both sides
- * for it: the page's half is made in `makeBridge.ts`, the program's handlers in `main/`.
+ * Every message between the page and the program behind it. For each line here, the compiler asks both sides for their
+ * part: `makeBridge.ts` for the page, the handlers in `main/` for the program.
  */
 
 type Checked<Checks extends readonly Check<unknown>[]> = {
@@ -31,15 +31,15 @@ type Checked<Checks extends readonly Check<unknown>[]> = {
 
 type Question<Checks extends readonly Check<unknown>[], Answer> = {
   readonly checks: Checks;
-  /** Exists for the compiler only. */
+  /** Only used by the compiler. */
   readonly answer?: Answer;
 };
 
-const asks = <const Checks extends readonly Check<unknown>[]>(...checks: Checks) => ({
-  answers: <Answer>(): Question<Checks, Answer> => ({ checks }),
+const args = <const Checks extends readonly Check<unknown>[]>(...checks: Checks) => ({
+  returns: <Answer>(): Question<Checks, Answer> => ({ checks }),
 });
 
-/** Of any length: it comes from our own page. */
+/** Text without a maximum length, since it comes from our own page. */
 const anyText = text(Number.POSITIVE_INFINITY);
 const optionalText = optional(anyText);
 
@@ -58,7 +58,7 @@ const notificationRequest = record<NotificationRequest>({
   ),
 });
 
-/** A picture that the page has drawn. */
+/** An image drawn by the page. */
 const picture = orNull<string>((value, name) => {
   const address = anyText(value, name);
   if (!address.startsWith('data:image/png;base64,')) throw new Invalid(`${name} must be a picture.`);
@@ -71,49 +71,49 @@ export type AppAudioStart = {
   readonly channels?: number;
 };
 
-/** The page asks, and the program answers. */
-export const questions = {
-  'secure:get': asks(anyText).answers<string | null>(),
-  'secure:set': asks(anyText, anyText).answers<void>(),
-  'secure:delete': asks(anyText).answers<void>(),
-  'win:is-maximized': asks().answers<boolean>(),
-  'app:version': asks().answers<string>(),
-  'startup:get': asks().answers<boolean>(),
-  'startup:set': asks(flag).answers<boolean>(),
-  'releases:history': asks().answers<readonly unknown[]>(),
-  'updates:status': asks().answers<UpdateStatus | null>(),
-  'updates:check': asks().answers<UpdateStatus>(),
-  'updates:install': asks().answers<void>(),
-  'app-audio:start': asks().answers<AppAudioStart>(),
-  'perf:get': asks().answers<PerformanceInfo>(),
-  'perf:setHardwareAcceleration': asks(flag).answers<boolean>(),
-  'perf:memory': asks().answers<MemoryReport>(),
-  'perf:clearCache': asks().answers<number>(),
-  'activity:current': asks().answers<string | null>(),
-  'activity:current-spotify': asks().answers<SpotifyActivity | null>(),
+/** Messages from the page that the program returns. */
+export const requests = {
+  'secure:get': args(anyText).returns<string | null>(),
+  'secure:set': args(anyText, anyText).returns<void>(),
+  'secure:delete': args(anyText).returns<void>(),
+  'win:is-maximized': args().returns<boolean>(),
+  'app:version': args().returns<string>(),
+  'startup:get': args().returns<boolean>(),
+  'startup:set': args(flag).returns<boolean>(),
+  'releases:history': args().returns<readonly unknown[]>(),
+  'updates:status': args().returns<UpdateStatus | null>(),
+  'updates:check': args().returns<UpdateStatus>(),
+  'updates:install': args().returns<void>(),
+  'app-audio:start': args().returns<AppAudioStart>(),
+  'perf:get': args().returns<PerformanceInfo>(),
+  'perf:setHardwareAcceleration': args(flag).returns<boolean>(),
+  'perf:memory': args().returns<MemoryReport>(),
+  'perf:clearCache': args().returns<number>(),
+  'activity:current': args().returns<string | null>(),
+  'activity:current-spotify': args().returns<SpotifyActivity | null>(),
 };
 
-/** The page tells, and nobody answers. */
-export const orders = {
-  'win:minimize': asks().answers<void>(),
-  'win:toggle-maximize': asks().answers<void>(),
-  'win:close': asks().answers<void>(),
-  'app:restart': asks().answers<void>(),
-  'app:badge': asks(count, picture).answers<void>(),
-  'app:tray-badge': asks(count, picture).answers<void>(),
-  'notify:show': asks(notificationRequest).answers<void>(),
-  /** Null cancels. */
-  'screen:pick': asks(orNull(anyText), count).answers<void>(),
-  'updates:hold': asks(flag).answers<void>(),
-  'app-audio:stop': asks().answers<void>(),
-  'perf:setBackgroundThrottling': asks(flag).answers<void>(),
-  'activity:enable': asks(flag).answers<void>(),
-  /** Seconds. */
-  'activity:interval': asks(oneOf(8, 30, 60)).answers<void>(),
+/** Messages from the page that get no answer. */
+export const commands = {
+  'win:minimize': args().returns<void>(),
+  'win:toggle-maximize': args().returns<void>(),
+  'win:close': args().returns<void>(),
+  'app:restart': args().returns<void>(),
+  'app:badge': args(count, picture).returns<void>(),
+  'app:tray-badge': args(count, picture).returns<void>(),
+  'notify:show': args(notificationRequest).returns<void>(),
+  /** Null cancels the choice. */
+  'screen:pick': args(orNull(anyText), count).returns<void>(),
+  'updates:hold': args(flag).returns<void>(),
+  'app-audio:stop': args().returns<void>(),
+  'perf:setBackgroundThrottling': args(flag).returns<void>(),
+  'activity:enable': args(flag).returns<void>(),
+  /** In seconds. */
+  'activity:interval': args(oneOf(8, 30, 60)).returns<void>(),
 };
 
-/** The program tells the page. */
-export type News = {
+/** Messages from the program to the page. */
+export type PageEvents = {
   'win:maximized': [isMaximized: boolean];
   'win:closed': [];
   deeplink: [url: string];
@@ -128,31 +128,33 @@ export type News = {
   'activity:spotify-changed': [track: SpotifyActivity | null];
 };
 
-export type Questions = typeof questions;
-export type Orders = typeof orders;
-type Said = Questions & Orders;
+export type Requests = typeof requests;
+export type Commands = typeof commands;
+type PageMessages = Requests & Commands;
 
-export type ArgsOf<Name extends keyof Said> =
-  Said[Name] extends Question<infer Checks, unknown> ? Checked<Checks> : never;
-export type AnswerOf<Name extends keyof Said> =
-  Said[Name] extends Question<readonly Check<unknown>[], infer Answer> ? Answer : never;
+export type ArgsOf<Name extends keyof PageMessages> =
+  PageMessages[Name] extends Question<infer Checks, unknown> ? Checked<Checks> : never;
+export type AnswerOf<Name extends keyof PageMessages> =
+  PageMessages[Name] extends Question<readonly Check<unknown>[], infer Answer> ? Answer : never;
 
-/** What the program does for each of them. */
+/** The program's handler for each message. */
 export type Handlers = {
-  readonly [Name in keyof Said]: (...args: ArgsOf<Name>) => AnswerOf<Name> | Promise<AnswerOf<Name>>;
+  readonly [Name in keyof PageMessages]: (...args: ArgsOf<Name>) => AnswerOf<Name> | Promise<AnswerOf<Name>>;
 };
 
-export type TellPage = <Name extends keyof News>(name: Name, ...news: News[Name]) => void;
+export type SendToPage = <Name extends keyof PageEvents>(name: Name, ...data: PageEvents[Name]) => void;
 
-const ODD = Symbol('odd');
+const INVALID = Symbol('odd');
 
-const said = { ...questions, ...orders };
+const PAGE_MESSAGES = { ...requests, ...commands };
 
-/** Whether a page may say this. Whatever is not in the tables, or not of their types, never reaches a handler. */
-export function isWellSaid(name: string, args: readonly unknown[]): name is keyof Said {
-  if (!Object.hasOwn(said, name)) return false;
-  const { checks }: { readonly checks: readonly Check<unknown>[] } = said[name as keyof Said];
+/** True if the message is known and its arguments have the right types. Anything else never reaches a handler. */
+export function isValidMessage(name: string, args: readonly unknown[]): name is keyof PageMessages {
+  if (!Object.hasOwn(PAGE_MESSAGES, name)) return false;
+  const { checks }: { readonly checks: readonly Check<unknown>[] } =
+    PAGE_MESSAGES[name as keyof PageMessages];
   return (
-    args.length <= checks.length && checks.every((check, index) => validOr(check, args[index], ODD) !== ODD)
+    args.length <= checks.length &&
+    checks.every((check, index) => validOr(check, args[index], INVALID) !== INVALID)
   );
 }

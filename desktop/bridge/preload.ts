@@ -1,15 +1,15 @@
 import { contextBridge, ipcRenderer } from 'electron';
 import { makeBridge } from './makeBridge.ts';
 
-/** Runs before the page, and leaves it one object. The page itself reaches nothing of the system. */
+/** Runs before the page and gives it one object. The page itself has no other access to the system. */
 contextBridge.exposeInMainWorld(
   'quorvel',
   makeBridge(
     {
-      ask: (name, args) => ipcRenderer.invoke(name, ...args),
-      tell: (name, args) => ipcRenderer.send(name, ...args),
-      hear(name, callback) {
-        const listener = (_event: unknown, ...news: readonly unknown[]) => callback(...news);
+      request: (name, args) => ipcRenderer.invoke(name, ...args),
+      send: (name, args) => ipcRenderer.send(name, ...args),
+      subscribe(name, callback) {
+        const listener = (_event: unknown, ...data: readonly unknown[]) => callback(...data);
         ipcRenderer.on(name, listener);
         return () => ipcRenderer.off(name, listener);
       },

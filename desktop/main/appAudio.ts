@@ -1,27 +1,31 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import type { AppAudioStart } from '../bridge/messages.ts';
 
-type HearSamples = (samples: Float32Array, sampleRate: number, channels: number) => void;
+type HandleSamples = (samples: Float32Array, sampleRate: number, channels: number) => void;
 
-/** The native module that hears single programs. There is one for Windows only. */
+/** The native module that captures the sound of single programs. It only exists for Windows. */
 export type AppAudioAddon = {
-  /** 0 when the window is gone. */
+  /** Returns 0 if the window was closed. */
   pidForWindow(handle: number): number;
-  start(processId: number, isWholeScreen: boolean, hear: HearSamples): boolean;
+  start(processId: number, isWholeScreen: boolean, handle: HandleSamples): boolean;
   stop(): void;
   getSpotifyActivity?(answer: (error: unknown, track: SpotifyActivity | null | undefined) => void): void;
 };
 
 const SILENCE: AppAudioStart = { started: false };
 
-/** The window's handle, the second field of such an id. 0 when there is none. */
+/** Returns the window's handle, which is the second field of its id, or 0 if there is none. */
 function windowHandle(sourceId: string): number {
   const handle = Number(sourceId.split(':')[1]);
   return Number.isSafeInteger(handle) ? handle : 0;
 }
 
-/** The sound of what is being shared. */
-export function appAudio(addon: () => AppAudioAddon | null, ownProcessId: number, hear: HearSamples) {
+/** Captures the sound of the screen or window that is being shared. */
+export function appAudio(
+  addon: () => AppAudioAddon | null,
+  ownProcessId: number,
+  handleSamples: HandleSamples,
+) {
   return {
     start(sourceId: string | undefined): AppAudioStart {
       const native = addon();
@@ -30,16 +34,20 @@ export function appAudio(addon: () => AppAudioAddon | null, ownProcessId: number
       const handle = windowHandle(sourceId);
       const processId = isWholeScreen ? ownProcessId : handle && native.pidForWindow(handle);
       if (processId === 0) return SILENCE;
-      return { started: native.start(processId, isWholeScreen, hear), sampleRate: 48_000, channels: 2 };
+      return {
+        started: native.start(processId, isWholeScreen, handleSamples),
+        sampleRate: 48_000,
+        channels: 2,
+      };
     },
     stop(): void {
       try {
         addon()?.stop();
       } catch (error) {
-        console.error('Could not stop hearing a program', error);
+        console.error('Could not stop capturing sound', error);
       }
     },
-    /** What plays now. */
+    /** Returns the song that is playing now. */
     track: () =>
       new Promise<SpotifyActivity | null>(resolve => {
         const native = addon();

@@ -1,25 +1,25 @@
-import { readRecord, triesToWrite } from './ownFile.ts';
+import { readRecord, tryToWriteRecord } from './ownFile.ts';
 
-/** Whether the graphics card draws the pages. Only a start can change it. */
+/** The choice to use hardware acceleration. Changes take effect at the next start. */
 export function accelerationChoice(file: string) {
   const read = () => readRecord(file).hardwareAcceleration !== false;
   return {
     read,
-    /** Gives what is stored now. */
+    /** Returns the value that is stored afterwards. */
     write(hardwareAcceleration: boolean): boolean {
-      triesToWrite(file, { hardwareAcceleration });
+      tryToWriteRecord(file, { hardwareAcceleration });
       return read();
     },
   };
 }
 
 type LoginItem = {
-  /** The operating system keeps a list of what starts with it, and this program is installed. */
+  /** True if the program is installed and the operating system keeps a list of programs that start with it. */
   readonly isKept: boolean;
   set(opensAtLogin: boolean): void;
 };
 
-/** Whether the program starts with the computer: yes, until the user says no. */
+/** The choice to start the program with the computer. On until the user turns it off. */
 export function startupChoice(file: string, loginItem: LoginItem, now: () => number) {
   const read = () => readRecord(file).enabled !== false;
   function apply(): void {
@@ -33,9 +33,9 @@ export function startupChoice(file: string, loginItem: LoginItem, now: () => num
   return {
     read,
     apply,
-    /** Gives what is stored now. */
+    /** Returns the value that is stored afterwards. */
     write(enabled: boolean): boolean {
-      triesToWrite(file, { enabled, at: now() });
+      tryToWriteRecord(file, { enabled, at: now() });
       apply();
       return read();
     },

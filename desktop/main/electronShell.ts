@@ -20,9 +20,9 @@ import {
   type WebContents,
 } from 'electron';
 import { autoUpdater } from 'electron-updater';
-import { isWellSaid, orders, questions } from '../bridge/messages.ts';
+import { commands, isValidMessage, requests } from '../bridge/messages.ts';
 import type { AppAudioAddon } from './appAudio.ts';
-import { mayLeaveTheApp, refererRule } from './links.ts';
+import { canOpenOutside, refererRule } from './links.ts';
 import type { ShellWindow } from './mainWindow.ts';
 import { PAGE_ORIGIN, PAGE_SCHEME, pageFile } from './pageFiles.ts';
 import type { Shell } from './program.ts';
@@ -32,17 +32,16 @@ import { feedUpdater } from './updates/feedUpdater.ts';
 type ElectronSource = SystemSource & { readonly asked: DesktopCapturerSource };
 
 type Settings = {
-  /** The server's origin. */
   readonly server: string;
   readonly webAppOrigin: string;
   readonly downloadOrigin: string;
-  /** Where the client comes from while one works on it; else the one that was installed. */
+  /** Address of the client during development. Otherwise the installed client is used. */
   readonly devServer: string | undefined;
   /** The folder with `client`, `bridge.cjs` and the icons. */
   readonly files: string;
 };
 
-/** What a page may ask the user for. Everything else is refused without a question. */
+/** Permissions that the page can request. Everything else is refused without asking the user. */
 const PERMISSIONS = [
   'media',
   'display-capture',
@@ -50,32 +49,32 @@ const PERMISSIONS = [
   'notifications',
   'clipboard-sanitized-write',
   'speaker-selection',
-  // To look around in 3D rooms.
+  // For looking around in 3D rooms.
   'pointerLock',
-  // The server may stand in the same house, or on this computer.
+  // The server may run in the same house or on this computer.
   'local-network-access',
   'local-network',
   'loopback-network',
 ];
 
 const run = promisify(execFile);
-/** A program that hangs is ended, so that no second one has to run beside it. */
+/** Stops a program that hangs, so that the next scan doesn't start a second one. */
 const RUN_LIMIT_MS = 10_000;
 const isWindows = process.platform === 'win32';
 
-/** The desktop shell, as the program wants it. The only file of the program that knows Electron. */
+/** Everything the program needs from Electron. No other file of the program imports it. */
 export function electronShell(settings: Settings): Shell<ElectronSource> {
-  // With its final slash, so that no other address begins like it.
+  // Ends with a slash, so that no address of another site can start with it.
   const start = settings.devServer ? new URL('/', settings.devServer).href : `${PAGE_ORIGIN}/`;
   const icon = join(settings.files, isWindows ? 'icon.ico' : 'icon.png');
   const isOurs = (url: string) => url.startsWith(start);
-  /** The page itself, which may load itself again, whatever stands behind its address. */
+  /** True for the page itself, with any query or hash. It may reload itself. */
   const isStart = (url: string) => url.replace(/[?#].*/s, '') === start;
   const picture = (address: string) => nativeImage.createFromDataURL(address);
   const trayPicture = (image: Electron.NativeImage) =>
     image.isEmpty() ? image : image.resize({ height: process.platform === 'darwin' ? 18 : 32 });
 
-  // Before the system is ready, or the page could keep nothing and reach no server.
+  // This must run before the system is ready. Otherwise the page can't store anything or reach the server.
   protocol.registerSchemesAsPrivileged([
     {
       scheme: PAGE_SCHEME,
@@ -91,18 +90,18 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
   ]);
   app.commandLine.appendSwitch('autoplay-policy', 'no-user-gesture-required');
 
-  /** Until they are closed: a notification that nobody holds loses its click. */
+  /** Keeps notifications until they are closed. Once garbage-collected, they no longer report clicks. */
   const notices = new Set<Notification>();
 
-  /** No other page gets to speak: neither a frame of somebody else's, nor one that took the window's place. */
-  const mayAsk = (event: Electron.IpcMainEvent | Electron.IpcMainInvokeEvent) =>
+  /** True if the message comes from our own page, not from a frame of another site or from a page that replaced ours. */
+  const isFromOurPage = (event: Electron.IpcMainEvent | Electron.IpcMainInvokeEvent) =>
     event.senderFrame !== null &&
     event.senderFrame === event.sender.mainFrame &&
     isOurs(event.senderFrame.url);
 
   function guard(contents: WebContents): void {
     contents.setWindowOpenHandler(({ url }) => {
-      if (mayLeaveTheApp(url)) void system.openExternal(url);
+      if (canOpenOutside(url)) void system.openExternal(url);
       return { action: 'deny' };
     });
     contents.on('will-navigate', event => {
@@ -114,7 +113,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
   function prepareSession(): void {
     const page = session.defaultSession;
     page.setPermissionRequestHandler((_contents, permission, answer, { requestingUrl }) =>
-      // Videos of other sites play in our page, and may fill the screen.
+      // Embedded videos of other sites may use the full screen.
       answer(PERMISSIONS.includes(permission) && (permission === 'fullscreen' || isOurs(requestingUrl))),
     );
     page.setPermissionCheckHandler(
@@ -138,12 +137,12 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
     disableHardwareAcceleration: () => app.disableHardwareAcceleration(),
     isOnlyInstance: () => app.requestSingleInstanceLock(),
     registerDeepLinks() {
-      // Run from its source, the program is Electron with the script as its argument.
+      // In development, the program is Electron with the script as its argument.
       const [, script] = process.argv;
       if (app.isPackaged || !script) app.setAsDefaultProtocolClient('quorvel');
       else app.setAsDefaultProtocolClient('quorvel', process.execPath, [script]);
     },
-    hear(events) {
+    subscribe(events) {
       app.on('second-instance', (_event, args) => events.secondInstance(args));
       app.on('open-url', (event, url) => {
         event.preventDefault();
@@ -155,19 +154,19 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
     },
     answer(handlers) {
       const answerTo = (name: string, args: readonly unknown[]): unknown => {
-        if (!isWellSaid(name, args)) throw new Error('The program does not understand this.');
+        if (!isValidMessage(name, args)) throw new Error('Unknown message.');
         const handler = handlers[name] as (...args: readonly unknown[]) => unknown;
         return handler(...args);
       };
-      for (const name of Object.keys(questions)) {
+      for (const name of Object.keys(requests)) {
         ipcMain.handle(name, (event, ...args) => {
-          if (!mayAsk(event)) throw new Error('Only the main page may ask.');
+          if (!isFromOurPage(event)) throw new Error('Only the main page can send messages.');
           return answerTo(name, args);
         });
       }
-      for (const name of Object.keys(orders)) {
+      for (const name of Object.keys(commands)) {
         ipcMain.on(name, (event, ...args) => {
-          if (mayAsk(event) && isWellSaid(name, args)) answerTo(name, args);
+          if (isFromOurPage(event) && isValidMessage(name, args)) answerTo(name, args);
         });
       }
     },
@@ -209,7 +208,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
             console.error('Could not show the icon', error);
           }
         };
-        // Some taskbars forget the first one.
+        // Some taskbars ignore the icon until the window is ready.
         showIcon();
         window.once('ready-to-show', showIcon);
       }
@@ -227,10 +226,10 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
         async (request, answer) => {
           const source = request.frame === webContents.mainFrame ? await askForScreen() : null;
           try {
-            // Without a source, the page learns that nothing was chosen. The types do not know that it may be null.
+            // Null means that nothing was chosen. Electron accepts it, but its types don't allow it.
             answer(source ? { video: source.asked } : (null as unknown as Electron.Streams));
           } catch {
-            // The page that asked is gone.
+            // The page that asked has been closed.
           }
         },
         { useSystemPicker: false },
@@ -251,11 +250,11 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
         reload: () => webContents.reload(),
         flashFrame: flashes => window.flashFrame(flashes),
         setOverlayIcon(address, description) {
-          // Only Windows has one.
+          // Only Windows has overlay icons.
           if (isWindows) window.setOverlayIcon(address ? picture(address) : null, description);
         },
         setBackgroundThrottling: isSlowed => webContents.setBackgroundThrottling(isSlowed),
-        tell: (name, ...news) => webContents.send(name, ...news),
+        send: (name, ...data) => webContents.send(name, ...data),
       } satisfies ShellWindow;
     },
     openTray(events) {
@@ -276,7 +275,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
     },
     quit: () => app.quit(),
     relaunch() {
-      // Such a program runs from a folder that goes with it: what starts again is the file it came in.
+      // An AppImage runs from a temporary folder that is deleted when it quits. Restart the AppImage file itself.
       const { APPIMAGE: execPath } = process.env;
       app.relaunch(execPath ? { execPath, args: process.argv.slice(1) } : undefined);
     },
@@ -302,7 +301,7 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
       },
     },
     encryption: {
-      // On Linux, "basic_text" is a password that everybody knows.
+      // On Linux, "basic_text" encrypts with a password that is the same everywhere.
       isAvailable: () =>
         safeStorage.isEncryptionAvailable() &&
         (process.platform !== 'linux' || safeStorage.getSelectedStorageBackend() !== 'basic_text'),
@@ -327,8 +326,8 @@ export function electronShell(settings: Settings): Shell<ElectronSource> {
 }
 
 /**
- * The keys of these entries work though nobody sees the menu. The shell's own menu would load the page again, in the
- * middle of a talk, and lead to other people's pages.
+ * The shortcuts of these items work even though the menu is hidden. Electron's own menu would reload the page in the middle
+ * of a talk, and link to other sites.
  */
 const MENU: Electron.MenuItemConstructorOptions[] = [
   ...(process.platform === 'darwin' ? [{ role: 'appMenu' as const }, { role: 'fileMenu' as const }] : []),
@@ -340,7 +339,7 @@ const MENU: Electron.MenuItemConstructorOptions[] = [
   { role: 'windowMenu' },
 ];
 
-/** Looked for once: beside the installed program, or where it is built. */
+/** Searches once: next to the installed program, then in the build folder. */
 function loadAppAudio(files: string): () => AppAudioAddon | null {
   let addon: AppAudioAddon | null | undefined;
   const find = () => {

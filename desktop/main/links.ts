@@ -2,12 +2,15 @@ const DEEP_LINK = 'quorvel://';
 
 export const isDeepLink = (text: string) => text.startsWith(DEEP_LINK);
 
-/** Only web pages over a safe line, and games that the store's own program starts, may leave the window. */
-export const mayLeaveTheApp = (url: string) => /^https:/i.test(url) || /^steam:\/\/run\/\d+$/.test(url);
+/**
+ * True for HTTPS pages, and for links that start a game through the store's own program. Nothing else may be
+ * opened outside the window.
+ */
+export const canOpenOutside = (url: string) => /^https:/i.test(url) || /^steam:\/\/run\/\d+$/.test(url);
 
 const EMBEDS = ['https://www.youtube.com/embed/*', 'https://www.youtube-nocookie.com/embed/*'];
 
-/** Video players refuse pages without an address on the web: they are told that of the web app. */
+/** Video players refuse pages without a web address, so they get the web app's address as the referrer. */
 export const refererRule = (webAppOrigin: string) => ({
   urls: EMBEDS,
   rewrite: (headers: Readonly<Record<string, string>>) => ({

@@ -10,7 +10,7 @@ afterEach(() => {
 
 function open() {
   const seen = { reloads: 0, flashes: false, isFocused: false };
-  const heard: { events?: WindowEvents } = {};
+  const created: { events?: WindowEvents } = {};
   const nothing = () => undefined;
   const shellWindow: ShellWindow = {
     show: nothing,
@@ -24,7 +24,7 @@ function open() {
     isMaximized: () => false,
     setOverlayIcon: nothing,
     setBackgroundThrottling: nothing,
-    tell: nothing,
+    send: nothing,
     isFocused: () => seen.isFocused,
     reload: () => {
       seen.reloads += 1;
@@ -35,16 +35,16 @@ function open() {
   };
   const window = mainWindow(
     events => {
-      heard.events = events;
+      created.events = events;
       return shellWindow;
     },
     { isQuitting: () => false, pageGone: nothing },
   );
   window.create();
-  return { window, seen, crash: () => heard.events?.pageCrashed(), focus: () => heard.events?.focus() };
+  return { window, seen, crash: () => created.events?.pageCrashed(), focus: () => created.events?.focus() };
 }
 
-test('a page that crashed is loaded again, until it keeps crashing; then opening the window tries once more', () => {
+test('reloads a crashed page until it keeps crashing, then tries once more when the window is opened', () => {
   const { window, seen, crash, focus } = open();
   for (const after of [1, 2, 3, 3, 3]) {
     crash();
@@ -62,7 +62,7 @@ test('a page that crashed is loaded again, until it keeps crashing; then opening
   expect(seen.reloads).toBe(6);
 });
 
-test('the taskbar calls when more is unread, not when one has read some of it elsewhere', () => {
+test('flashes the taskbar when there is more to read, not when the user has read some elsewhere', () => {
   const { window, seen, focus } = open();
   const flashesAt = (unread: number) => {
     window.showUnread(unread, 'data:image/png;base64,');

@@ -1,40 +1,40 @@
 import { addCrash, mayRestart } from '#core/platform/crashes.ts';
-import type { TellPage } from '../bridge/messages.ts';
+import type { SendToPage } from '../bridge/messages.ts';
 
-/** The program's only window, as the shell shows it. */
+/** The program's only window. */
 export type ShellWindow = {
   show(): void;
   hide(): void;
   focus(): void;
   minimize(): void;
   maximize(): void;
-  /** Back from minimized. */
+  /** Restores a minimized window. */
   restore(): void;
   unmaximize(): void;
   isMinimized(): boolean;
   isMaximized(): boolean;
   isFocused(): boolean;
-  /** Loads the page anew. */
+  /** Reloads the page. */
   reload(): void;
   flashFrame(flashes: boolean): void;
-  /** Null takes the picture away. */
+  /** Null removes the icon. */
   setOverlayIcon(picture: string | null, description: string): void;
   setBackgroundThrottling(isSlowed: boolean): void;
-  readonly tell: TellPage;
+  readonly send: SendToPage;
 };
 
 export type WindowEvents = {
-  /** True: the window stays, and was hidden. */
+  /** Returns true if the window was only hidden and must not close. */
   staysOnClose(): boolean;
   focus(): void;
   maximized(isMaximized: boolean): void;
-  /** A new page has taken the old one's place, be it the same one loaded again. */
+  /** Called when another page has replaced the previous one, even if it's the same page reloaded. */
   pageChanged(): void;
-  /** The page's process has ended by itself, and the window is empty. */
+  /** Called when the page's process has crashed and the window is empty. */
   pageCrashed(): void;
 };
 
-/** Opens the window when it is first needed. It lives until the program ends: closing it hides it. */
+/** Opens the window when it is first needed. Closing it only hides it: it exists until the program quits. */
 export function mainWindow(
   open: (events: WindowEvents) => ShellWindow,
   {
@@ -42,28 +42,28 @@ export function mainWindow(
     pageGone,
   }: {
     isQuitting(): boolean;
-    /** What was done for the last page ends. */
+    /** Called when the page was reloaded or has crashed. Everything that was running for it must stop. */
     pageGone(): void;
   },
 ) {
   let opened: ShellWindow | null = null;
   let crashes: ReturnType<typeof addCrash> | null = null;
   let isEmpty = false;
-  /** The number of unread messages that the taskbar shows. */
+  /** The number of unread messages shown in the taskbar. */
   let shownUnread = 0;
 
   function fill(): void {
     isEmpty = false;
     opened?.reload();
   }
-  /** Opening a window that keeps crashing gives it one more try: nothing in it could be pressed for that. */
+  /** Reloads an empty window when the user opens it, since there is nothing in it to click. */
   function fillIfEmpty(): void {
     if (isEmpty) fill();
   }
 
   function close(): void {
     opened?.hide();
-    opened?.tell('win:closed');
+    opened?.send('win:closed');
   }
 
   function create(): ShellWindow {
@@ -84,20 +84,20 @@ export function mainWindow(
         isEmpty = true;
         if (mayRestart(crashes)) fill();
       },
-      maximized: isMaximized => opened?.tell('win:maximized', isMaximized),
+      maximized: isMaximized => opened?.send('win:maximized', isMaximized),
     });
     opened = created;
     return created;
   }
 
-  const tell: TellPage = (name, ...news) => opened?.tell(name, ...news);
+  const send: SendToPage = (name, ...data) => opened?.send(name, ...data);
 
   return {
-    /** Null before the start and while nothing has been shown yet. */
+    /** Null until the window is opened for the first time. */
     current: () => opened,
-    tell,
+    send,
     create,
-    /** The page goes on, and learns that nobody sees it. */
+    /** Hides the window and notifies the page, which keeps running. */
     close,
     show(): void {
       if (!opened) {
@@ -113,11 +113,11 @@ export function mainWindow(
       if (opened?.isMaximized()) opened.unmaximize();
       else opened?.maximize();
     },
-    /** The number of unread messages at the taskbar's icon. */
+    /** Shows the number of unread messages on the taskbar icon. */
     showUnread(unread: number, picture: string | null | undefined): void {
       const hasNews = unread > 0 && Boolean(picture);
       opened?.setOverlayIcon(hasNews ? (picture ?? null) : null, hasNews ? `${unread} unread` : '');
-      // A smaller count means that some were read, here or on another device: no flash for that.
+      // Flashes only if the number went up. A lower number means that the user has read some, here or on another device.
       if (!hasNews) opened?.flashFrame(false);
       else if (unread > shownUnread && !opened?.isFocused()) opened?.flashFrame(true);
       shownUnread = unread;

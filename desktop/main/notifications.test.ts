@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('messages that follow within seconds in one conversation become one notice that counts, and nothing else does', () => {
+test('counts messages in one conversation that arrive within seconds in one notification, and nothing else', () => {
   const shown: { title: string; body: string; silent: boolean; isOpen: boolean; onClick(): void }[] = [];
   const activate = vi.fn();
   const show = notifications(

@@ -1,8 +1,8 @@
 import type { NotificationRequest } from '#contract/desktop.ts';
 import type { NavTarget } from '#contract/navTarget.ts';
 
-/** Messages of one conversation that follow each other within this time become one notice that counts them. */
-const RUN_MS = 6_000;
+/** Messages in the same conversation become one notification with a count if they arrive within this time of each other. */
+const BURST_MS = 6_000;
 
 type ShownNotice = { close(): void };
 
@@ -16,35 +16,35 @@ type Shell = {
   }): ShownNotice;
 };
 
-type Run = { readonly count: number; readonly timer: NodeJS.Timeout; readonly notice: ShownNotice };
+type Burst = { readonly count: number; readonly timer: NodeJS.Timeout; readonly notice: ShownNotice };
 
-/** Messages whose conversation is not known share one run. */
-function runOf(target: NavTarget | null | undefined): string {
+/** Messages without a known conversation are counted together. */
+function getBurstKey(target: NavTarget | null | undefined): string {
   if (target?.type === 'channel' && target.channelId) return `channel:${target.channelId}`;
   if (target?.type === 'dm' && target.conversationId) return `dm:${target.conversationId}`;
   return 'misc';
 }
 
-/** Shows the page's notifications. `activate` brings up what a clicked one is about. */
+/** Returns a function that shows the page's notifications. `activate` opens the target of a clicked one. */
 export function notifications(shell: Shell, activate: (target: NavTarget | null) => void) {
-  const runs = new Map<string, Run>();
+  const bursts = new Map<string, Burst>();
 
   function close(notice: ShownNotice): void {
     try {
       notice.close();
     } catch {
-      // The system has closed it already.
+      // The system has already closed it.
     }
   }
 
   return function show({ title, body, silent, target, isMessage }: NotificationRequest): void {
     if (!shell.isSupported()) return;
-    const key = runOf(target);
-    const last = runs.get(key);
+    const key = getBurstKey(target);
+    const last = bursts.get(key);
     const count = isMessage ? (last?.count ?? 0) + 1 : 1;
-    // Everything else, such as a call or a summary, keeps its words, and what comes after it is counted anew.
+    // Other notifications, such as calls and summaries, keep their text. After them, the count starts again.
     clearTimeout(last?.timer);
-    runs.delete(key);
+    bursts.delete(key);
     if (last && isMessage) close(last.notice);
     try {
       const notice = shell.show({
@@ -53,7 +53,8 @@ export function notifications(shell: Shell, activate: (target: NavTarget | null)
         silent: silent === true || count > 1,
         onClick: () => activate(target ?? null),
       });
-      if (isMessage) runs.set(key, { count, notice, timer: setTimeout(() => runs.delete(key), RUN_MS) });
+      if (isMessage)
+        bursts.set(key, { count, notice, timer: setTimeout(() => bursts.delete(key), BURST_MS) });
     } catch (error) {
       console.error('Could not show a notification', error);
     }

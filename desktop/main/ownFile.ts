@@ -1,6 +1,6 @@
 import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 
-/** One of the program's own small files, or an empty record when it is missing or spoilt. */
+/** Reads one of the program's own small files. Returns an empty record if the file is missing or damaged. */
 export function readRecord(file: string): Readonly<Record<string, unknown>> {
   try {
     const content: unknown = JSON.parse(readFileSync(file, 'utf8'));
@@ -10,17 +10,17 @@ export function readRecord(file: string): Readonly<Record<string, unknown>> {
   }
 }
 
-/** For the owner's eyes only. A crash in the middle leaves the old file whole. */
+/** Writes a file that only its owner can read. If the program crashes halfway, the previous file stays intact. */
 export function writeRecord(file: string, content: Readonly<Record<string, unknown>>): void {
   const unfinished = `${file}.new`;
-  // The rights are set only when a file is made.
+  // Permissions are only set when a file is created.
   rmSync(unfinished, { force: true });
   writeFileSync(unfinished, JSON.stringify(content), { mode: 0o600 });
   renameSync(unfinished, file);
 }
 
-/** False when it could not be written. */
-export function triesToWrite(file: string, content: Readonly<Record<string, unknown>>): boolean {
+/** Returns false if the file could not be written. */
+export function tryToWriteRecord(file: string, content: Readonly<Record<string, unknown>>): boolean {
   try {
     writeRecord(file, content);
     return true;

@@ -18,7 +18,7 @@ const encryption = (isAvailable = true) => ({
   decrypt: (data: Buffer) => mirrored(data.toString()),
 });
 
-test('tokens are kept encrypted, each by itself, for their owner only, and a spoilt file counts as empty', () => {
+test('keeps tokens encrypted and readable by their owner only, and treats a damaged file as empty', () => {
   const file = join(dir, 'secure-store.json');
   writeFileSync(file, '{"half', { mode: 0o644 });
   const store = secureStore(file, encryption());
@@ -34,7 +34,7 @@ test('tokens are kept encrypted, each by itself, for their owner only, and a spo
   expect([nextRun.get('a'), nextRun.get('__proto__')]).toEqual([null, 'second secret']);
 });
 
-test('without encryption nothing is written, and an older entry does not come back', () => {
+test('writes nothing without encryption, and does not bring back an older entry', () => {
   const file = join(dir, 'secure-store.json');
   secureStore(file, encryption()).set('a', 'old secret');
   const store = secureStore(file, encryption(false));
@@ -44,7 +44,7 @@ test('without encryption nothing is written, and an older entry does not come ba
   expect(secureStore(file, encryption()).get('a')).toBeNull();
 });
 
-test('choices are on until the user says no, and answer what is really stored', () => {
+test('treats choices as on until the user turns them off, and returns the stored value', () => {
   const setLoginItem = vi.fn();
   const startup = startupChoice(join(dir, 'startup.json'), { isKept: true, set: setLoginItem }, () => 7);
   expect(startup.read()).toBe(true);

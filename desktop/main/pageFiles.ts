@@ -6,11 +6,11 @@ import { securityHeaders } from '#rules/pageSecurity.ts';
 export const PAGE_SCHEME = 'quorvel-app';
 export const PAGE_ORIGIN = `${PAGE_SCHEME}://page`;
 
-/** Answers the window's requests for the client that was installed with the program. */
+/** Answers the window's requests with the files of the installed client. */
 export async function pageFile(dir: string, server: string, address: string): Promise<Response> {
   try {
     const { pathname } = new URL(address);
-    // A path that was normalised from its root cannot climb out of the folder.
+    // A path normalized from its root can't leave the folder.
     const path = normalize(decodeURIComponent(pathname === '/' ? '/index.html' : pathname));
     const headers = { ...securityHeaders(server), 'Content-Type': typeOfFile(path) };
     return new Response(new Uint8Array(await readFile(join(dir, path))), { headers });

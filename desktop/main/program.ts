@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import type { Handlers } from '../bridge/messages.ts';
 import { activityScanner } from './activity/activityScanner.ts';
-import { listProcesses, type Run } from './activity/listProcesses.ts';
+import { listProcesses, type RunProgram } from './activity/listProcesses.ts';
 import { type AppAudioAddon, appAudio } from './appAudio.ts';
 import { accelerationChoice, startupChoice } from './choices.ts';
 import { isDeepLink } from './links.ts';
@@ -13,13 +13,13 @@ import { releaseHistory } from './updates/releaseHistory.ts';
 import { type AutoUpdater, updater } from './updates/updater.ts';
 import { updaterLog } from './updates/updaterLog.ts';
 
-/** What the operating system and the shell tell the program. */
+/** Events from the operating system. */
 export type ShellEvents = {
-  /** Somebody started the program again, maybe with a link. */
+  /** The user started the program a second time, possibly with a link. */
   secondInstance(args: readonly string[]): void;
-  /** macOS hands links over by themselves. */
+  /** macOS sends links as an event of their own. */
   openUrl(url: string): void;
-  /** Somebody clicked the program in the dock. */
+  /** The user clicked the program in the dock. */
   activate(): void;
   beforeQuit(): void;
   allWindowsClosed(): void;
@@ -27,24 +27,24 @@ export type ShellEvents = {
 
 export type Tray = { setImage(picture: string): void; setTooltip(text: string): void };
 
-/** All that the program needs of the desktop shell. Everything but its one adapter runs without it. */
+/** Everything the program needs from the desktop shell. Tests replace it; `electronShell.ts` is the real one. */
 export type Shell<Source extends SystemSource> = {
   readonly platform: string;
   readonly version: string;
-  /** And not run from its source. */
+  /** False when the program runs from its source. */
   readonly isInstalled: boolean;
   readonly userData: string;
   readonly processId: number;
   readonly downloadOrigin: string;
 
   disableHardwareAcceleration(): void;
-  /** False when the program runs already; that one is told. */
+  /** Returns false if the program is already running. The running one gets a `secondInstance` event. */
   isOnlyInstance(): boolean;
   registerDeepLinks(): void;
-  hear(events: ShellEvents): void;
-  /** Lets the page talk to the program. */
+  subscribe(events: ShellEvents): void;
+  /** Handles messages from the page. */
   answer(handlers: Handlers): void;
-  /** Resolves once windows can be opened. */
+  /** Resolves when windows can be opened. */
   whenReady(): Promise<void>;
   openWindow(events: WindowEvents, askForScreen: () => Promise<Source | null>): ShellWindow;
   openTray(events: { open(): void; quit(): void }): Tray;
@@ -57,25 +57,25 @@ export type Shell<Source extends SystemSource> = {
   setOpensAtLogin(opensAtLogin: boolean): void;
   readonly autoUpdater: AutoUpdater;
   readonly appAudioAddon: () => AppAudioAddon | null;
-  readonly run: Run;
-  /** The working set of each of the program's processes. */
+  readonly run: RunProgram;
+  /** The memory used by each of the program's processes. */
   processMemory(): readonly { readonly type: string; readonly kilobytes: number }[];
-  /** Gives how many bytes it held. */
+  /** Returns the number of bytes that were freed. */
   clearCache(): Promise<number>;
 };
 
-/** The program behind the window. Gives the function that ends what it runs by itself. */
+/** Starts the program behind the window. Returns a function that stops its timers. */
 export function startProgram<Source extends SystemSource>(shell: Shell<Source>): () => void {
   const own = (file: string) => join(shell.userData, file);
   let isQuitting = false;
   let isRestarting = false;
-  /** The system may ask for the window before it can have one; it opens by itself then. */
+  /** The system may ask for the window before windows can be opened. It is opened later anyway. */
   let isUp = false;
   let tray: Tray | null = null;
 
   const acceleration = accelerationChoice(own('performance.json'));
   const isAccelerated = acceleration.read();
-  // The pages' processes begin with it.
+  // This must be decided before the pages' processes start.
   if (!isAccelerated) shell.disableHardwareAcceleration();
 
   const window = mainWindow(events => shell.openWindow(events, sources.request), {
@@ -87,7 +87,7 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
     },
   });
   const sources = screenSources<Source>({ list: shell.listSources }, (list, question) =>
-    window.tell('screen:sources', list, question),
+    window.send('screen:sources', list, question),
   );
   const startup = startupChoice(
     own('startup-choice.json'),
@@ -95,27 +95,27 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
     Date.now,
   );
   const audio = appAudio(shell.appAudioAddon, shell.processId, (...samples) =>
-    window.tell('app-audio:data', ...samples),
+    window.send('app-audio:data', ...samples),
   );
   const scanner = activityScanner(
     { processes: () => listProcesses(shell.platform, shell.run), track: audio.track },
-    window.tell,
+    window.send,
   );
   const updates = updater({
     auto: {
       ...shell.autoUpdater,
       quitAndInstall(options) {
-        // Some systems close the window before they say that the program ends.
+        // Some systems close the window before they send `beforeQuit`.
         isQuitting = true;
         shell.autoUpdater.quitAndInstall(options);
-        // Where it failed, the program goes on, and closing its window only hides that.
+        // If the installation failed, the program keeps running, and closing its window must only hide it.
         isQuitting = updates.status()?.state === 'downloaded';
       },
     },
     version: shell.version,
     attemptFile: own('update-attempt.json'),
     log: updaterLog(own('updater.log')),
-    tell: window.tell,
+    send: window.send,
   });
   const tokens = secureStore(own('secure-store.json'), shell.encryption);
 
@@ -143,7 +143,7 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
     },
     'notify:show': notifications(shell.notices, target => {
       window.show();
-      window.tell('notify:activate', target);
+      window.send('notify:activate', target);
     }),
 
     'startup:get': startup.read,
@@ -177,9 +177,9 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
     'activity:interval': scanner.setPeriod,
   });
 
-  /** A link that comes before the page listens is lost; the window is shown all the same. */
+  /** The link is lost if the page hasn't loaded yet, but the window is shown anyway. */
   function followLink(url: string | undefined): void {
-    if (url && isDeepLink(url)) window.tell('deeplink', url);
+    if (url && isDeepLink(url)) window.send('deeplink', url);
     showWindow();
   }
 
@@ -192,7 +192,7 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
     shell.quit();
   }
 
-  async function openUp(): Promise<void> {
+  async function openWindowAndTray(): Promise<void> {
     await shell.whenReady();
     startup.apply();
     isUp = true;
@@ -207,7 +207,7 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
     return () => undefined;
   }
   shell.registerDeepLinks();
-  shell.hear({
+  shell.subscribe({
     secondInstance: args => followLink(args.find(isDeepLink)),
     openUrl: followLink,
     activate: showWindow,
@@ -219,7 +219,7 @@ export function startProgram<Source extends SystemSource>(shell: Shell<Source>):
       if (isQuitting && shell.platform !== 'darwin') shell.quit();
     },
   });
-  void openUp();
+  void openWindowAndTray();
   return () => {
     scanner.stop();
     updates.stop();

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { type SystemSource, screenSources } from './screenSources.ts';
 
-test('a reloaded page is not shown the request of the last one, and answers only its own', async () => {
+test('does not show a reloaded page the previous request, and only accepts answers to its own', async () => {
   const listings: ((sources: readonly SystemSource[]) => void)[] = [];
   const show = vi.fn();
   const sources = screenSources(

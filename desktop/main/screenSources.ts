@@ -1,6 +1,6 @@
 import type { ScreenSource } from '#contract/desktop.ts';
 
-/** A screen or window as the system lists it, with its picture as a data address. */
+/** A screen or window as the system lists it. The thumbnail is a data URL. */
 export type SystemSource = { readonly id: string; readonly name: string; readonly thumbnail: string };
 
 type Size = { readonly width: number; readonly height: number };
@@ -18,7 +18,7 @@ const shownTo = (withPictures: boolean) => (source: SystemSource) => ({
   kind: source.id.startsWith('screen:') ? ('screen' as const) : ('window' as const),
 });
 
-/** Has the page choose the screen or window that it asked to capture. One question at a time. */
+/** Lets the user choose the screen or window to share, one request at a time. */
 export function screenSources<Source extends SystemSource>(
   shell: Shell<Source>,
   show: (sources: readonly ScreenSource[], question: number) => void,
@@ -29,10 +29,10 @@ export function screenSources<Source extends SystemSource>(
   let picked: Source | null = null;
 
   return {
-    /** The one that was chosen last; its sound can be captured too. Null after a cancelled choice. */
+    /** The last choice, needed to capture its sound too. Null if the user cancelled. */
     lastPicked: () => picked,
 
-    /** The page asks for a screen. Null: it gets none. */
+    /** Called when the page wants to capture a screen. Resolves to null if nothing was chosen. */
     async request(): Promise<Source | null> {
       if (pending) return null;
       asked += 1;
@@ -42,7 +42,7 @@ export function screenSources<Source extends SystemSource>(
       });
       pending = mine;
       const showTo = (sources: readonly Source[], withPictures: boolean) => {
-        // Nobody waits for it any more, or the page is another one.
+        // Nothing to do if the request was cancelled or the page was reloaded.
         if (pending !== mine) return;
         offered = sources;
         show(sources.map(shownTo(withPictures)), mine.number);
@@ -54,7 +54,7 @@ export function screenSources<Source extends SystemSource>(
         if (pending === mine) pending = null;
         return null;
       }
-      // Small pictures of every window take a second or two.
+      // Thumbnails of all windows take a second or two, so they are added later.
       shell.list(PICTURES).then(
         sources => showTo(sources, true),
         error => console.error('Could not draw the screens', error),
@@ -71,7 +71,7 @@ export function screenSources<Source extends SystemSource>(
       answer?.(picked);
     },
 
-    /** The page that asked is gone, and nobody will choose. */
+    /** Called when the page that asked is gone. */
     cancel(): void {
       pending?.answer?.(null);
       pending = null;

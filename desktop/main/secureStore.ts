@@ -1,6 +1,6 @@
 import { readRecord, writeRecord } from './ownFile.ts';
 
-/** The operating system's own, bound to the user's account. */
+/** The operating system's encryption, tied to the user's account. */
 export type Encryption = {
   isAvailable(): boolean;
   encrypt(text: string): Buffer;
@@ -8,8 +8,8 @@ export type Encryption = {
 };
 
 /**
- * Where the page keeps what signs its user in. Without encryption nothing is written: what was stored is known until
- * the program ends, and the user signs in again after the next start.
+ * Stores the page's sign-in tokens. Without encryption nothing is written to disk: the tokens are kept in memory, and the
+ * user has to sign in again after the next start.
  */
 export function secureStore(file: string, encryption: Encryption) {
   const unwritten = new Map<string, string>();
@@ -31,7 +31,7 @@ export function secureStore(file: string, encryption: Encryption) {
       try {
         return encryption.isAvailable() ? encryption.decrypt(Buffer.from(entry, 'base64')) : null;
       } catch {
-        // The system's keys have changed since.
+        // The system's keys have changed since the entry was written.
         return null;
       }
     },

@@ -21,7 +21,7 @@ test.each<[what: string, programs: readonly ProcessEntry[], activity: string | n
   ['no uninstaller', [program(`${STEAM}\\Celeste\\unins000.exe`)], null],
   ['no launcher', [program('C:\\Epic Games\\Launcher\\Portal\\x.exe')], null],
   [
-    'Minecraft by what java runs',
+    'detects Minecraft from the command line of Java',
     [program('MinecraftLauncher.exe'), program('javaw.exe', '-cp a.jar net.minecraft.client.main.Main')],
     'Minecraft',
   ],
@@ -30,7 +30,7 @@ test.each<[what: string, programs: readonly ProcessEntry[], activity: string | n
   expect(detectActivity(programs)).toBe(activity);
 });
 
-test('Windows lists names, paths and what java runs; its older command fills in', async () => {
+test('reads names, paths and Java command lines on Windows, and falls back to its older command', async () => {
   const answers: Record<string, string> = {
     'powershell.exe': 'javaw.exe|C:\\java|a | b\r\n|C:\\nameless|\r\nCelest\u00e9.exe||\r\n',
     'tasklist.exe': '"CS2.exe","1234"\r\n\r\n',
@@ -52,15 +52,15 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('the page hears of changes only, and of nothing that was begun before it switched detection off', async () => {
+test('notifies the page of changes only, and ignores scans that started before detection was turned off', async () => {
   let running: readonly ProcessEntry[] | null = [program('cs2.exe')];
-  const tell = vi.fn();
-  const scanner = activityScanner({ processes: async () => running, track: async () => null }, tell);
+  const send = vi.fn();
+  const scanner = activityScanner({ processes: async () => running, track: async () => null }, send);
   scanner.start();
   await vi.advanceTimersByTimeAsync(20_000);
   running = null;
   await vi.advanceTimersByTimeAsync(8_000);
-  expect(tell.mock.calls).toEqual([['activity:changed', 'Counter-Strike 2']]);
+  expect(send.mock.calls).toEqual([['activity:changed', 'Counter-Strike 2']]);
 
   running = [];
   await vi.advanceTimersByTimeAsync(8_000);
@@ -69,15 +69,15 @@ test('the page hears of changes only, and of nothing that was begun before it sw
   scanner.enable(false);
   await vi.advanceTimersByTimeAsync(20_000);
   expect(scanner.current()).toBeNull();
-  expect(tell.mock.calls.slice(1)).toEqual([['activity:changed', null]]);
+  expect(send.mock.calls.slice(1)).toEqual([['activity:changed', null]]);
   scanner.stop();
 });
 
-test('a system that is slow to list its programs is asked again only once it has answered or failed to', async () => {
+test('does not start a second scan while a slow one is still running', async () => {
   const answers: ((programs: readonly ProcessEntry[]) => void)[] = [];
   const processes = vi.fn(() => new Promise<readonly ProcessEntry[]>(resolve => answers.push(resolve)));
-  const tell = vi.fn();
-  const scanner = activityScanner({ processes, track: async () => null }, tell);
+  const send = vi.fn();
+  const scanner = activityScanner({ processes, track: async () => null }, send);
   const log = vi.spyOn(console, 'error').mockReturnValue();
   scanner.start();
   await vi.advanceTimersByTimeAsync(20_000);
@@ -86,7 +86,7 @@ test('a system that is slow to list its programs is asked again only once it has
   expect([processes.mock.calls.length, log.mock.calls.length]).toEqual([2, 1]);
   answers[1]?.([program('cs2.exe')]);
   await vi.advanceTimersByTimeAsync(8_000);
-  expect([processes.mock.calls.length, tell.mock.calls]).toEqual([
+  expect([processes.mock.calls.length, send.mock.calls]).toEqual([
     3,
     [['activity:changed', 'Counter-Strike 2']],
   ]);

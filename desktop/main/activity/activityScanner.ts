@@ -1,65 +1,65 @@
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import { within } from '#core/async.ts';
-import type { TellPage } from '../../bridge/messages.ts';
+import type { SendToPage } from '../../bridge/messages.ts';
 import { detectActivity, type ProcessEntry } from './detectActivity.ts';
 
 type Reads = {
-  /** Null when the system does not say. */
+  /** Null if the system doesn't answer. */
   readonly processes: () => Promise<readonly ProcessEntry[] | null>;
   readonly track: () => Promise<SpotifyActivity | null>;
 };
 
-/** Longer than the system's programs may take together. */
+/** Longer than the system programs behind one scan can take together. */
 const LIMIT_MS = 25_000;
 
 const trackKey = (track: SpotifyActivity | null) =>
   track && [track.title, track.artist, track.album].join('\n');
 
-/** Looks every few seconds what the user plays and hears, and tells the page of changes. */
-export function activityScanner(reads: Reads, tell: TellPage) {
+/** Checks every few seconds which game and which song are playing, and notifies the page of changes. */
+export function activityScanner(reads: Reads, send: SendToPage) {
   let isEnabled = true;
   let name: string | null = null;
   let track: string | null = null;
   let periodMs = 8_000;
   let timer: NodeJS.Timeout | undefined;
 
-  /** One look at a time: a system that is slow to answer, as beside a game, is not asked again meanwhile. */
-  function looker<Value>(read: () => Promise<Value>, hear: (value: Value) => void, complaint: string) {
-    let isLooking = false;
+  /** Runs one scan at a time, because a computer that is busy with a game can be slow to answer. */
+  function createScan<Value>(read: () => Promise<Value>, handle: (value: Value) => void, complaint: string) {
+    let isScanning = false;
     return async (): Promise<void> => {
-      if (isLooking) return;
-      isLooking = true;
+      if (isScanning) return;
+      isScanning = true;
       try {
         const value = await within(LIMIT_MS, read());
-        if (isEnabled) hear(value);
+        if (isEnabled) handle(value);
       } catch (error) {
         console.error(complaint, error);
       } finally {
-        isLooking = false;
+        isScanning = false;
       }
     };
   }
 
-  function hearProcesses(processes: readonly ProcessEntry[] | null): void {
+  function updateGame(processes: readonly ProcessEntry[] | null): void {
     const found = processes ? detectActivity(processes) : name;
     if (found === name) return;
     name = found;
-    tell('activity:changed', name);
+    send('activity:changed', name);
   }
 
-  function hearTrack(playing: SpotifyActivity | null): void {
+  function updateTrack(playing: SpotifyActivity | null): void {
     if (trackKey(playing) === track) return;
     track = trackKey(playing);
-    tell('activity:spotify-changed', playing);
+    send('activity:spotify-changed', playing);
   }
 
-  const lookAtProcesses = looker(reads.processes, hearProcesses, 'Game activity scan failed');
-  const lookAtTrack = looker(reads.track, hearTrack, 'Spotify activity scan failed');
+  const scanProcesses = createScan(reads.processes, updateGame, 'Game activity scan failed');
+  const scanTrack = createScan(reads.track, updateTrack, 'Spotify activity scan failed');
 
   function scan(): void {
     if (!isEnabled) return;
-    void lookAtProcesses();
-    void lookAtTrack();
+    void scanProcesses();
+    void scanTrack();
   }
 
   function start(): void {
@@ -87,8 +87,8 @@ export function activityScanner(reads: Reads, tell: TellPage) {
       if (enabled) {
         scan();
       } else {
-        hearProcesses([]);
-        hearTrack(null);
+        updateGame([]);
+        updateTrack(null);
       }
     },
     current: () => (isEnabled ? name : null),

@@ -8,10 +8,10 @@ import {
 } from './programs.ts';
 
 export type ProcessEntry = {
-  /** The executable's file name, in lower case. */
+  /** The executable's file name in lower case. */
   readonly name: string;
   readonly path: string | null;
-  /** Known of java processes only. */
+  /** Only set for Java processes. */
   readonly commandLine?: string;
 };
 
@@ -22,7 +22,9 @@ const JAVA = /^javaw?(\.exe)?$/;
 const MINECRAFT =
   /\bnet\.minecraft\.client\.|\bnet\.minecraft\.launchwrapper\.Launch\b|\bnet\.fabricmc\.loader\.(impl\.)?launch\.knot\.KnotClient\b|\borg\.quiltmc\.loader\.(impl\.)?launch\.knot\.KnotClient\b|--launchTarget[=\s]+"?(neoforgeclient|forgeclient|fmlclient)\b/i;
 
-/** Lower-casing whole texts would lengthen some letters, and so move the places of all that follow. */
+/**
+ * Lower-cases ASCII letters only. `toLowerCase` would make some other letters longer and shift the positions after them.
+ */
 const lowerAscii = (text: string) => text.replace(/[A-Z]/g, letter => letter.toLowerCase());
 
 const isLauncherExecutable = (name: string) => LAUNCHER_EXECUTABLES.has(name) || HELPER.test(name);
@@ -37,7 +39,7 @@ function gameFolder(path: string, lowerPath: string, root: string): string | nul
   return isActivityName(name) && !LIBRARY_FOLDER_IGNORE.has(name.toLowerCase()) ? name : null;
 }
 
-/** The game in whose folder of a store's library a program lies. */
+/** Returns the name of the game whose folder in a store's library contains the program. */
 function activityFromLibraryPath(anyPath: string): string | null {
   const path = anyPath.replaceAll('/', '\\');
   const lowerPath = lowerAscii(path);
@@ -56,7 +58,7 @@ function fromLibraries(processes: readonly ProcessEntry[]): string | null {
   return null;
 }
 
-/** What somebody with these running programs is doing. */
+/** Returns the game or tool to show for these running programs. */
 export function detectActivity(processes: readonly ProcessEntry[]): string | null {
   const running = new Set(processes.map(({ name }) => name));
   const firstOf = (table: typeof GAME_EXECUTABLES) =>

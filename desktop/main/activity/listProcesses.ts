@@ -1,18 +1,18 @@
 import type { ProcessEntry } from './detectActivity.ts';
 
-/** Runs a program of the system's and gives what it prints. Fails when the program does. */
-export type Run = (command: string, args: readonly string[], mostBytes: number) => Promise<string>;
+/** Runs a system program and returns its output. Rejects if the program fails. */
+export type RunProgram = (command: string, args: readonly string[], mostBytes: number) => Promise<string>;
 
 const MEGABYTE = 1024 * 1024;
 
-// Printed as UTF-8, or folders in other writings come out garbled.
+// Prints UTF-8, because other encodings garble folder names in some scripts.
 const WINDOWS_PROCESSES = `[Console]::OutputEncoding = [Text.Encoding]::UTF8
 Get-CimInstance Win32_Process | ForEach-Object {
   $line = if ($_.Name -in 'javaw.exe', 'java.exe') { $_.CommandLine } else { '' }
   "$($_.Name)|$($_.ExecutablePath)|$line"
 }`;
 
-/** By its whole path: another program of the same name may lie nearer. */
+/** Uses the full path, because another program of the same name may come first in the search path. */
 const windowsProgram = (path: string) => `${process.env.SystemRoot ?? 'C:\\Windows'}\\System32\\${path}`;
 
 const linesOf = (text: string) =>
@@ -21,7 +21,7 @@ const linesOf = (text: string) =>
     .map(line => line.trim())
     .filter(line => line !== '');
 
-/** Lines of name, path and command line, parted by bars. Only the last may hold bars itself. */
+/** Parses lines of name, path and command line, separated by bars. Only the command line may contain bars itself. */
 function parseWindowsProcesses(text: string): readonly ProcessEntry[] {
   return linesOf(text).flatMap(line => {
     const [name = '', path = '', ...commandLine] = line.split('|');
@@ -42,10 +42,13 @@ function parseTaskList(text: string): readonly ProcessEntry[] {
 const parsePosixProcesses = (text: string): readonly ProcessEntry[] =>
   linesOf(text).map(path => ({ name: path.slice(path.lastIndexOf('/') + 1).toLowerCase(), path }));
 
-/** What runs on this computer, or null when the system does not say. */
-export async function listProcesses(platform: string, run: Run): Promise<readonly ProcessEntry[] | null> {
+/** Returns the running processes, or null if the system doesn't list them. */
+export async function listProcesses(
+  platform: string,
+  run: RunProgram,
+): Promise<readonly ProcessEntry[] | null> {
   const entries = async (
-    ...[parse, command, args, mostBytes]: [typeof parseTaskList, ...Parameters<Run>]
+    ...[parse, command, args, mostBytes]: [typeof parseTaskList, ...Parameters<RunProgram>]
   ) => {
     const found = parse(await run(command, args, mostBytes).catch(() => ''));
     return found.length > 0 ? found : null;

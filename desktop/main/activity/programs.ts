@@ -1,4 +1,7 @@
-/** Executable, in lower case, and the name people know. When several run, the first in this list is shown. */
+/**
+ * Executables in lower case, each with the name that people know. If several are running, the first
+ * one in this list is shown.
+ */
 export const GAME_EXECUTABLES: readonly (readonly [executable: string, name: string])[] = [
   ['valorant.exe', 'VALORANT'],
   ['valorant-win64-shipping.exe', 'VALORANT'],
@@ -73,7 +76,7 @@ export const GAME_EXECUTABLES: readonly (readonly [executable: string, name: str
   ['robloxplayerbeta.exe', 'Roblox'],
 ];
 
-/** Editors and engines: shown when no game runs. */
+/** Editors and engines, shown while no game is running. */
 export const TOOL_EXECUTABLES: typeof GAME_EXECUTABLES = [
   ['code.exe', 'Visual Studio Code'],
   ['code - insiders.exe', 'Visual Studio Code Insiders'],
@@ -111,7 +114,7 @@ export const TOOL_EXECUTABLES: typeof GAME_EXECUTABLES = [
   ['godot.exe', 'Godot'],
 ];
 
-/** Behind these, every folder is a game. */
+/** Every folder in one of these folders is a game, except those listed below. */
 export const STORE_LIBRARY_ROOTS: readonly string[] = [
   '\\steamapps\\common\\',
   '\\epic games\\',
@@ -125,7 +128,7 @@ export const STORE_LIBRARY_ROOTS: readonly string[] = [
   '\\xboxgames\\',
 ];
 
-/** Those that are not. */
+/** Folders in a store's library that aren't games. */
 export const LIBRARY_FOLDER_IGNORE: ReadonlySet<string> = new Set([
   'launcher',
   'riot client',
@@ -148,7 +151,7 @@ export const LIBRARY_FOLDER_IGNORE: ReadonlySet<string> = new Set([
   'gamingservices',
 ]);
 
-/** What stores and games start beside the game itself. */
+/** Programs that stores and games start besides the game itself. */
 export const LAUNCHER_EXECUTABLES: ReadonlySet<string> = new Set([
   'riotclientservices.exe',
   'riotclientux.exe',

@@ -13,7 +13,7 @@ import { feedUpdater } from './feedUpdater.ts';
 import { updater } from './updater.ts';
 
 const require = createRequire(import.meta.url);
-// The updater asks for Electron as it loads, and uses next to nothing of it here.
+// The updater imports Electron when it loads, but uses almost none of it in this test.
 const electron = require.resolve('electron');
 require.cache[electron] = Object.assign(new (require('node:module').Module)(electron), {
   exports: { autoUpdater: new EventEmitter() },
@@ -31,10 +31,10 @@ afterEach(() => {
   rmSync(dir, { recursive: true });
 });
 
-/** What the feed has to offer. */
+/** What the feed offers. */
 let files: Record<string, string> = {};
 
-/** Offers a version: a program, and the hash of what it should be. */
+/** Offers a version: a program and its expected hash. */
 function publish(version: string, program: string, hashed = program): void {
   const sha512 = createHash('sha512').update(hashed).digest('base64');
   const file = `Quorvel-${version}.AppImage`;
@@ -54,7 +54,7 @@ async function feed(): Promise<string> {
   return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 }
 
-/** Stands in for Electron's network: the same requests and the same checks, through Node's. */
+/** Replaces Electron's network with Node's. Requests and checks are the same. */
 function plainNetwork() {
   const { NodeHttpExecutor } = require('builder-util/out/nodeHttpExecutor.js');
   const { configureRequestOptions, configureRequestUrl } = require('builder-util-runtime');
@@ -72,7 +72,7 @@ function plainNetwork() {
   });
 }
 
-/** The installed program of version 1.0.0 with its real updater. */
+/** The installed program, version 1.0.0, with the real updater. */
 function installed(feed: string) {
   const program = join(dir, 'Quorvel.AppImage');
   writeFileSync(program, '#!/bin/sh\n');
@@ -106,12 +106,12 @@ function installed(feed: string) {
     version: '1.0.0',
     attemptFile: join(dir, 'update-attempt.json'),
     log: (...line) => log.push(line.join(' ')),
-    tell: vi.fn(),
+    send: vi.fn(),
   });
   return { program, quit, log, updates };
 }
 
-/** The kind of update that replaces a file and starts it, as Linux has it. */
+/** The kind of update used on Linux, which replaces a file and starts it. */
 const onLinux = test.runIf(process.platform === 'linux');
 
 onLinux('an update comes from the feed, takes the old program’s place, and is started', async () => {
@@ -137,7 +137,7 @@ onLinux('a program that is not what the feed promised is never installed', async
 });
 
 onLinux(
-  'an update that makes way for a newer one is not installed any more, whatever becomes of that',
+  'does not install an update that a newer one is replacing, even if the newer download fails',
   async () => {
     publish('1.1.0', '#!/bin/sh\n# 1.1.0\n');
     const { program, updates } = installed(await feed());

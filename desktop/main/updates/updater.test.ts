@@ -15,43 +15,43 @@ afterEach(() => {
   rmSync(dir, { recursive: true });
 });
 
-type Heard = Parameters<AutoUpdater['start']>[0];
+type UpdaterEvents = Parameters<AutoUpdater['start']>[0];
 
-/** A running program of version 1.0.0, and the updater's voice. */
+/** A running program of version 1.0.0, and the updater's events. */
 function run() {
-  const heard: { current?: Heard } = {};
+  const started: { current?: UpdaterEvents } = {};
   const quitAndInstall = vi.fn();
   const check = vi.fn(() => Promise.resolve());
   const updates = updater({
-    auto: { start: events => void Object.assign(heard, { current: events }), check, quitAndInstall },
+    auto: { start: events => void Object.assign(started, { current: events }), check, quitAndInstall },
     version: '1.0.0',
     attemptFile: join(dir, 'update-attempt.json'),
     log: updaterLog(join(dir, 'updater.log')),
-    tell: vi.fn(),
+    send: vi.fn(),
   });
   updates.start();
-  if (!heard.current) throw new Error('The updater was not started.');
-  return { updates, quitAndInstall, check, heard: heard.current };
+  if (!started.current) throw new Error('The updater was not started.');
+  return { updates, quitAndInstall, check, events: started.current };
 }
 
-test('an update that is there within minutes installs itself once; a later one waits for the user', () => {
+test('installs an update by itself once if it is found soon after the start; a later one waits for the user', () => {
   const early = run();
   vi.advanceTimersByTime(60_000);
-  early.heard.downloaded('1.1.0');
-  early.heard.downloaded('1.1.0');
+  early.events.downloaded('1.1.0');
+  early.events.downloaded('1.1.0');
   vi.advanceTimersByTime(1_500);
   expect(early.quitAndInstall.mock.calls).toEqual([[{ isSilent: true }]]);
   rmSync(join(dir, 'update-attempt.json'));
 
   const late = run();
   vi.advanceTimersByTime(240_000);
-  late.heard.downloaded('1.1.0');
+  late.events.downloaded('1.1.0');
   vi.advanceTimersByTime(1_500);
   expect(late.quitAndInstall).not.toHaveBeenCalled();
-  // Half an hour later the next check finds nothing, or fails, and this version still waits.
-  late.heard.checking();
-  late.heard.notFound();
-  late.heard.failed(new Error('offline'));
+  // Half an hour later, the next check finds nothing or fails. This version is still ready.
+  late.events.checking();
+  late.events.notFound();
+  late.events.failed(new Error('offline'));
   expect(late.updates.status()).toEqual({ state: 'downloaded', version: '1.1.0' });
   late.updates.install();
   expect(JSON.parse(readFileSync(join(dir, 'update-attempt.json'), 'utf8'))).toEqual({
@@ -60,9 +60,9 @@ test('an update that is there within minutes installs itself once; a later one w
   });
 });
 
-test('nobody is torn away from a talk: an update that comes then waits for the user', () => {
-  const { updates, heard, quitAndInstall } = run();
-  heard.downloaded('1.1.0');
+test('does not install an update while the user is in a talk', () => {
+  const { updates, events, quitAndInstall } = run();
+  events.downloaded('1.1.0');
   vi.advanceTimersByTime(1_000);
   updates.hold(true);
   vi.advanceTimersByTime(1_000);
@@ -73,14 +73,14 @@ test('nobody is torn away from a talk: an update that comes then waits for the u
   expect(quitAndInstall).toHaveBeenCalled();
 });
 
-test('an install that did not take is told, and the next one shows its installer', () => {
+test('reports an update that did not install, and shows the installer next time', () => {
   writeFileSync(join(dir, 'update-attempt.json'), '{"from":"1.0.0","to":"1.1.0"}');
   writeFileSync(join(dir, 'updater.log'), 'x'.repeat(1_000_001));
-  const { updates, heard, quitAndInstall } = run();
+  const { updates, events, quitAndInstall } = run();
   expect(readFileSync(join(dir, 'updater.log'), 'utf8')).toMatch(
     /^\S+Z error install of 1\.1\.0 did not apply; still on 1\.0\.0\n$/,
   );
-  heard.downloaded('1.1.0');
+  events.downloaded('1.1.0');
   vi.advanceTimersByTime(10_000);
   expect(quitAndInstall).not.toHaveBeenCalled();
   expect(updates.status()?.message).toBe('The last update did not install. Update now opens the installer.');
@@ -88,8 +88,8 @@ test('an install that did not take is told, and the next one shows its installer
   expect(quitAndInstall).toHaveBeenCalledWith({ isSilent: false });
 });
 
-test('without a download there is nothing to install, and a check says what went wrong', async () => {
-  const { updates, check, heard, quitAndInstall } = run();
+test('installs nothing without a download, and a check returns an error message', async () => {
+  const { updates, check, events, quitAndInstall } = run();
   updates.install();
   expect([quitAndInstall.mock.calls, existsSync(join(dir, 'update-attempt.json'))]).toEqual([[], false]);
   check.mockRejectedValueOnce(new Error('offline'));
@@ -97,6 +97,6 @@ test('without a download there is nothing to install, and a check says what went
     state: 'error',
     message: 'Update check failed. Try again later.',
   });
-  heard.failed(new Error('bad hash'));
+  events.failed(new Error('bad hash'));
   expect(updates.status()?.message).toBe('Update failed. Try again later.');
 });

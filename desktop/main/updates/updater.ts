@@ -1,18 +1,18 @@
 import { rmSync } from 'node:fs';
 import type { UpdateStatus } from '#contract/desktop.ts';
 import { ignoreFailure } from '#core/async.ts';
-import type { TellPage } from '../../bridge/messages.ts';
-import { readRecord, triesToWrite } from '../ownFile.ts';
+import type { SendToPage } from '../../bridge/messages.ts';
+import { readRecord, tryToWriteRecord } from '../ownFile.ts';
 import type { WriteLog } from './updaterLog.ts';
 
-/** Within this time after the start, an update installs itself, unless the user has begun to talk. */
+/** An update found within this time after the start installs itself, unless the user is already in a talk. */
 const INSTALLS_ITSELF_MS = 180_000;
 const BEFORE_INSTALL_MS = 1_500;
 const CHECK_EVERY_MS = 1_800_000;
 
-type Heard = {
+type UpdaterEvents = {
   checking(): void;
-  /** It is being downloaded. */
+  /** The download has started. */
   found(version: string): void;
   notFound(): void;
   progress(percent: number): void;
@@ -20,24 +20,24 @@ type Heard = {
   failed(error: unknown): void;
 };
 
-/** The shell's own updater: it knows the feed, checks what it downloads, and replaces the program. */
+/** The shell's own updater. It reads the feed, checks downloads and replaces the program. */
 export type AutoUpdater = {
-  /** Loads it. From then on it tells what happens. */
-  start(heard: Heard, log: WriteLog): void;
-  /** What is found is being downloaded by then. */
+  /** Starts reporting events. */
+  start(events: UpdaterEvents, log: WriteLog): void;
+  /** Resolves when the check is complete. An update that was found is already downloading then. */
   check(): Promise<void>;
-  /** Ends the program, installs, and starts it again. */
+  /** Quits, installs the update and starts the program again. */
   quitAndInstall(options: { readonly isSilent: boolean }): void;
 };
 
-type Given = {
+type UpdaterSetup = {
   readonly auto: AutoUpdater;
-  /** The running one. */
+  /** The version that is running. */
   readonly version: string;
-  /** Notes which update was being installed when the program ended. */
+  /** Stores which update was being installed when the program quit. */
   readonly attemptFile: string;
   readonly log: WriteLog;
-  readonly tell: TellPage;
+  readonly send: SendToPage;
 };
 
 const NOT_INSTALLED: UpdateStatus = {
@@ -45,29 +45,32 @@ const NOT_INSTALLED: UpdateStatus = {
   message: 'Updates are only available in the installed desktop app.',
 };
 
-/** Keeps an installed program up to date: by itself right after the start, later when the user says so. */
-export function updater({ auto, version, attemptFile, log, tell }: Given) {
+/** Keeps an installed program up to date: automatically right after the start, later when the user asks for it. */
+export function updater({ auto, version, attemptFile, log, send }: UpdaterSetup) {
   let status: UpdateStatus | null = null;
   let isRunning = false;
   let hasFailedBefore = false;
   let installsItself = false;
-  /** The user talks, or has something that would be lost with the page. */
+  /** True while the user is in a talk or would lose something if the page closed. */
   let isHeld = false;
-  /** Downloaded and waiting. */
+  /** The version that is downloaded and ready to install. */
   let ready: string | null = null;
-  /** The shell's updater keeps no more than one: what it loads, or fails to install, takes the place of what was ready. */
+  /**
+   * The shell's updater keeps only one update. If another download or an installation fails, the one
+   * that was ready is gone too.
+   */
   let isReplacing = false;
   let timers: NodeJS.Timeout[] = [];
 
   function setStatus(now: UpdateStatus): UpdateStatus {
-    // Whatever a later check fails at, what waits to be installed goes on waiting.
+    // An update that is ready to install stays ready, even if a later check fails.
     if (ready !== null && status?.state === 'downloaded' && now.state !== 'downloaded') return status;
     status = now;
-    tell('updates:status-changed', now);
+    send('updates:status-changed', now);
     return now;
   }
 
-  /** The last run ended for an update, and yet this is the version that it ended. */
+  /** If the last run quit to install an update and this is still the old version, the installation failed. */
   function findFailedInstall(): void {
     const { from, to } = readRecord(attemptFile);
     rmSync(attemptFile, { force: true });
@@ -78,20 +81,20 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
 
   function install(): void {
     if (!isRunning || ready === null) return;
-    triesToWrite(attemptFile, { from: version, to: ready });
+    tryToWriteRecord(attemptFile, { from: version, to: ready });
     isReplacing = true;
     auto.quitAndInstall({ isSilent: !hasFailedBefore });
   }
 
   const quietCheck = () => void ignoreFailure(auto.check(), 'the updater has told of it');
 
-  const heard: Heard = {
+  const events: UpdaterEvents = {
     checking: () => setStatus({ state: 'checking' }),
     found(found) {
       isReplacing = true;
       if (found !== ready) ready = null;
       setStatus({ state: 'downloading', version: found, percent: 0 });
-      tell('updates:available', found);
+      send('updates:available', found);
     },
     notFound() {
       installsItself = false;
@@ -108,7 +111,7 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
           message: 'The last update did not install. Update now opens the installer.',
         }),
       });
-      tell('updates:downloaded', found);
+      send('updates:downloaded', found);
       if (!installsItself) return;
       installsItself = false;
       const installUnlessHeld = () => {
@@ -135,7 +138,7 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
       isRunning = true;
       findFailedInstall();
       installsItself = !hasFailedBefore;
-      auto.start(heard, log);
+      auto.start(events, log);
       timers = [
         setTimeout(() => {
           installsItself = false;
@@ -148,7 +151,7 @@ export function updater({ auto, version, attemptFile, log, tell }: Given) {
       for (const timer of timers) clearTimeout(timer);
     },
 
-    /** The user asks. */
+    /** Called when the user checks for updates. */
     async check(): Promise<UpdateStatus> {
       if (!isRunning) return NOT_INSTALLED;
       setStatus({ state: 'checking' });

@@ -4,7 +4,7 @@ const MOST_BYTES = 1_000_000;
 
 export type WriteLog = (level: 'info' | 'warn' | 'error', ...parts: readonly unknown[]) => void;
 
-/** A line that helps to find out why an update went wrong. A full file starts afresh. */
+/** Returns a function that adds a line to the log of updates. A full log is deleted and started again. */
 export const updaterLog =
   (file: string): WriteLog =>
   (level, ...parts) => {
