@@ -3,10 +3,10 @@ import { defineConfig } from 'vitest/config';
 import { firstPaint } from './tools/firstPaint.ts';
 import { serviceWorker } from './tools/serviceWorker.ts';
 
-/** Where `npm run dev` finds the local server. */
+/** The local server that `npm run dev` starts. */
 const localServer = { target: `http://localhost:${process.env.PORT ?? 4400}`, ws: true };
 
-/** The journeys through 3D rooms. */
+/** Journeys through 3D rooms. */
 const IN_3D = ['journeys/{room,gameTable,den}*.test.ts'];
 
 export default defineConfig({
@@ -18,13 +18,13 @@ export default defineConfig({
       '/api': localServer,
       '/hubs': localServer,
       '/dev': localServer,
-      // Beside these pages of the server's, the client's own models lie there.
+      // The server has pages in these folders, next to the client's own models.
       '/lounge/embed': localServer,
       '/lounge/player': localServer,
       '/v1': localServer,
       '/steam': localServer,
       '/wiki': localServer,
-      // The pages' own code lies there too, and its names have a dot.
+      // The client's own scripts are in the same folder. Their names contain a dot.
       '^/events/[^.]+$': localServer,
     },
   },
@@ -32,34 +32,34 @@ export default defineConfig({
     outDir: '../dist/client',
     emptyOutDir: true,
     target: 'es2023',
-    // Browsers of that age know the preload of modules.
+    // All browsers that support this target preload modules themselves.
     modulePreload: { polyfill: false },
     rolldownOptions: {
       output: {
         codeSplitting: {
-          // What every evening begins with comes in three files, each with all it needs: the page, the workspace with
-          // Home in it, and what one opens from there. Home's 3D figure waits for that, so that its models hold up nobody.
+          // Startup needs three files: the page, the workspace with Home, and the screens that users open from there. The
+          // 3D character on Home is in the third, so that nothing waits for its models.
           groups: [
             { name: 'page', test: /\/client\/main\.tsx$/, priority: 3 },
-            // The tour shows its progress and a camera, and must not wait for what follows later.
+            // The tour needs the progress bar and a camera icon, and must not wait for later files.
             { name: 'workspace', test: /\/(Workspace\.tsx|Progress\.tsx|icons\/video\.mjs)$/, priority: 2 },
             {
               name: 'next',
               test: /\/(DmChat|Sidebar|MainColumn|MembersPanel|FollowUp|LiveFigure)\.tsx$/,
               priority: 1,
             },
-            // An icon that only later screens use would be a file of its own, and named wherever one of them is opened.
+            // Otherwise, icons used only by later screens would become tiny files of their own.
             { name: 'icons', test: /\/lucide-react\// },
           ],
         },
       },
     },
-    // Everything 3D stands on one large library, which is fetched when the first figure is to be seen.
+    // All 3D code needs one large library. It only loads when the first character becomes visible.
     chunkSizeWarningLimit: 900,
   },
   test: {
     root: import.meta.dirname,
-    // What a passing test prints is of no use to anybody.
+    // Hides the output of passing tests.
     silent: 'passed-only',
     projects: [
       {
@@ -68,7 +68,7 @@ export default defineConfig({
           root: import.meta.dirname,
           include: ['{contract,rules,client,localserver,desktop,tools}/**/*.test.{ts,tsx}'],
           setupFiles: ['client/core/testing/endOfFile.ts'],
-          // A busy machine is no fault.
+          // Generous limits, because a busy machine isn't a fault.
           testTimeout: 30_000,
           hookTimeout: 60_000,
         },
@@ -92,7 +92,7 @@ export default defineConfig({
           include: IN_3D,
           testTimeout: 600_000,
           hookTimeout: 60_000,
-          // Without a graphics card, two people in a room keep every processor busy.
+          // Without a graphics card, two people in a room keep all processors busy.
           maxWorkers: 1,
         },
       },

@@ -1,11 +1,11 @@
-/** `npm run bench`: what people feel, measured against the built client, the local server and a real browser. */
+/** `npm run bench`: measures what users notice, with the built client, the local server and a real browser. */
 import { gzipSync } from 'node:zlib';
 import type { Page } from 'playwright-core';
 import { startLocalServer } from '../localserver/server.ts';
 import { type Person, signIn } from '../localserver/testPerson.ts';
 import type { Gathering } from './characters/gathering.ts';
 import { launchChromium } from './chromium.ts';
-import { compareHouseholds } from './households.ts';
+import { compareSizes } from './compareSizes.ts';
 import { longestTask, middle, watchWork } from './pageWork.ts';
 import { inPage } from './pictures/drawPage.ts';
 import { measureFullRoom } from './rooms/fullRoom.ts';
@@ -18,11 +18,11 @@ const server = await startLocalServer({ demo: true, clientDir: 'dist/client' });
 const browser = await launchChromium();
 const context = await browser.newContext({
   viewport: { width: 1440, height: 900 },
-  // Without a graphics card the drifting sky would be most of what is measured.
+  // Without a graphics card, drawing the moving sky would take most of the measured time.
   reducedMotion: 'reduce',
 });
 
-// The runner names every function through this helper, in the code that it hands to the page too.
+// The script runner wraps each function in this helper, also in code that runs in the page.
 await context.addInitScript('globalThis.__name = named => named');
 
 const show = (what: string, figure: string) => console.log(`${what.padEnd(64)} ${figure}`);
@@ -41,7 +41,7 @@ async function enter(): Promise<Page> {
   return page;
 }
 
-/** The scripts and styles that the page loads for a signed-in user, in compressed kilobytes. */
+/** Returns the size of the scripts and styles that the page loads for a signed-in user, in compressed kilobytes. */
 async function firstDownload(): Promise<number> {
   const page = await context.newPage();
   await page.goto(server.origin, { waitUntil: 'commit' });
@@ -54,7 +54,7 @@ async function firstDownload(): Promise<number> {
   return sizes.reduce((sum, size) => sum + size, 0) / 1024;
 }
 
-/** Runs in the page: the addresses of all that was loaded before it showed what is selected. */
+/** Runs in the page. Resolves with the URLs of everything loaded before the selected element appears. */
 function filesUntil(selector: string): Promise<string[]> {
   return new Promise(resolve => {
     requestAnimationFrame(function look() {
@@ -65,11 +65,14 @@ function filesUntil(selector: string): Promise<string[]> {
   });
 }
 
-/** Opens the page with the stored session: the time and the page's work until one sees who wrote, and what it takes to read on. */
+/**
+ * Opens the page with the stored session. Measures the time and the page's work until the conversations are visible, and
+ * how long it takes to open one.
+ */
 async function open() {
   const page = await context.newPage();
   const pageWork = await watchWork(page);
-  // The page itself looks and tells the time: a driver that waits for something brings scripts of its own, which would
+  // The page measures the time itself. If the driver waited for an element, its own scripts would
   // run while the page starts.
   await page.addInitScript(selector => {
     const look = () => {
@@ -87,7 +90,7 @@ async function open() {
   return { time, work, reading };
 }
 
-/** Runs in the page: opens the conversation and gives the milliseconds until one can read it. */
+/** Runs in the page. Opens the conversation and resolves with the milliseconds until its messages are visible. */
 function readFirst(selector: string): Promise<number> {
   const start = performance.now();
   document.querySelector<HTMLElement>(`${selector} > button:last-child`)?.click();
@@ -99,7 +102,7 @@ function readFirst(selector: string): Promise<number> {
   });
 }
 
-/** A thousand messages arrive in the open channel, as fast as the server takes them. */
+/** Sends a thousand messages to the open channel, as fast as the server accepts them. */
 async function flood(page: Page, friend: Person, channelId: string) {
   const pageWork = await watchWork(page);
   await browser.startTracing(page, { categories: ['toplevel'] });
@@ -115,7 +118,7 @@ async function flood(page: Page, friend: Person, channelId: string) {
   return { work, longest: longestTask(await browser.stopTracing()) };
 }
 
-/** From the key press until the frame that shows its character is done. */
+/** Measures the time from a key press until the frame with its character has been drawn. */
 async function typing(page: Page) {
   await composer(page).click();
   await page.evaluate(() => {
@@ -172,7 +175,7 @@ const channels = (await maya.ask('GET', `/api/servers/${porch.id}/channels`)).bo
   name: string;
 }[];
 const sofa = channels.find(({ name }) => name === 'the-sofa');
-if (!sofa) throw new Error('The demo household has no sofa.');
+if (!sofa) throw new Error('The demo data has no channel “the-sofa”.');
 
 show('First download, scripts and styles, gzipped', `${(await firstDownload()).toFixed(0)} KB`);
 
@@ -183,7 +186,10 @@ show(
   `${middle(openings.map(each => each.time)).toFixed(0)} ms, of work ${middle(openings.map(each => each.work)).toFixed(0)} ms`,
 );
 
-show('Opening a conversation in that moment', `${middle(openings.map(each => each.reading)).toFixed(0)} ms`);
+show(
+  'Opening a conversation right after that',
+  `${middle(openings.map(each => each.reading)).toFixed(0)} ms`,
+);
 
 const keys = await typing(page);
 show(
@@ -193,7 +199,7 @@ show(
 
 const arrived = await flood(page, maya, sofa.id);
 show(`${MESSAGES} messages arriving in the open channel`, `${(arrived.work / MESSAGES).toFixed(2)} ms each`);
-show('Most work for one frame meanwhile', `${arrived.longest.toFixed(0)} ms`);
+show('Longest task during that time', `${arrived.longest.toFixed(0)} ms`);
 
 const heap = await visitChannels(page, maya, porch.id);
 show(
@@ -205,7 +211,7 @@ await maya.hub.stop();
 await browser.close();
 await server.close();
 
-await compareHouseholds();
+await compareSizes();
 
 const script = `import { gather } from '/tools/characters/gathering.ts';
   document.body.dataset.figures = JSON.stringify(await gather());`;
@@ -217,7 +223,7 @@ show(
   'A frame with 12 people and 8 pets, shadows included',
   `${people.calls} draw calls, ${Math.round(people.triangles / 1000)},000 triangles, ${people.moving.toFixed(1)} ms of script`,
 );
-show('Longest halt when one of them arrives', `${people.longestArrival.toFixed(0)} ms`);
+show('Longest pause when one of them arrives', `${people.longestArrival.toFixed(0)} ms`);
 
 const room = await measureFullRoom();
 show(
@@ -225,7 +231,7 @@ show(
   `${room.calls} draw calls, ${Math.round(room.triangles / 1000)},000 triangles, ${room.work.toFixed(1)} ms of work`,
 );
 show(
-  'From the click until one stands there',
+  'From the click until the user is in the room',
   `${room.entering.time.toFixed(0)} ms, of work ${room.entering.work.toFixed(0)} ms`,
 );
 show(

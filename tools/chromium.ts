@@ -24,7 +24,7 @@ function run(command: string, ...args: string[]) {
   if (status !== 0) throw new Error(`${command} ${args.join(' ')} failed.`);
 }
 
-/** The browser that journeys and measurements run in: CHROMIUM, one on the PATH, or else one installed here. */
+/** Returns the browser for journeys and measurements: CHROMIUM, one on the PATH, or one that is installed now. */
 export function findChromium(): string {
   const found = process.env.CHROMIUM || onPath();
   if (found) return found;
@@ -43,10 +43,10 @@ export function findChromium(): string {
 }
 
 const SWITCHED_OFF = [
-  // The address bar loads pages of its own beside every page, and they take as long as ours.
+  // The address bar loads pages of its own next to each page, which take as long as ours.
   'WebUIOmniboxPopup',
   'WebUIOmniboxAimPopup',
-  // This list stands in place of the driver's, of which these matter here.
+  // This list replaces the driver's own, of which only these matter here.
   'AimEnabled',
   'HttpsUpgrades',
   'MediaRouter',
@@ -57,7 +57,7 @@ const SWITCHED_OFF = [
   'SuppressFullscreenFromUnfocusedView',
 ];
 
-/** A microphone that beeps, a camera and a screen, all given without a question, and sound without a touch. */
+/** A beeping microphone, a camera and a screen, all allowed without asking, and sound without a user gesture. */
 export const FAKE_DEVICES = [
   '--use-fake-device-for-media-stream',
   '--use-fake-ui-for-media-stream',
@@ -65,10 +65,10 @@ export const FAKE_DEVICES = [
   '--autoplay-policy=no-user-gesture-required',
 ];
 
-/** Draws in three dimensions where there is no graphics card. */
+/** Draws in 3D without a graphics card. */
 export const SOFTWARE_GRAPHICS = ['--use-gl=angle', '--use-angle=swiftshader', '--enable-unsafe-swiftshader'];
 
-/** Starts that browser. */
+/** Starts the browser that `findChromium` returns. */
 export const launchChromium = (switches: readonly string[] = []) =>
   chromium.launch({
     executablePath: findChromium(),

@@ -1,6 +1,6 @@
 /**
- * `npm run desktop` builds the desktop program and starts it; `npm run desktop -- --package` makes its installers.
- * It signs in at VITE_API_BASE, or at the local server. Electron fetches its binary at the first start.
+ * `npm run desktop` builds the desktop program and starts it; `npm run desktop -- --package` creates its installers. It
+ * connects to VITE_API_BASE or to the local server. Electron downloads its binary at the first start.
  */
 import { spawnSync } from 'node:child_process';
 import { copyFileSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
@@ -8,17 +8,17 @@ import { join, resolve } from 'node:path';
 import { build } from 'vite';
 
 const root = resolve(import.meta.dirname, '..');
-/** All that is installed: the program, the page, the bridge between them, and the icons. */
+/** Everything that gets installed: the program, the page, the bridge between them and the icons. */
 const target = join(root, 'dist/desktop');
 
 const isToPackage = process.argv.includes('--package');
 if (isToPackage && !process.env.VITE_API_BASE) {
-  console.error('Installers need VITE_API_BASE: the server that everybody who installs them signs in at.');
+  console.error('Installers need VITE_API_BASE: the address of the server that the installed program uses.');
   process.exit(1);
 }
 process.env.VITE_API_BASE ||= `http://localhost:${process.env.PORT ?? 4400}`;
 
-/** Everything but Electron becomes part of one script: the program brings no packages along. */
+/** Bundles everything except Electron into one script, so the program ships without packages. */
 const script = (source: string, name: string) =>
   build({
     root,

@@ -1,4 +1,4 @@
-/** `npx tsx tools/desktopIcons.ts` draws the desktop program's icons anew from the logo. */
+/** `npx tsx tools/desktopIcons.ts` redraws the desktop program's icons from the logo. */
 import { readFileSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { launchChromium } from './chromium.ts';
@@ -18,7 +18,7 @@ async function draw(size: number): Promise<Buffer> {
   return page.screenshot({ omitBackground: true });
 }
 
-/** An .ico is a list of places, 16 bytes each, with the pictures behind it. */
+/** Creates an .ico file: a list of entries, 16 bytes each, followed by the images. */
 function joined(pictures: readonly Buffer[]): Buffer {
   const head = Buffer.alloc(6 + 16 * pictures.length);
   head.writeUInt16LE(1, 2);
@@ -27,7 +27,7 @@ function joined(pictures: readonly Buffer[]): Buffer {
   pictures.forEach((picture, index) => {
     const entry = 6 + 16 * index;
     const size = SIZES[index] ?? 0;
-    // 256 does not fit, and is written as 0.
+    // 256 doesn't fit into a byte and is written as 0.
     head.writeUInt8(size % 256, entry);
     head.writeUInt8(size % 256, entry + 1);
     head.writeUInt16LE(1, entry + 4);

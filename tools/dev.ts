@@ -1,4 +1,4 @@
-/** `npm run dev`: the local server and the client, both reloading as their files change. */
+/** `npm run dev`: runs the local server and the client. Both reload when their files change. */
 import { spawn } from 'node:child_process';
 
 const running = [

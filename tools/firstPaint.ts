@@ -1,6 +1,6 @@
 import type { Plugin } from 'vite';
 
-/** What the built page needs so that its first picture is right and does not change under the eye. */
+/** Lets the built page look right from its first frame on. */
 export function firstPaint(): Plugin {
   let base = '/';
   return {
@@ -12,10 +12,10 @@ export function firstPaint(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle = {} }) {
-        // The browser would learn of the fonts only from the styles, one trip later. Italics can wait.
+        // Otherwise the browser would only find the fonts once it has loaded the styles. Italics can wait.
         const fonts = Object.keys(bundle).filter(file => file.endsWith('.woff2') && !file.includes('italic'));
         return {
-          // The scripts know the user's theme: painted before them, a light page would begin dark.
+          // The scripts know the user's theme. If the page were drawn before they ran, a light theme would start dark.
           html: html.replaceAll('<script type="module"', '<script type="module" blocking="render"'),
           tags: fonts.map(file => ({
             tag: 'link',

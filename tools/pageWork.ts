@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 
 /**
- * Gives the milliseconds that the page's thread has worked since. Only its own time on a processor counts, so the
- * figure is much the same while other programs keep the machine busy.
+ * Returns a function for the milliseconds that the page's thread has worked since. It counts processor time only, so other
+ * programs on a busy machine hardly change the result.
  */
 export async function watchWork(page: Page): Promise<() => Promise<number>> {
   const session = await page.context().newCDPSession(page);
@@ -16,8 +16,8 @@ export async function watchWork(page: Page): Promise<() => Promise<number>> {
 }
 
 /**
- * The longest piece of work of a page, in milliseconds. A frame is one such piece, from its scripts to its painting.
- * The time between two frames says less: it also grows while the browser takes in what the server sends.
+ * Returns the duration of the page's longest task in milliseconds. A frame is one task, from its scripts to its painting.
+ * The time between two frames would say less: it also grows while the browser receives data from the server.
  */
 export function longestTask(trace: Buffer): number {
   type TraceEvent = { name: string; pid: number; tid: number; tdur?: number; args: { name?: string } };

@@ -4,9 +4,9 @@ import { afterAll, beforeAll } from 'vitest';
 import { FAKE_DEVICES, launchChromium } from './chromium.ts';
 
 /**
- * Opens a real browser's page with fake devices for the tests of this file, for what no imitation has: media, canvas,
- * connections. `script` is a module that may import the client's files by their path in it; it has run when the tests
- * begin. What it gives the window, they use by `evaluate`.
+ * Opens a page in a real browser with fake devices, for tests that need real media, canvas or connections. `script` is a
+ * module that can import the client's files by their path. It has run before the tests start, and they reach what it puts
+ * on `window` with `evaluate`.
  */
 export function openRealPage(script: string): { readonly page: Page } {
   let vite: ViteDevServer;

@@ -3,7 +3,7 @@ import { build, type Plugin } from 'vite';
 
 const SOURCE = resolve(import.meta.dirname, '../client/core/notifications/worker/sw.ts');
 
-/** The worker as one classic script: not every browser takes modules there. */
+/** Bundles the worker as one classic script, because not every browser supports modules in service workers. */
 async function bundle(): Promise<string> {
   const built = await build({
     configFile: false,
@@ -17,7 +17,10 @@ async function bundle(): Promise<string> {
   return script.code;
 }
 
-/** Puts the service worker beside the page, under the one name by which browsers look for a newer version. */
+/**
+ * Puts the service worker next to the page. Its name never changes, because that is where browsers
+ * look for a newer version.
+ */
 export function serviceWorker(): Plugin {
   return {
     name: 'service-worker',

@@ -1,4 +1,4 @@
-/** `npm test`: everything that must hold, in the order in which a fault is cheapest to find. */
+/** `npm test`: runs all checks, the quickest first. */
 import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -8,7 +8,7 @@ import { findChromium } from './chromium.ts';
 const scratch = mkdtempSync(join(tmpdir(), 'quorvel-test-'));
 const env = { ...process.env, CHROMIUM: findChromium() };
 const results = new Map<string, TestFile>();
-/** Every step that failed, with its files. What went well when it was done once more stands here, too. */
+/** Each step that failed, with its files, even if it passed when repeated. */
 const failed: string[] = [];
 
 function step(title: string, ...command: string[]): boolean {
@@ -34,9 +34,9 @@ function run(title: string, project: string, ...options: string[]): { fine: bool
 }
 
 /**
- * Runs the tests of a project. Real browsers, microphones and cut networks miss a beat now and then on a busy machine. What
- * is broken fails twice, the second time from the beginning of its file, with nothing beside it. An error in no test, as in
- * a timer, names no file: then all run again.
+ * Runs the tests of a project. On a busy machine, tests with real browsers, microphones and dropped connections sometimes
+ * fail by chance, so files that failed run again on their own. A real fault fails twice. An error outside any test, such as
+ * in a timer, names no file. Then everything runs again.
  */
 function tests(title: string, project: string): boolean {
   const { fine, failures } = run(title, project);

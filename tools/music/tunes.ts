@@ -1,6 +1,4 @@
-/**
- * Writes the tunes of the local server's music bot: `npx tsx tools/music/tunes.ts`. It needs `opusenc` (opus-tools).
- */
+/** Creates the songs of the local server's music bot: `npx tsx tools/music/tunes.ts`. Needs `opusenc` (opus-tools). */
 import { execFileSync } from 'node:child_process';
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -13,11 +11,11 @@ type Tune = {
   readonly name: string;
   readonly beatsPerMinute: number;
   readonly beatsPerBar: number;
-  /** One chord a bar, each the half tones above the lowest A of a guitar's fifth string. */
+  /** One chord per bar, as semitones above the A string of a guitar. */
   readonly chords: readonly (readonly number[])[];
-  /** Which notes of the chord are plucked on each half beat; a dot rests. */
+  /** The notes of the chord to pluck on each half beat. A dot is a rest. */
   readonly picking: string;
-  /** Bar by bar: half tones above the same A and their half beats, or a rest. */
+  /** For each bar, notes in semitones above the same A with their length in half beats. Null is a rest. */
   readonly melody: readonly (readonly (readonly [note: number | null, halfBeats: number])[])[];
 };
 
@@ -185,7 +183,7 @@ const TUNES: readonly Tune[] = [
 
 const pitch = (halfTones: number) => 110 * 2 ** (halfTones / 12);
 
-/** A plucked string: its higher tones fade first. */
+/** Adds a plucked string. Its higher harmonics fade first. */
 function pluck(into: Float32Array, from: number, frequency: number, level: number, fade: number) {
   const length = Math.min(into.length - from, Math.round(fade * 5 * SAMPLE_RATE));
   for (let at = 0; at < length; at += 1) {
@@ -202,7 +200,7 @@ function pluck(into: Float32Array, from: number, frequency: number, level: numbe
 function perform({ beatsPerMinute, beatsPerBar, chords, picking, melody }: Tune): Float32Array {
   const halfBeat = (30 / beatsPerMinute) * SAMPLE_RATE;
   const bar = halfBeat * 2 * beatsPerBar;
-  // Once without the melody, then with it.
+  // Plays the chords alone, then twice with the melody.
   const bars = chords.length + melody.length * 2;
   const sound = new Float32Array(Math.round(bars * bar + 2 * SAMPLE_RATE));
   for (let index = 0; index < bars; index += 1) {

@@ -6,12 +6,12 @@ const STYLE = `body { display: flex; flex-wrap: wrap; margin: 0; background: #24
   font: 500 14px system-ui } figure { margin: 0; text-align: center } img { vertical-align: top }`;
 
 type Options = {
-  /** A module's text that fills the page with figures. Our own modules have their path in the repository. */
+  /** Source of a module that fills the page with pictures. It imports our modules by their path in the repository. */
   readonly script: string;
   readonly width: number;
 };
 
-/** Runs a module in a browser that draws in three dimensions, and looks at the page when it is done. */
+/** Runs a module in a browser that can draw in 3D, then calls `look` with the finished page. */
 export async function inPage<Result>(
   { script, width }: Options,
   look: (page: Page) => Promise<Result>,
@@ -34,7 +34,7 @@ export async function inPage<Result>(
     const body = `<style>${STYLE}</style><body><script type="module">${script}
       document.body.dataset.ready = '';</script>`;
     await page.route(address, route => route.fulfill({ contentType: 'text/html', body }));
-    // The page has only loaded when the module is done, which may take minutes.
+    // The page counts as loaded only when the module has finished, which can take minutes.
     await page.goto(address, { waitUntil: 'commit' });
     await page.waitForSelector('body[data-ready]', { timeout: 600_000 });
     return await look(page);
@@ -44,6 +44,6 @@ export async function inPage<Result>(
   }
 }
 
-/** Photographs what a module shows; `picture` is the file to write. */
+/** Takes a picture of the page that a module creates, and writes it to the file `picture`. */
 export const drawPage = ({ picture, ...options }: Options & { readonly picture: string }): Promise<unknown> =>
   inPage(options, page => page.screenshot({ path: picture, fullPage: true }));

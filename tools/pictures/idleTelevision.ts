@@ -4,7 +4,7 @@ import { createIdlePicture } from '../../client/rooms/scene/television/idlePictu
 import { createTvSet } from '../../client/rooms/scene/television/tvSet.ts';
 import type { DenLayout } from '../../contract/places/denLayout.ts';
 
-/** A room's television while nobody watches anything; in a den it hangs where its layout says. */
+/** A room's television while nobody is watching. In a den, it hangs where the den's layout puts it. */
 export function idleTelevision(theme: SceneTheme, den?: DenLayout): Group {
   const tv = createTvSet(theme);
   if (den) tv.hang(den);

@@ -5,7 +5,7 @@ import type { Seating } from '../../client/rooms/scene/surroundings/seating.ts';
 import { neighbours } from '../../localserver/demoData/people.ts';
 import { besidePoint } from '../../rules/rooms/floor.ts';
 
-/** Seats the neighbours as the client shows them: who lies on a bed rests on their back. */
+/** Seats the demo people like the client does. Those on a bed lie on their back. */
 export async function seatPeople(
   scene: Scene,
   seating: Seating,
@@ -18,7 +18,7 @@ export async function seatPeople(
   const characters = await createCharacterKit();
   for (const [at, seat] of seats.entries()) {
     const body = characters.create(neighbours[at % neighbours.length]?.character);
-    // Some models come later than their body.
+    // Some models load later than their body.
     while (body.object.children.length === 0) await wait(20);
     const [x, z] = seating.seats[seat] ?? [0, 0];
     const isLying = seating.lying(seat);

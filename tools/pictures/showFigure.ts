@@ -1,6 +1,6 @@
 import { Vector2, type WebGLRenderer } from 'three';
 
-/** What a renderer has just drawn. It needs `preserveDrawingBuffer`. */
+/** Returns what a renderer has just drawn. The renderer needs `preserveDrawingBuffer`. */
 export function pictureOf(renderer: WebGLRenderer): HTMLImageElement {
   const { x: width, y: height } = renderer.getSize(new Vector2());
   const picture = new Image(width, height);
@@ -8,12 +8,12 @@ export function pictureOf(renderer: WebGLRenderer): HTMLImageElement {
   return picture;
 }
 
-/** Adds pictures to the page, side by side above their label. */
+/** Adds pictures to the page, side by side above a label. */
 export function showFigure(label: string, ...pictures: readonly HTMLImageElement[]): void {
   const figure = document.createElement('figure');
   const caption = document.createElement('figcaption');
   caption.append(label);
-  // A long label takes several lines, not more room.
+  // Long labels wrap instead of widening the figure.
   caption.style.width = `${pictures.reduce((width, picture) => width + picture.width, 0)}px`;
   figure.append(...pictures, caption);
   document.body.append(figure);

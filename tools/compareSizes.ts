@@ -8,31 +8,34 @@ import { FAKE_DEVICES, launchChromium } from './chromium.ts';
 import { longestTask, middle, watchWork } from './pageWork.ts';
 
 const TIMES = 5;
-/** An old laptop's processor, against the one that measures. */
+/** How much slower an old laptop's processor is. */
 const SLOWER = 6;
 
-/** Maya's page, and a friend of hers at a client of his own. */
-type Household = { readonly page: Page; readonly friend: Person };
+/** Maya's page, and one of her friends with a client of his own. */
+type Setup = { readonly page: Page; readonly friend: Person };
 
-/** Something that one does. */
+/** Something the user does. */
 type Step = {
   readonly what: string;
-  /** What must be as it was before, each time. */
-  before?(household: Household): Promise<unknown>;
-  act(household: Household): Promise<unknown>;
-  /** So many of the same are done at once. */
+  /** Restores the starting point before each measurement. */
+  before?(setup: Setup): Promise<unknown>;
+  act(setup: Setup): Promise<unknown>;
+  /** Number of times that `act` repeats the same thing. */
   readonly count?: number;
   readonly isSlowed?: boolean;
   readonly isLargeOnly?: boolean;
 };
 
-/** The page's own work in milliseconds, and the longest piece of it, which nothing interrupts. */
+/** The page's own work in milliseconds, and the longest task that nothing could interrupt. */
 type Figure = { readonly work: number; readonly longest: number };
 
-/** Presses what is selected. A driver that looks for something by its name goes through the whole page. */
+/**
+ * Clicks the first match. Selectors keep the measurement clean: searching by accessible name would
+ * go through the whole page.
+ */
 const press =
   (selector: string) =>
-  ({ page }: Household) =>
+  ({ page }: Setup) =>
     page.locator(selector).first().dispatchEvent('click');
 
 const goHome = press('[aria-label="Friends & Direct Messages"]');
@@ -43,22 +46,22 @@ const settingsPage = (name: string) => press(`[role="dialog"] [data-page="${name
 
 const search =
   (text: string) =>
-  ({ page }: Household) =>
+  ({ page }: Setup) =>
     page.locator('[aria-label="Find a conversation"]').fill(text);
 
 const play =
   (game: string | null) =>
-  ({ friend }: Household) =>
+  ({ friend }: Setup) =>
     friend.hub.invoke('SetActivity', game);
 
-/** Reads the open channel upwards until so many more messages have rows, or so many in all. */
+/** Scrolls up in the open channel until the given number of messages has been added, or has rows in total. */
 const readUp =
   (wanted: { readonly more: number } | { readonly all: number }) =>
-  ({ page }: Household) =>
+  ({ page }: Setup) =>
     page.evaluate(async count => {
       const list = document.querySelector('[role="log"]');
       const idOf = (row?: Element) => Number(row?.getAttribute('data-mid'));
-      // Not all of them have rows, but they were said one after the other.
+      // Not all messages have rows, but their ids are consecutive.
       const rows = () => {
         const drawn = [...(list?.querySelectorAll('[data-mid]') ?? [])];
         return idOf(drawn.at(-1)) - idOf(drawn[0]) + 1;
@@ -74,18 +77,18 @@ const KEYS = 'The kettle is on now';
 
 const STEPS: readonly Step[] = [
   {
-    what: 'Somebody comes, Home open',
+    what: 'Someone comes online while Home is open',
     before: ({ friend }) => friend.hub.stop(),
     act: ({ friend }) => friend.hub.start(),
   },
-  { what: 'A friend begins a game, Home open', before: play(null), act: play('Paper Harbor') },
+  { what: 'A friend starts a game while Home is open', before: play(null), act: play('Paper Harbor') },
   { what: '“Find a conversation” cleared', before: search('Theo'), act: search('') },
   { what: 'Friends opened', before: section('For you'), act: section('Friends') },
   {
     what: 'A key pressed in a direct conversation',
-    async before(household) {
-      await press('[aria-label="Direct messages"] .card-main')(household);
-      await household.page.locator('main textarea').focus();
+    async before(setup) {
+      await press('[aria-label="Direct messages"] .card-main')(setup);
+      await setup.page.locator('main textarea').focus();
     },
     act: ({ page }) => page.keyboard.type(KEYS, { delay: 50 }),
     count: KEYS.length,
@@ -107,9 +110,9 @@ const STEPS: readonly Step[] = [
   },
   {
     what: 'An older message shown, above 200',
-    async before(household) {
-      await channel('long-talk')(household);
-      await readUp({ all: 200 })(household);
+    async before(setup) {
+      await channel('long-talk')(setup);
+      await readUp({ all: 200 })(setup);
     },
     act: readUp({ more: 50 }),
     count: 50,
@@ -124,9 +127,9 @@ const STEPS: readonly Step[] = [
   },
   {
     what: 'Members opened in the settings of a server',
-    async before(household) {
-      await press('[aria-label="Server settings"]')(household);
-      await settingsPage('overview')(household);
+    async before(setup) {
+      await press('[aria-label="Server settings"]')(setup);
+      await settingsPage('overview')(setup);
     },
     act: settingsPage('members'),
   },
@@ -139,9 +142,9 @@ async function measure(more?: (database: Database) => void): Promise<ReadonlyMap
   const browser = await launchChromium(FAKE_DEVICES);
   const page = await browser.newPage({ viewport: { width: 1366, height: 768 }, reducedMotion: 'reduce' });
   const session = await page.context().newCDPSession(page);
-  const household = { page, friend: await signIn(server, 'sam') };
+  const setup = { page, friend: await signIn(server, 'sam') };
 
-  /** Lets the page finish what it has begun. */
+  /** Waits until the page has finished its work. */
   async function rest(rate = 1) {
     const work = await watchWork(page);
     let before = 0;
@@ -151,13 +154,13 @@ async function measure(more?: (database: Database) => void): Promise<ReadonlyMap
     } while ((await work()) - before > 10 * rate);
   }
   async function take({ before, act, count = 1, isSlowed }: Step): Promise<Figure> {
-    await before?.(household);
+    await before?.(setup);
     await rest();
     const rate = isSlowed ? SLOWER : 1;
     await session.send('Emulation.setCPUThrottlingRate', { rate });
     await browser.startTracing(page, { categories: ['toplevel'] });
     const work = await watchWork(page);
-    await act(household);
+    await act(setup);
     await rest(rate);
     const done = await work();
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
@@ -165,7 +168,7 @@ async function measure(more?: (database: Database) => void): Promise<ReadonlyMap
   }
 
   try {
-    // The runner names every function through this helper, in the code that it hands to the page too.
+    // The script runner wraps each function in this helper, also in code that runs in the page.
     await page.addInitScript('globalThis.__name = named => named');
     await page.goto(server.origin);
     await page.getByLabel('Username').fill('maya');
@@ -181,15 +184,15 @@ async function measure(more?: (database: Database) => void): Promise<ReadonlyMap
       figures.set(step, { work: usual('work'), longest: usual('longest') });
     }
   } finally {
-    await household.friend.hub.stop();
+    await setup.friend.hub.stop();
     await browser.close();
     await server.close();
   }
   return figures;
 }
 
-/** Prints what things cost in the small household and in the large one, beside each other. */
-export async function compareHouseholds() {
+/** Prints what each step costs with few and with many people, side by side. */
+export async function compareSizes() {
   const [small, large] = [await measure(), await measure(enlargeHousehold)];
   const print = (what: string, ...figures: readonly string[]) =>
     console.log(what.padEnd(48), ...figures.map(figure => figure.padStart(9)));
