@@ -16,16 +16,16 @@ const FRAMES = 300;
 const FRAME_SECONDS = 1 / 30;
 
 export type Gathering = {
-  /** Of one frame, shadows included. */
+  /** Draw calls of one frame, shadows included. */
   readonly calls: number;
   readonly triangles: number;
-  /** Milliseconds of script that move everybody by one frame. */
+  /** Script time that animating everyone takes per frame, in milliseconds. */
   readonly moving: number;
-  /** The longest that the arrival of somebody has held up the page, in milliseconds. */
+  /** The longest time that one arrival blocked the page, in milliseconds. */
   readonly longestArrival: number;
 };
 
-/** Has twelve people and eight pets walk in and walk about, and counts what that takes. */
+/** Adds twelve people and eight pets, lets some of them walk, and measures the cost. */
 export async function gather(): Promise<Gathering> {
   const kit = await createCharacterKit();
   const renderer = new WebGLRenderer();
@@ -68,6 +68,6 @@ export async function gather(): Promise<Gathering> {
   renderer.info.reset();
   renderer.render(scene, camera);
   const { calls, triangles } = renderer.info.render;
-  // The floor is the room's.
+  // Leaves out the floor, which belongs to the room.
   return { calls: calls - 1, triangles: triangles - 2, moving, longestArrival };
 }

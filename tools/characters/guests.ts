@@ -1,6 +1,6 @@
 import { normalizeAppearance } from '../../rules/appearance/normalize.ts';
 
-/** Twelve people of every kind, as friends dress; eight of them brought a pet. */
+/** Twelve people with different bodies and outfits. Eight of them have a pet. */
 export const GUESTS = [
   { pet: 1 },
   { body: 'feminine', heldItem: 2, pet: 2 },

@@ -26,7 +26,7 @@ const SEAT = 0.55;
 const MATTRESS = 0.5;
 const WALK_SPEED = 3;
 
-/** Draws everybody of a sheet as the client shows them, one after the other. */
+/** Draws each character of a sheet as the client shows it, one after the other. */
 export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet): Promise<void> {
   const kit = await createCharacterKit();
   const renderer = new WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
@@ -49,11 +49,11 @@ export async function drawSheet({ sitters, closer, turn, at, platform }: Sheet):
     if (isLying) scene.add(bed);
     if (pose === 'sit') scene.add(seat);
     scene.add(platform ? createPlatformKit().create(platform) : floor);
-    // Pictures of one walk follow each other: everybody starts at the same moment.
+    // Starts everyone with the same random numbers, so that pictures of one walk fit together.
     Math.random = repeatableRandom(7);
     const body = kit.create(look, { tablet, petStageRadius: platform });
     scene.add(body.object);
-    // Some models come later than the body. The pet of another body is loaded when its own is.
+    // Some models load after the body. Preparing the same pet separately tells when its model is there.
     const pet = kit.pet(look.pet ?? 0, '#ffffff');
     await pet?.ready;
     pet?.dispose();

@@ -17,20 +17,20 @@ type Sitter = {
   readonly look: Look;
   readonly pose: CharacterPose | 'lie';
   readonly emote?: string;
-  /** How long it has been there, or has made its gesture, when it is drawn. */
+  /** How long the pose or emote has lasted when the picture is taken. */
   readonly seconds: number;
   readonly tablet: boolean;
 };
 
 export type Sheet = {
   readonly sitters: readonly Sitter[];
-  /** 1 shows all of a body, 2 and more its head. */
+  /** 1 shows the whole body, 2 and more the head. */
   readonly closer: number;
-  /** Radians around the character. */
+  /** Camera angle around the character, in radians. */
   readonly turn: number;
-  /** The height that is looked at, in metres; the middle of the body or the head unless said. */
+  /** Height of the point the camera looks at, in metres. Defaults to the middle of the body or the head. */
   readonly at?: number;
-  /** Everybody stands on a platform of this radius. */
+  /** Radius of the platform under each character. Without it, they stand on a floor. */
   readonly platform?: number;
 };
 
@@ -44,7 +44,7 @@ const BODIES = ['masculine', 'feminine'] as const;
 const stylized = (family: 'cute' | 'anime') =>
   STYLIZED_LOOKS[family].map(({ label }, look) => ({ label, look: { family, look } }));
 
-/** Everybody there is, by family. */
+/** All available characters by family. */
 const PEOPLE: Readonly<Record<string, readonly Choice[]>> = {
   classic: BODIES.flatMap(body =>
     CLASSIC_OUTFITS[body].map(({ label }, at) => ({
@@ -62,7 +62,7 @@ const PEOPLE: Readonly<Record<string, readonly Choice[]>> = {
   anime: stylized('anime'),
 };
 
-/** What the positions in a record's fields are called. */
+/** Names for the numbers in a character's fields. */
 const NAMES: Readonly<Record<string, readonly string[]>> = {
   headItem: ACCESSORIES.head,
   faceItem: ACCESSORIES.face,
@@ -76,7 +76,7 @@ const NAMES: Readonly<Record<string, readonly string[]>> = {
   sitStyle: MOTION_STYLES.sit,
 };
 
-/** `2`, `1..4` or `1,3`; anything else is a text. */
+/** Reads `2`, `1..4` or `1,3` as numbers, and anything else as text. */
 function valuesOf(text: string): (string | number)[] {
   const [from, to] = text.split('..').map(Number);
   if (from !== undefined && to !== undefined)
@@ -86,12 +86,12 @@ function valuesOf(text: string): (string | number)[] {
     .map(value => (value !== '' && Number.isFinite(Number(value)) ? Number(value) : value));
 }
 
-/** How it is looked at; all other words are fields of an appearance. */
+/** Options for the camera and the pose. All other options are fields of an appearance. */
 const VIEW = ['closer', 'turn', 'at', 'platform', 'pose', 'emote', 'seconds', 'tablet'];
 
 /**
- * Reads who is to be drawn: families or single people (`cute`, `anime:3`), what each of them wears (`headItem=1..15`),
- * and how they are looked at. Every choice is combined with every other.
+ * Reads what to draw: families or single characters (`cute`, `anime:3`), what they wear (`headItem=1..15`), and the view.
+ * Each choice is combined with all others.
  */
 export function readSheet(words: readonly string[]): Sheet {
   const given = new Map(

@@ -5,10 +5,10 @@ import { DEN_PRESETS } from '../../rules/den/presets.ts';
 import { drawPage } from '../pictures/drawPage.ts';
 
 /**
- * Photographs whole dens, and says how long they take to build and to draw, and what they leave behind:
- * `npx tsx tools/den/room.ts out.png readingNook 'showroom:{"view":"sea"}' room window above hour=22 music open size=900`
- * Words are presets, `maya` or `showroom`, with fields of the den after a colon; places to look from, or `from=x,y,z to=x,y,z`;
- * `music`, and `open` for its doors; `rebuilds=20`, `people=4`.
+ * Draws whole dens, and prints how long they take to build and draw and what they leave in memory: `npx tsx
+ * tools/den/room.ts out.png readingNook 'showroom:{"view":"sea"}' room window above hour=22 music open size=900`. Dens are
+ * presets, `maya` or `showroom`, with fields of the layout after a colon. Views are names from the list below, or
+ * `from=x,y,z to=x,y,z`. More options: `music`, `open` (doors), `rebuilds=20`, `people=4`.
  */
 const [picture = 'den.png', ...words] = process.argv.slice(2);
 const LOOKS = ['room', 'back', 'corner', 'window', 'above'];

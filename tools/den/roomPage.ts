@@ -22,13 +22,13 @@ type Sheet = {
   readonly music: boolean;
   readonly open: boolean;
   readonly rebuilds: number;
-  /** So many seats are taken. */
+  /** Number of people to seat. */
   readonly people: number;
   readonly from?: Place;
   readonly to?: Place;
 };
 
-/** Where the camera stands and what it looks at, in a den that reaches `half` metres from its middle. */
+/** Camera position and target of each view, in a den that reaches `half` metres from its middle. */
 const LOOKS: Readonly<Record<string, (half: number) => readonly [from: Place, to: Place]>> = {
   room: half => [
     [-half + 1.4, 2.2, half - 1.2],
@@ -48,7 +48,7 @@ const LOOKS: Readonly<Record<string, (half: number) => readonly [from: Place, to
   ],
 };
 
-/** Photographs each den from each place, under the lights that the room's scene gives it. */
+/** Draws each den from each view, with the same lights as in the client. */
 export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> {
   Date.prototype.getHours = () => sheet.hour;
   Date.prototype.getMinutes = () => 10;
@@ -100,7 +100,7 @@ export async function drawDens({ dens, looks, ...sheet }: Sheet): Promise<void> 
       colliders.clear();
       room = raise();
     }
-    // Pictures come later, and so does the end of what earlier builds have left.
+    // Images load later, and earlier builds also take a moment to free their memory.
     await wait(sheet.rebuilds > 1 ? 1200 : 100);
     for (let time = 0; time < 2000; time += 16) room.update?.(time);
     if (sheet.rebuilds > 1) tellWhatIsKept('in the end');

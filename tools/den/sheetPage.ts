@@ -33,13 +33,13 @@ const TURNS = [0, 0.7];
 type Sheet = {
   readonly items: readonly DenItem[];
   readonly seconds: number;
-  /** Of each picture. */
+  /** Width and height of each picture. */
   readonly size: number;
   readonly night: boolean;
   readonly music: boolean;
 };
 
-/** A corner of a den with one piece in it. */
+/** Builds a corner of a den with one piece of furniture. */
 async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   const scene = new Scene();
   scene.background = new Color('#202725');
@@ -61,7 +61,7 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   piece.updateMatrixWorld(true);
   const bounds = new Box3();
   piece.traverse((part: Object3D & { isMesh?: boolean }) => {
-    // What is never culled is light in the air.
+    // Light effects are never culled. They don't count towards the size.
     if (part.isMesh && part.frustumCulled) bounds.expandByObject(part);
   });
   const back = DEN_CATALOG[item.type].wall ? Math.min(-DEN_CATALOG[item.type].d / 2, bounds.min.z) : -1.6;
@@ -79,12 +79,12 @@ async function furnish(item: DenItem, { seconds, night, music }: Sheet) {
   const lamp = new PointLight('#ffd6a0', 6 * (night ? 0.55 : 1), 14, 2);
   lamp.position.set(0.6, 2.3, 2.5);
   scene.add(sun, lamp, new HemisphereLight('#e4f0f3', '#64705a', 1.8 * strength));
-  // Pictures come later.
+  // Waits for images to load.
   await wait(50);
   return { scene, bounds, kit };
 }
 
-/** Draws every piece of a sheet twice. */
+/** Draws each piece of a sheet from two sides. */
 export async function drawFurniture(sheet: Sheet): Promise<void> {
   const renderer = new WebGLRenderer({ antialias: true, preserveDrawingBuffer: true });
   renderer.setSize(sheet.size, sheet.size);

@@ -9,8 +9,8 @@ import { SAMPLE_RATE, SOUNDS } from './sounds.ts';
 import { paintSurface, SURFACES } from './surfaces.ts';
 
 /**
- * Writes the furniture, sounds and surfaces that the 3D rooms load: `npx tsx tools/rooms/build.ts [part of a name]`.
- * The sounds need `oggenc` (vorbis-tools).
+ * Creates the furniture, sounds and surfaces that the 3D rooms load: `npx tsx tools/rooms/build.ts [part of a name]`. The
+ * sounds need `oggenc` (vorbis-tools).
  */
 const folder = resolve(import.meta.dirname, '../../assets/lounge');
 const wanted = process.argv[2] ?? '';
@@ -29,7 +29,7 @@ for (const [name, make] of Object.entries(FURNITURE))
 SOUNDS.forEach(([name, make], serial) => {
   if (!isWanted(`audio/${name}`)) return;
   const input = wavFile(make(), SAMPLE_RATE);
-  // A number of its own for each stream, so that the same sound gives the same file.
+  // Fixed serial numbers, so that the same sound always gives the same file.
   const encode = ['--quiet', '--quality=4', `--serial=${serial + 1}`, '--output=-', '-'];
   write(`audio/${name}.ogg`, execFileSync('oggenc', encode, { input, maxBuffer: 2 ** 26 }));
 });

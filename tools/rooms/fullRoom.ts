@@ -25,22 +25,24 @@ const ROOM = 'Night Lounge';
 const CANVAS = '.lounge-overlay canvas';
 const VISITS = 10;
 const FRAMES = 100;
-/** Bodies that were being made when their room closed are let go a little later. */
+/** Characters that were still loading when the room closed are freed a little later. */
 const SETTLING_MS = 3_000;
 
 export type RoomFigures = {
-  /** Of one frame, with everybody in sight, shadows included. */
+  /** Draw calls of one frame with everyone visible, shadows included. */
   readonly calls: number;
   readonly triangles: number;
-  /** Milliseconds of the page's own work for one frame. */
+  /** The page's own work for one frame, in milliseconds. */
   readonly work: number;
-  /** Milliseconds from the click until one stands in the room, and the page's own work of them. */
+  /** Time from the click until the user is in the room, and the page's own work in that time, in milliseconds. */
   readonly entering: { readonly time: number; readonly work: number };
-  /** Megabytes: in the room, and how many more the page holds after visiting it often. */
+  /** Megabytes used inside the room, and how many more the page keeps after ten visits. */
   readonly memory: { readonly inside: number; readonly kept: number };
 };
 
-/** Fills a room of the demo household. Its owner has a seat there, to which she comes back. */
+/**
+ * Fills a room of the demo server with people. Maya, the owner, takes a seat and leaves again, so she will return to it.
+ */
 async function invite(server: Awaited<ReturnType<typeof startLocalServer>>) {
   const owner = await signIn(server, 'maya');
   const [porch] = (await owner.ask('GET', '/api/servers')).body;
@@ -73,19 +75,19 @@ async function openChannel(page: Page, origin: string): Promise<void> {
   await page.getByRole('button', { name: 'Enter NightLounge room' }).last().waitFor();
 }
 
-/** Runs in the page: without a graphics card, drawing would be most of what is measured. */
+/** Runs in the page. Turns off drawing, which would take most of the measured time without a graphics card. */
 function drawNothing() {
   for (const name of ['drawElements', 'drawArrays', 'drawElementsInstanced', 'drawArraysInstanced'] as const)
     WebGL2RenderingContext.prototype[name] = () => undefined;
 }
 
-/** Seconds of the page's own work, which say the same however busy the machine is. */
+/** Returns the seconds the page has worked. Other programs on the machine don't change the result. */
 async function workOf(session: CDPSession): Promise<number> {
   const { metrics } = await session.send('Performance.getMetrics');
   return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0;
 }
 async function megabytes(session: CDPSession): Promise<number> {
-  // What one collection frees may hold more that the next one finds.
+  // Objects freed by one collection can release more for the next.
   for (let pass = 0; pass < 4; pass += 1) {
     await session.send('HeapProfiler.collectGarbage');
     await wait(200);
@@ -94,7 +96,7 @@ async function megabytes(session: CDPSession): Promise<number> {
   return (heap.usedSize + (heap.backingStorageSize ?? 0)) / 1024 / 1024;
 }
 
-/** What a room costs in which twelve people and eight pets have met, as the client shows it. */
+/** Measures a room with twelve people and eight pets in the running client. */
 export async function measureFullRoom(): Promise<RoomFigures> {
   const server = await startLocalServer({ demo: true, clientDir: 'dist/client' });
   const browser = await launchChromium([...SOFTWARE_GRAPHICS, ...FAKE_DEVICES]);

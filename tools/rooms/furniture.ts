@@ -15,12 +15,12 @@ import type { Model, ModelSurface } from '../models/file/model.ts';
 import { type Paint, paint } from '../models/shapes/pieces.ts';
 
 type Row = readonly number[];
-/** A shape in one colour, at its place, turned and stretched. */
+/** A shape in one colour with its position, rotation and scale. */
 type Part = readonly [paint: Paint, shape: BufferGeometry, at: Row, turn?: Row, size?: Row];
 
 const vector = ([x = 0, y = 0, z = 0]: Row) => new Vector3(x, y, z);
 
-/** Turned on a lathe: through points [radius, height], on the outside upwards. */
+/** Creates a round shape from points [radius, height]. The outside goes upwards. */
 const turned = (points: readonly Row[], segments = 28) =>
   new LatheGeometry(
     points.map(([radius = 0, height = 0]) => new Vector2(radius, height)),
@@ -29,7 +29,7 @@ const turned = (points: readonly Row[], segments = 28) =>
 const stick = (top: number, bottom: number, height: number) => new CylinderGeometry(top, bottom, height, 16);
 
 function surface([color, shape, at, [x = 0, y = 0, z = 0] = [], size = [1, 1, 1]]: Part): ModelSurface {
-  // Around the upright first, so that leaves fan out.
+  // Turns around the vertical axis first, so that leaves fan out.
   const turn = new Quaternion().setFromEuler(new Euler(x, y, z, 'YXZ'));
   const geometry = shape.clone().applyMatrix4(new Matrix4().compose(vector(at), turn, vector(size)));
   const numbers = (name: string) => Array.from(geometry.getAttribute(name).array);
@@ -43,7 +43,7 @@ function surface([color, shape, at, [x = 0, y = 0, z = 0] = [], size = [1, 1, 1]
   };
 }
 
-/** One surface for each colour. */
+/** Merges surfaces of the same colour. */
 function joined(surfaces: readonly ModelSurface[]): ModelSurface {
   const [first] = surfaces;
   if (!first) throw new Error('Nothing to join.');
@@ -61,7 +61,7 @@ function joined(surfaces: readonly ModelSurface[]): ModelSurface {
   };
 }
 
-/** Furniture stands on the floor, faces +z and has no bones. */
+/** Creates a model that stands on the floor, faces +z and has no bones. */
 function model(name: string, parts: readonly Part[]): Model {
   const surfaces = parts.map(surface);
   const paints = [...new Set(surfaces.map(part => part.paint))];
@@ -78,7 +78,7 @@ function model(name: string, parts: readonly Part[]): Model {
   };
 }
 
-/** A leaf that bends outwards, along +z. */
+/** A leaf that bends outwards along +z. */
 function blade(): BufferGeometry {
   const leaf = new PlaneGeometry(1, 1, 2, 6);
   const places = leaf.getAttribute('position');
@@ -92,7 +92,7 @@ function blade(): BufferGeometry {
   leaf.computeVertexNormals();
   return leaf;
 }
-/** The other side of something thin. */
+/** Returns the back of a thin shape. */
 function backOf(shape: BufferGeometry): BufferGeometry {
   const back = shape.clone();
   back.getIndex()?.array.reverse();
@@ -143,7 +143,7 @@ function pottedPlant(): Model {
   const leaf = blade();
   const under = backOf(leaf);
   const leaves = Array.from({ length: 15 }, (_, at): Part[] => {
-    // Leaves stand apart by the golden angle, the younger ones steeper.
+    // Leaves are spread by the golden angle. Younger ones are steeper.
     const around = at * 2.4;
     const out = at / 15;
     const size = [1.05, 1.42 - out * 0.5 + 0.06 * (at % 4), 0.75 + 0.08 * (at % 3)];
@@ -186,7 +186,7 @@ function lampRoundFloor(): Model {
     [metal, foot, [0, 0, 0]],
     [metal, stick(0.014, 0.016, 1.46), [0, 0.78, 0]],
     [metal, stick(0.03, 0.03, 0.05), [0, 1.74, 0]],
-    // The outline above runs down the outside and up the inside.
+    // The outline above runs up the inside and down the outside, so the faces must be flipped.
     [lamp, backOf(shade), [0, 1.4, 0]],
     [lamp, new CylinderGeometry(0.05, 0.05, 0.1, 16), [0, 1.52, 0]],
   ]);
@@ -217,5 +217,8 @@ function books(): Model {
   return model('books', parts);
 }
 
-/** The furniture that stands ready-made in the lounge. The client finds its colours by their names, and sets its width. */
+/**
+ * The furniture of the lounge that is loaded from files. The client finds the materials by name and
+ * scales each piece to its width.
+ */
 export const FURNITURE = { tableCoffee, pottedPlant, lampRoundFloor, books };

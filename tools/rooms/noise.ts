@@ -1,4 +1,4 @@
-/** A number from 0 to 1 that belongs to a place on a grid. */
+/** Returns a number from 0 to 1 that is always the same for a point on the grid. */
 export function hash(x: number, y: number, seed = 0): number {
   let value = Math.imul(x, 374761393) ^ Math.imul(y, 668265263) ^ Math.imul(seed + 1, 1274126177);
   value = Math.imul(value ^ (value >>> 13), 1274126177);
@@ -11,7 +11,7 @@ export const softStep = (from: number, to: number, value: number): number => {
   return t * t * (3 - 2 * t);
 };
 
-/** Soft hills from 0 to 1: so many of them across and along a square that continues on its other side. */
+/** Returns smooth noise from 0 to 1 with the given number of hills in each direction. It repeats without seams. */
 export function hills(u: number, v: number, across: number, along = across, seed = 0): number {
   const [x, y] = [u * across, v * along];
   const [column, row] = [Math.floor(x), Math.floor(y)];
@@ -22,7 +22,7 @@ export function hills(u: number, v: number, across: number, along = across, seed
   return top * (1 - t) + bottom * t;
 }
 
-/** Hills with smaller ones on them. */
+/** Smooth noise with finer noise added. */
 export function rough(u: number, v: number, across: number, along = across, seed = 0): number {
   let [sum, weight, total] = [0, 1, 0];
   for (let octave = 0; octave < 4; octave++) {
@@ -33,7 +33,7 @@ export function rough(u: number, v: number, across: number, along = across, seed
   return sum / total;
 }
 
-/** Stones with round corners: how deep a place lies inside its own, below 0 between them, and which one it is. */
+/** Irregular stones. Returns how deep a point lies inside its stone (below 0 in the gaps), and the stone's id. */
 export function cells(u: number, v: number, across: number, along = across, seed = 0) {
   const [x, y] = [u * across, v * along];
   const [column, row] = [Math.floor(x), Math.floor(y)];
@@ -41,7 +41,7 @@ export function cells(u: number, v: number, across: number, along = across, seed
   for (let dy = -1; dy <= 1; dy++)
     for (let dx = -1; dx <= 1; dx++) {
       const [i, j] = [wrap(column + dx, across), wrap(row + dy, along)];
-      // Every other row is shifted, as a paver lays them.
+      // Shifts every other row, like pavers do.
       const shift = j % 2 ? 0.25 : -0.25;
       const px = column + dx + 0.5 + shift + (hash(i, j, seed) - 0.5) * 0.34;
       const py = row + dy + 0.5 + (hash(i, j, seed + 1) - 0.5) * 0.34;

@@ -33,12 +33,12 @@ export type Shot =
 export type Sheet = {
   readonly theme: Exclude<SceneTheme, 'Den' | 'Plain'>;
   readonly shots: readonly Shot[];
-  /** The seats that are taken. */
+  /** Numbers of the taken seats. */
   readonly people: readonly number[];
-  /** How many are played by people in the room. */
+  /** Number of games that people in the room are playing. */
   readonly games: number;
   readonly quality: 'high' | 'medium' | 'low';
-  /** How long the room has been open: flames and dust move. */
+  /** How long the room has been open. Flames and dust move with time. */
   readonly seconds: number;
   readonly width: number;
 };
@@ -51,7 +51,7 @@ const QUALITIES = {
 
 const NOBODY = { x: 0, z: 0, heading: 0, seat: null };
 
-/** Where the camera is for a shot, and how much it sees. */
+/** Moves the camera to the view of a shot. */
 function aim(camera: PerspectiveCamera, shot: Shot, theme: Sheet['theme']): void {
   const seating = seatingOf(ROOM_LAYOUTS[theme]);
   const look = { isSeated: true, isFirstPerson: false, hasTable: false };
@@ -93,7 +93,7 @@ const GAMES = [
   'Tetris',
   'The Long Way Home Again',
 ];
-/** Two play the first game, and one each of the others. */
+/** Two people play the first game, and one each of the others. */
 const gamers = (games: number) =>
   neighbours.slice(0, games && games + 1).map(({ userName, displayName, accentColor }, at) => ({
     id: userName,
@@ -102,7 +102,7 @@ const gamers = (games: number) =>
     game: GAMES[Math.max(0, at - 1)],
   }));
 
-/** Furnishes a room as people see it, and draws it from every place asked for. */
+/** Builds a room as users see it, and draws each shot. */
 export async function drawRoom(sheet: Sheet): Promise<void> {
   const { theme, shots, quality, seconds, width } = sheet;
   const { antialias, pixelRatio, hasShadows } = QUALITIES[quality];
@@ -123,7 +123,7 @@ export async function drawRoom(sheet: Sheet): Promise<void> {
   const took = Math.round(performance.now() - started);
   await room.ready;
   room.setGameActivities?.(groupGameActivities(gamers(sheet.games)));
-  // The board is painted anew only now and then.
+  // The board of games is only redrawn every few seconds.
   if (sheet.games > 0) await wait(3100);
   for (let time = 0; time <= seconds * 1000; time += 33) room.update?.(time);
 

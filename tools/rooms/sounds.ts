@@ -3,7 +3,7 @@ import { seededLcg } from '../../client/rooms/themes/kit/seededLcg.ts';
 export const SAMPLE_RATE = 44_100;
 const FIRE_SECONDS = 10;
 
-/** Lets only what is slower than a frequency through. */
+/** A low-pass filter for one sound. */
 function lowPass(frequency: number): (value: number) => number {
   const share = 1 - Math.exp((-2 * Math.PI * frequency) / SAMPLE_RATE);
   let kept = 0;
@@ -20,16 +20,16 @@ function loudest(samples: Float32Array, level: number): Float32Array {
 
 type Step = {
   readonly seconds: number;
-  /** The body of the sound: its note falls a little. */
+  /** Pitch of the thud. It drops slightly. */
   readonly note: number;
   readonly noteFade: number;
-  /** What rubs and clicks: up to which pitch, and how quickly it is over. */
+  /** Cut-off frequency of the scraping noise. */
   readonly brightness: number;
   readonly rubFade: number;
   readonly rub: number;
 };
 
-/** Heel and ball of a foot, one shortly after the other. */
+/** A footstep: first the heel, then the ball of the foot. */
 function footstep(seed: number, { seconds, note, noteFade, brightness, rubFade, rub }: Step): Float32Array {
   const random = seededLcg(seed);
   const vary = (around: number) => around * (0.9 + 0.2 * random());
@@ -50,7 +50,7 @@ function footstep(seed: number, { seconds, note, noteFade, brightness, rubFade, 
       samples[at] = (samples[at] ?? 0) + level * (body + rub * noise);
     }
   }
-  // The very end must not click.
+  // Fades out the end, so that it doesn't click.
   const fade = 0.03 * SAMPLE_RATE;
   return loudest(
     samples.map((value, at) => value * Math.min(1, (samples.length - at) / fade)),
@@ -63,7 +63,7 @@ const SOFT: Step = { seconds: 0.24, note: 78, noteFade: 0.035, brightness: 700, 
 /** On wood or stone: a knock with a click. */
 const HARD: Step = { seconds: 0.28, note: 165, noteFade: 0.028, brightness: 3600, rubFade: 0.012, rub: 1.5 };
 
-/** A fire that ends where it begins: whatever passes the end goes on at the start. */
+/** A fire that loops without a gap: sounds that pass the end continue at the start. */
 function fireLoop(): Float32Array {
   const random = seededLcg(9137);
   const samples = new Float32Array(FIRE_SECONDS * SAMPLE_RATE);
@@ -71,7 +71,8 @@ function fireLoop(): Float32Array {
     const index = at % samples.length;
     samples[index] = (samples[index] ?? 0) + value;
   };
-  // The flames breathe, in whole swings around the loop. The filter runs in before the first sample counts.
+  // The flames swell and fade in whole waves around the loop. The filter starts earlier, so that it has
+  // settled at the first sample.
   const [deep, high] = [lowPass(160), lowPass(900)];
   const noise = Array.from({ length: samples.length }, () => random() * 2 - 1);
   for (let at = -SAMPLE_RATE; at < samples.length; at++) {
@@ -81,7 +82,7 @@ function fireLoop(): Float32Array {
     const breath = 0.7 + 0.18 * Math.sin(3 * turn) + 0.12 * Math.sin(7 * turn + 1);
     if (at >= 0) add(at, breath * (1.5 * low + 0.22 * middle));
   }
-  /** Wood that splits: a tick, seldom a snap. */
+  /** Cracking wood: mostly small ticks, rarely a snap. */
   function crack(start: number, level: number): void {
     const filter = lowPass(1500 + 6000 * random());
     const fade = 0.0012 + 0.006 * random() * level;
@@ -101,7 +102,7 @@ function fireLoop(): Float32Array {
 const takes = (kind: string, step: Step, seed: number) =>
   [1, 2, 3, 4].map(take => [`${kind}-${take}`, () => footstep(seed + take, step)] as const);
 
-/** The sounds of the rooms, by the names of their files. */
+/** The sounds of the rooms by file name. */
 export const SOUNDS: readonly (readonly [name: string, make: () => Float32Array])[] = [
   ...takes('soft', SOFT, 100),
   ...takes('hard', HARD, 200),

@@ -1,26 +1,26 @@
 import { cells, hash, hills, rough, softStep } from './noise.ts';
 
-/** What a surface is like at one place. */
+/** A surface at one point. */
 type Spot = {
-  /** Red, green and blue, from 0 to 1, as they are shown. */
+  /** Red, green and blue from 0 to 1, as displayed. */
   readonly color: readonly [number, number, number];
-  /** In widths of a pixel. */
+  /** In pixel widths. */
   readonly height: number;
   readonly roughness: number;
 };
-/** A surface as a function of a place from 0 to 1, which continues where it ends. */
+/** A surface as a function of a point with coordinates from 0 to 1. It repeats without seams. */
 export type Surface = (u: number, v: number) => Spot;
 
 const tinted = (light: number, [red, green, blue]: readonly [number, number, number]) =>
   [light * red, light * green, light * blue] as const;
 
 const PLANK_ROWS = 14;
-/** Where the planks of a row meet. */
+/** The joints between the planks of each row. */
 const joints = Array.from({ length: PLANK_ROWS }, (_, row) =>
   [0, 1, 2].map(at => (at + hash(at, row, 5) * 0.5 + row * 0.37) / 3).map(at => at % 1),
 );
 
-/** Light wood: rooms tint it. */
+/** Light wood that rooms can tint. */
 const planks: Surface = (u, v) => {
   const row = Math.floor(v * PLANK_ROWS);
   const across = v * PLANK_ROWS - row;
@@ -28,7 +28,7 @@ const planks: Surface = (u, v) => {
   const along = Math.min(...gaps);
   const plank = gaps.indexOf(along);
   const toEnd = Math.min(along, ...gaps.map(gap => 1 - gap));
-  // In metres of a floor on which the square is 4 metres wide.
+  // In metres, on a floor where the texture is 4 metres wide.
   const edge = Math.min(toEnd * 4, (Math.min(across, 1 - across) * 4) / PLANK_ROWS);
   const seed = row * 3 + plank;
   const grain = rough(u, v, 5, PLANK_ROWS * 9, seed);
@@ -58,8 +58,8 @@ const plaster: Surface = (u, v) => {
 const SETTS = { across: 13, rows: 19, width: 0.328, depth: 0.225 };
 
 /**
- * Small round paving stones in straight rows, each alone in its place, so that rows laid in rings can begin and end at any
- * stone.
+ * Small round paving stones in straight rows. No stone crosses the edge of its cell, so rings of stones can
+ * start and end at any of them.
  */
 const setts: Surface = (u, v) => {
   const [x, y] = [u * SETTS.across, v * SETTS.rows];
@@ -68,7 +68,7 @@ const setts: Surface = (u, v) => {
   const turn = (chance(1) - 0.5) * 0.16;
   const across = (x - column - 0.5) * SETTS.width + (chance(2) - 0.5) * 0.012;
   const along = (y - row - 0.5) * SETTS.depth + (chance(3) - 0.5) * 0.008;
-  // In metres to the stone's rim, its corners being round.
+  // Distance in metres to the edge of the stone, which has round corners.
   const toSide = Math.abs(across + turn * along) - 0.075 - 0.018 * chance(4);
   const toEnd = Math.abs(along - turn * across) - 0.038 - 0.01 * chance(5);
   const inside =
@@ -101,7 +101,7 @@ const bark: Surface = (u, v) => {
 const trail: Surface = (u, v) => {
   const earth = rough(u, v, 6, 6, 1);
   const { depth, id } = cells(u, v, 34, 40, 31);
-  // Only some of the stones come through the earth.
+  // Only some of the stones stick out of the earth.
   const stone = id > 0.72 ? softStep(0.1, 0.5, depth) : 0;
   const light =
     0.8 + 0.16 * (earth - 0.5) + 0.17 * stone * (id - 0.4) + 0.05 * (hills(u, v, 256, 256, 3) - 0.5);
@@ -112,7 +112,7 @@ const trail: Surface = (u, v) => {
   };
 };
 
-/** The floors, walls and grounds of the rooms, by where they lie. */
+/** The surfaces of the rooms by file name. */
 export const SURFACES = {
   'environment/laminate_floor_02': planks,
   'environment/plastered_wall_02': plaster,
@@ -123,7 +123,7 @@ export const SURFACES = {
 
 const SIZE = 1024;
 
-/** The three pictures of a surface as red, green and blue bytes: its colour, its slopes and its roughness. */
+/** Returns three textures of a surface as red, green and blue bytes: colour, normals and roughness. */
 export function paintSurface(surface: Surface) {
   const pixels = SIZE * SIZE;
   const pictures = {
@@ -135,7 +135,7 @@ export function paintSurface(surface: Surface) {
   const bytes = (values: readonly number[]) =>
     values.map(value => Math.max(0, Math.min(255, Math.round(value * 255))));
   for (let at = 0; at < pixels; at++) {
-    // Pictures begin at the top, places at the bottom.
+    // Images start at the top, coordinates at the bottom.
     const v = 1 - (Math.floor(at / SIZE) + 0.5) / SIZE;
     const { color, height, roughness } = surface(((at % SIZE) + 0.5) / SIZE, v);
     pictures.diff.set(bytes(color), at * 3);
