@@ -5,9 +5,9 @@ import { DEN_PRESETS } from '../../rules/den/presets.ts';
 import { drawPage } from '../pictures/drawPage.ts';
 
 /**
- * Draws whole dens, and prints how long they take to build and draw and what they leave in memory: `npx tsx
- * tools/den/room.ts out.png readingNook 'showroom:{"view":"sea"}' room window above hour=22 music open size=900`. Dens are
- * presets, `maya` or `showroom`, with fields of the layout after a colon. Views are names from the list below, or
+ * Draws whole dens, and prints how long they take to build and draw and what they leave in memory:
+ * `npx tsx tools/den/room.ts out.png readingNook 'showroom:{"view":"sea"}' room window above hour=22 music open size=900`
+ * Dens are presets, `maya` or `showroom`, with fields of the layout after a colon. Views are names from the list below, or
  * `from=x,y,z to=x,y,z`. More options: `music`, `open` (doors), `rebuilds=20`, `people=4`.
  */
 const [picture = 'den.png', ...words] = process.argv.slice(2);

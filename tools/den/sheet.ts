@@ -2,9 +2,9 @@ import { DEN_CATALOG } from '../../rules/den/furniture/catalog.ts';
 import { drawPage } from '../pictures/drawPage.ts';
 
 /**
- * Draws furniture from the front and at an angle, in the den's light: `npx tsx tools/den/sheet.ts out.png sofa bed Lighting
- * 'rugRect:{"variant":"shag"}' night music seconds=4 size=400`. Furniture is given by type, by group of the catalogue, or
- * as `all`, with fields of the item after a colon.
+ * Draws furniture from the front and at an angle, in the den's light:
+ * `npx tsx tools/den/sheet.ts out.png sofa bed Lighting 'rugRect:{"variant":"shag"}' night music seconds=4 size=400`
+ * Furniture is given by type, by group of the catalogue, or as `all`, with fields of the item after a colon.
  */
 const [picture = 'furniture.png', ...words] = process.argv.slice(2);
 const items: object[] = [];

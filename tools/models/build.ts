@@ -48,7 +48,10 @@ const CUTE = [leafBoy, juanita, frogEnjoyer, twoTails, meganTheFox, ajoMajo, mrS
 const ANIME = [cyberpal, blob, shiro, kate, cursedAmy, stitchWitch, sportTv, urbanTv, anna, crowley, ladyKoi];
 const PETS = [cat, dog, rabbit, fox];
 
-/** Writes the people and pets that the client loads: `npx tsx tools/models/build.ts [part of a name] [folder]`. */
+/**
+ * Writes the people and pets that the client loads:
+ * `npx tsx tools/models/build.ts [part of a name] [folder]`
+ */
 const [wanted = '', folder = resolve(import.meta.dirname, '../../assets/lounge')] = process.argv.slice(2);
 
 function write(name: string, makeModel: () => Model) {

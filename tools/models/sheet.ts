@@ -4,7 +4,8 @@ import type { Sheet } from './sheetPage.ts';
 /**
  * Draws models as their files hold them, to be looked at:
  * `npx tsx tools/models/sheet.ts out.png characters/masculine-punk pets/cat still size=1.8`
- * `still` leaves out the clips, `moving` shows them step by step; `sitting`, `blinking`; `size` in metres, `turn` of the clips.
+ * `still` leaves out the clips, `moving` shows them step by step; `sitting`, `blinking`; `size` in metres, `turn` of the
+ * clips.
  */
 const [picture = 'models.png', ...words] = process.argv.slice(2);
 const option = (name: string) => words.find(word => word.startsWith(`${name}=`))?.slice(name.length + 1);

@@ -9,8 +9,9 @@ import { SAMPLE_RATE, SOUNDS } from './sounds.ts';
 import { paintSurface, SURFACES } from './surfaces.ts';
 
 /**
- * Creates the furniture, sounds and surfaces that the 3D rooms load: `npx tsx tools/rooms/build.ts [part of a name]`. The
- * sounds need `oggenc` (vorbis-tools).
+ * Creates the furniture, sounds and surfaces that the 3D rooms load:
+ * `npx tsx tools/rooms/build.ts [part of a name]`
+ * The sounds need `oggenc` (vorbis-tools).
  */
 const folder = resolve(import.meta.dirname, '../../assets/lounge');
 const wanted = process.argv[2] ?? '';

@@ -4,9 +4,9 @@ import { drawPage } from '../pictures/drawPage.ts';
 import type { Sheet, Shot } from './sheetPage.ts';
 
 /**
- * Draws a room and prints what it costs: `npx tsx tools/rooms/sheet.ts out.png Campfire above door eyes=0,12 seat=3
- * from=0,2,8/0,1,0 people=0..3 games=2 quality=low seconds=4`. `eyes` is the view from a seat, `seat` looks over that
- * person's shoulder, and `eyes=all` draws all seats.
+ * Draws a room and prints what it costs:
+ * `npx tsx tools/rooms/sheet.ts out.png Campfire above door eyes=0,12 seat=3 from=0,2,8/0,1,0 people=0..3 games=2 quality=low seconds=4`
+ * `eyes` is the view from a seat, `seat` looks over that person's shoulder, and `eyes=all` draws all seats.
  */
 const [picture = 'room.png', theme = 'Lounge', ...words] = process.argv.slice(2);
 const seats = ROOM_LAYOUTS[theme as keyof typeof ROOM_LAYOUTS]?.seats ?? LOUNGE_SEAT_RING;
