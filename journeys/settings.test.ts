@@ -93,7 +93,7 @@ test('an authenticator guards the next sign-in until it is taken away', async ()
   const code = account.getByLabel('Enter the 6-digit code from the app');
   await code.fill('000000');
   await account.getByRole('button', { name: 'Verify and enable' }).click();
-  await account.getByRole('alert').getByText('That code is not right.').waitFor();
+  await account.getByRole('alert').getByText('That code is incorrect.').waitFor();
   await code.fill(authenticatorCode(secret));
   await account.getByRole('button', { name: 'Verify and enable' }).click();
   await account.getByText('MFA is enabled.').waitFor();

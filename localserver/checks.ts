@@ -30,7 +30,7 @@ const FORGIVEN_MS = 2 * 60_000;
 /** For the moment of something planned. Whose clock is slow would otherwise do at once what is meant for later. */
 export function checkNotOver(moment: string) {
   if (Date.parse(moment) < Date.now() - FORGIVEN_MS)
-    throw new Refusal(400, "That time is over. Is this device's clock right?");
+    throw new Refusal(400, "That time has already passed. Check this device's clock.");
 }
 
 /** A file that was uploaded here, or nothing. Another site's address would tell that site everybody who looks. */

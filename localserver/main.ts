@@ -27,6 +27,6 @@ if (demo) {
   console.log(`Sign in as sam, or as ${names.filter(name => name !== 'sam').join(', ')}.`);
   console.log(`The password is ${DEMO_PASSWORD}. Maya owns the installation.\n`);
 } else {
-  console.log('Nobody lives here yet. The first account you create owns the installation.');
-  console.log('Leave the invite code empty: whoever comes first is let in at once.\n');
+  console.log('There are no accounts yet. The first account you create owns the installation.');
+  console.log('Leave the invite code empty: the first person does not need one.\n');
 }

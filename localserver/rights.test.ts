@@ -54,7 +54,7 @@ test('a blocked person cannot reach the other, not even by changing an old messa
     noor.hub.invoke('DirectTyping', between),
     noor.hub.invoke('StartCall', between, false),
   ]) {
-    await expect(attempt).rejects.toThrow('You cannot write to this person.');
+    await expect(attempt).rejects.toThrow("You can't message this person.");
   }
   expect((await noor.ask('GET', `/api/dms/${between}/messages`)).status).toBe(200);
 });
@@ -151,7 +151,9 @@ test('without the right to see a channel, or after blocking the author, nothing 
   await call('@ada come down');
   await allow(0);
   await call('@ada never mind');
-  await expect(maya.hub.invoke('InviteToVoice', voice?.id ?? '', ada.id)).rejects.toThrow('may not join');
+  await expect(maya.hub.invoke('InviteToVoice', voice?.id ?? '', ada.id)).rejects.toThrow(
+    "doesn't have access",
+  );
   await allow(everybody.permissions);
   await ada.ask('POST', `/api/blocks/${maya.id}`);
   await call('@ada please');
@@ -168,11 +170,11 @@ test('a time-out also holds in 3D rooms', async () => {
   const path = `/api/servers/${porch}/moderation/members/${kofi.id}/timeout`;
   expect((await maya.ask('PUT', path, { minutes: 1e300 })).status).toBe(400);
   await maya.ask('PUT', path, { minutes: 5 });
-  await expect(room.hub.invoke('SendChat', 'And another thing')).rejects.toThrow('time-out');
-  await expect(room.hub.invoke('React', '😠')).rejects.toThrow('time-out');
-  await expect(kofi.hub.invoke('PlaySound', fireplace, 'airhorn')).rejects.toThrow('time-out');
+  await expect(room.hub.invoke('SendChat', 'And another thing')).rejects.toThrow('timeout');
+  await expect(room.hub.invoke('React', '😠')).rejects.toThrow('timeout');
+  await expect(kofi.hub.invoke('PlaySound', fireplace, 'airhorn')).rejects.toThrow('timeout');
   const note = await kofi.ask('POST', `/api/rooms/${fireplace}/memories`, { text: 'Unfair', imageUrl: null });
-  expect([note.status, note.body.error]).toEqual([403, expect.stringContaining('time-out')]);
+  expect([note.status, note.body.error]).toEqual([403, expect.stringContaining('timeout')]);
   await Promise.all([room.hub.stop(), kofi.hub.stop()]);
 });
 
@@ -186,7 +188,7 @@ test('a time-out that would change nothing is refused', async () => {
   const timeOut = (minutes: number) =>
     maya.ask('PUT', `${path}/moderation/members/${ines.id}/timeout`, { minutes });
   const { status, body } = await timeOut(5);
-  expect([status, body.error]).toEqual([409, expect.stringContaining('administrator')]);
+  expect([status, body.error]).toEqual([409, expect.stringContaining('Administrators')]);
   expect((await timeOut(0)).status).toBe(204);
   await ines.hub.stop();
 });

@@ -45,7 +45,7 @@ test('uploads without a session are refused with a reason', async () => {
   const form = new FormData();
   form.set('file', new File([new Uint8Array(20_000_000)], 'login'));
   const answer = await fetch(`${server.origin}/api/auth/login`, { method: 'POST', body: form });
-  expect([answer.status, await answer.json()]).toEqual([413, { error: 'That is too large.' }]);
+  expect([answer.status, await answer.json()]).toEqual([413, { error: "That's too large." }]);
 });
 
 test('a second factor is asked for once on a device that is trusted', async () => {
@@ -107,7 +107,7 @@ test('waiting for approval is no way round an authenticator that was set up sinc
   const { secret } = (await ask(server, 'POST', '/api/me/mfa/setup', undefined, accessToken)).body;
   const code = authenticatorCode(secret);
   await ask(server, 'POST', '/api/me/mfa/setup/verify', { code }, accessToken);
-  expect((await redeem(second)).body.error).toBe('This request ended. Please sign in again.');
+  expect((await redeem(second)).body.error).toBe('This request has expired. Please sign in again.');
 });
 
 test('no device stays trusted once the authenticator was switched off', async () => {

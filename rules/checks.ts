@@ -11,9 +11,9 @@ const wrong = (name: string, what: string) => new Invalid(`${name} ${what}.`);
 
 export function text(longest = 200): Check<string> {
   return (value, name) => {
-    if (typeof value !== 'string') throw wrong(name, 'must be a text');
+    if (typeof value !== 'string') throw wrong(name, 'must be text');
     // The one of these that people can run into.
-    if (value.length > longest) throw new Invalid(`That is too long: ${longest} characters at most.`);
+    if (value.length > longest) throw new Invalid(`That's too long. The limit is ${longest} characters.`);
     return value;
   };
 }
@@ -29,7 +29,7 @@ export function filled(longest: number, refusal: string): Check<string> {
 
 /** As people choose it. An empty text stands for none. */
 export const color: Check<string> = (value, name) => {
-  if (value !== '' && !isColor(value)) throw wrong(name, 'must be a colour');
+  if (value !== '' && !isColor(value)) throw wrong(name, 'must be a color');
   return value;
 };
 
@@ -49,7 +49,7 @@ export const whole =
   (least: number, most: number): Check<number> =>
   (value, name) => {
     if (!Number.isInteger(value) || Number(value) < least || Number(value) > most)
-      throw wrong(name, `must lie between ${least} and ${most}`);
+      throw wrong(name, `must be between ${least} and ${most}`);
     return Number(value);
   };
 

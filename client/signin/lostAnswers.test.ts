@@ -61,7 +61,7 @@ test.each(['Verify & create account', 'Start over'])(
     await fill('Verification code', newestCode(server));
     await loseAnswer('Verify & create account');
     await press('Resend code');
-    await see('This sign-up has ended.');
+    await see('This sign-up has expired.');
     await press(next);
     if (next === 'Start over') await submit();
     await vi.waitFor(async () => expect((await user())?.userName).toBe('maya'));
@@ -94,7 +94,7 @@ test('an invite taken by a try without an answer lets its owner in; one that was
   await see('Cannot reach the Quorvel server.');
   line.mend();
   await press('Use invite code');
-  await see('That invite code does not work.');
+  await see("That invite code isn't valid.");
 
   await fill('Invite code', await newInvite());
   await loseAnswer('Use invite code');

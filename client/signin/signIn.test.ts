@@ -180,7 +180,7 @@ test('waiting for approval after Google signs nobody in with what the browser ha
   await see('Your request to join is waiting for approval.');
   await fill('Invite code', 'nonsense');
   await press('Use invite code');
-  await see('That invite code does not work.');
+  await see("That invite code isn't valid.");
   expect(useAuth.getState().user).toBeNull();
   await press('Back to log in');
 });

@@ -78,7 +78,7 @@ const IDEAS: readonly HouseholdIdea[] = [
   },
   {
     title: 'Voice messages with a play bar',
-    body: 'So that one can go back to the good part.',
+    body: 'So you can go back to the good part.',
     by: 'jonas',
     daysAgo: 93,
     votes: ['jonas', 'sam', 'ada'],

@@ -201,13 +201,13 @@ test('pictures are what their content says', async () => {
   ]);
   expect(refusals.map(({ body }) => body.error)).toEqual([
     'Choose a JPEG, PNG or WebP image up to 100 MB.',
-    'That file is not an image.',
+    "That file isn't an image.",
     'Image dimensions are too large (maximum 64 megapixels).',
   ]);
 });
 
 test('the bot plays what people in the den ask for', async () => {
-  await expect(priya.hub.invoke('DenMusicPlay', 'Slow Tide')).rejects.toThrow('Join a room');
+  await expect(priya.hub.invoke('DenMusicPlay', 'Slow Tide')).rejects.toThrow('Join your own room');
   const track = Buffer.from('OggS and then some');
   expect((await upload(priya, '/api/dens/me/tracks', 'Ten Past Two.ogg', track)).status).toBe(204);
   expect((await upload(priya, '/api/dens/me/tracks', 'page.mp3', track)).status).toBe(400);
@@ -225,7 +225,7 @@ test('the bot plays what people in the den ask for', async () => {
   await sam.hub.invoke('DenMusicPlay', 'http://192.168.0.1/admin');
   expect(await failed).toMatchObject({ channelId: priya.id });
   expect((await priya.ask('DELETE', '/api/dens/me/tracks/0')).status).toBe(204);
-  await expect(sam.hub.invoke('DenMusicPlayTrack', 0)).rejects.toThrow('gone');
+  await expect(sam.hub.invoke('DenMusicPlayTrack', 0)).rejects.toThrow('has been removed');
 });
 
 test('a room link makes friends', async () => {

@@ -65,7 +65,7 @@ export function endOldDenEntries(database: Database, now: number) {
 
 function entryOf({ denEntries }: Database, id: string, mine: (entry: StoredDenEntry) => boolean) {
   const entry = denEntries.get(id);
-  if (!entry || !mine(entry)) throw new Refusal(404, 'That request does not exist any more.');
+  if (!entry || !mine(entry)) throw new Refusal(404, 'That request no longer exists.');
   return entry;
 }
 
@@ -73,7 +73,7 @@ function ask(database: Database, user: Account, ownerId: string): StoredDenEntry
   const owner = accountById(database, ownerId);
   if (owner === user) throw new Refusal(400, 'This is your own room.');
   if (owner.profile.isBot || isBlockBetween(owner, user))
-    throw new Refusal(403, 'You cannot visit this room.');
+    throw new Refusal(403, "You can't visit this room.");
   endDenVisit(database, ownerId, user.id);
   const entry: StoredDenEntry = {
     id: randomUUID(),
@@ -112,7 +112,8 @@ export const denEntryMethods = {
 
   RespondDenEntry: hubMethod([text(), flag], ({ database, user }, id, allow) => {
     const entry = entryOf(database, id, ({ ownerId }) => ownerId === user.id);
-    if (entry.status !== 'pending' || !isOpen(entry)) throw new Refusal(409, 'That request has ended.');
+    if (entry.status !== 'pending' || !isOpen(entry))
+      throw new Refusal(409, 'That request has already been answered or cancelled.');
     settle(database, entry, allow ? 'approved' : 'denied');
   }),
 } satisfies Partial<HubMethods<DenHubMethods>>;

@@ -28,8 +28,9 @@ export const guestbookHandlers = {
   deleteDenNote({ database, user, path: { ownerId, noteId } }) {
     const den = denFor(database, user, ownerId);
     const note = den.notes.find(({ id }) => id === noteId);
-    if (!note) throw new Refusal(404, 'That note is gone.');
-    if (note.authorId !== user.id && ownerId !== user.id) throw new Refusal(403, 'That is not your note.');
+    if (!note) throw new Refusal(404, 'That note has been deleted.');
+    if (note.authorId !== user.id && ownerId !== user.id)
+      throw new Refusal(403, 'You can only remove your own notes.');
     den.notes = den.notes.filter(one => one !== note);
     database.lounge.tellRoom(ownerId, 'NotesChanged');
   },

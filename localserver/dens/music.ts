@@ -9,7 +9,7 @@ import { denOf } from './den.ts';
 function denOfCaller({ database, connection, user }: Caller): string {
   const { voiceChannelId } = connection;
   if (!voiceChannelId || !database.accounts.has(voiceChannelId))
-    throw new Refusal(400, 'Join a room of a friend or your own first.');
+    throw new Refusal(400, "Join your own room or a friend's room first.");
   checkListener(database, user, voiceChannelId);
   return voiceChannelId;
 }
@@ -27,7 +27,7 @@ export const denMusicMethods = {
       return;
     }
     // The bot looks for a song after it was asked, so its answer comes later than the call's.
-    const message = 'I cannot play that link. Try a song’s name.';
+    const message = "I can't play that link. Try the name of the song.";
     setTimeout(() => database.hub.tellPeople([user.id], 'MusicError', { channelId, message }));
   }),
 
@@ -35,7 +35,7 @@ export const denMusicMethods = {
     const { database, user } = caller;
     const channelId = denOfCaller(caller);
     const track = denOf(database, channelId).tracks[position];
-    if (!track) throw new Refusal(404, 'That track is gone.');
+    if (!track) throw new Refusal(404, 'That track has been removed.');
     play(database, channelId, user, { title: track.title, webpageUrl: database.origin + track.url });
   }),
 } satisfies Partial<HubMethods<DenHubMethods>>;

@@ -48,8 +48,7 @@ export function addPhoto(database: Database, user: Account, ownerId: string, pin
   const den = denFor(database, user, ownerId);
   const file = database.files.get(pin.imageUrl);
   const image = file && readImage(file.bytes);
-  if (!PIN_IMAGE_PATTERN.test(pin.imageUrl) || !image)
-    throw new Refusal(400, 'That photo was not uploaded here.');
+  if (!PIN_IMAGE_PATTERN.test(pin.imageUrl) || !image) throw new Refusal(400, 'Upload the photo first.');
   if (hasTooManyPixels(image)) throw new Refusal(400, TOO_MANY_PIXELS);
   const pinned = pinPhoto(den.layout, pin);
   if (!pinned && hasPhotoBoard(den.layout)) throw new Refusal(409, 'Every photo board here is full.');
@@ -74,7 +73,7 @@ function changePhoto(
 ) {
   const den = denFor(database, user, ownerId);
   const photo = photosOf(database, ownerId).find(({ id }) => id === photoId);
-  if (!photo) throw new Refusal(404, 'That photo is gone.');
+  if (!photo) throw new Refusal(404, 'That photo has been removed.');
   if (photo.authorId !== user.id && !(mayOwner && ownerId === user.id))
     throw new Refusal(403, 'That is not your photo.');
   const changeIt = (pin: PhotoPin) => (idOf(pin) === photoId ? change(pin) : [pin]);

@@ -29,7 +29,7 @@ export const pictureHandlers = {
     if (size > MAX_PICTURE_BYTES || !/\.(jpe?g|png|webp)$/i.test(name))
       throw new Refusal(400, 'Choose a JPEG, PNG or WebP image up to 100 MB.');
     const image = readImage(bytes);
-    if (!image) throw new Refusal(400, 'That file is not an image.');
+    if (!image) throw new Refusal(400, "That file isn't an image.");
     if (hasTooManyPixels(image)) throw new Refusal(400, TOO_MANY_PIXELS);
     const url = storeDenPicture(database, user.id, image, bytes);
     const type = TYPES[image.extension];

@@ -32,7 +32,7 @@ export const trackHandlers = {
       throw new Refusal(400, 'Choose an MP3, WAV, OGG, M4A or FLAC file up to 40 MB.');
     const den = denOf(database, user.id);
     if (den.tracks.length >= MOST_TRACKS)
-      throw new Refusal(409, `The record player holds up to ${MOST_TRACKS} tracks.`);
+      throw new Refusal(409, `The record player can hold up to ${MOST_TRACKS} tracks.`);
     const url = storeFile(database, name, { bytes, type });
     noteUpload(database, user, client, { path: url, name, type, bytes });
     den.tracks = [...den.tracks, { title: title.trim().slice(0, 200) || 'Untitled', url }];
@@ -42,7 +42,7 @@ export const trackHandlers = {
   deleteDenTrack({ database, user, path }) {
     const den = denOf(database, user.id);
     const track = den.tracks[Number(path.position)];
-    if (!track) throw new Refusal(404, 'That track is gone.');
+    if (!track) throw new Refusal(404, 'That track has been removed.');
     den.tracks = den.tracks.filter(one => one !== track);
     database.lounge.tellRoom(user.id, 'DenTracksChanged');
   },

@@ -52,7 +52,7 @@ export const visitHandlers = {
     const link = database.roomLinks.get(body(record({ token: text() })).token);
     if (!link || link.expiresAt < Date.now()) throw new Refusal(404, 'This room link has expired.');
     const owner = accountById(database, link.ownerId);
-    if (isBlockBetween(owner, user)) throw new Refusal(403, 'You cannot visit this room.');
+    if (isBlockBetween(owner, user)) throw new Refusal(403, "You can't visit this room.");
     if (owner !== user && !owner.friends.has(user.id)) {
       befriend(owner, user);
       tellFriendsChanged(database, owner, user);

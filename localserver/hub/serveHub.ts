@@ -63,9 +63,9 @@ export function serveHub<
     const client = speakHubProtocol(socket, {
       ready: () => ready(database, connection),
       async run(name, args) {
-        if (isReplaced) throw new Refusal(410, 'Another connection has taken the place of this one.');
+        if (isReplaced) throw new Refusal(410, 'A newer connection has replaced this one.');
         const method = methodNamed.get(name);
-        if (!method) throw new Refusal(501, `The local server cannot do this yet (${name}).`);
+        if (!method) throw new Refusal(501, `The local server can't do this yet (${name}).`);
         const values = method.checks.map((check, index) => check(args[index], `Argument ${index + 1}`));
         // The name picks the method, and its checks give the arguments their types.
         try {

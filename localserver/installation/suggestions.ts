@@ -76,7 +76,7 @@ export const suggestionHandlers = {
   },
 
   setSuggestionStatus({ database, user, path, body }) {
-    if (!canModerate(user)) throw new Refusal(403, 'You may not do this.');
+    if (!canModerate(user)) throw new Refusal(403, "You don't have permission to do this.");
     const suggestion = find(database, path.suggestionId);
     const given = body(record({ status: statusCheck, note: text(STATUS_NOTE_MAX) }));
     const { status } = given;
@@ -95,7 +95,8 @@ export const suggestionHandlers = {
   deleteSuggestion({ database, user, path }) {
     const suggestion = find(database, path.suggestionId);
     const isOwn = suggestion.authorId === user.id && suggestion.status === 0;
-    if (!isOwn && !canModerate(user)) throw new Refusal(403, 'You may not remove this idea.');
+    if (!isOwn && !canModerate(user))
+      throw new Refusal(403, "You don't have permission to remove this idea.");
     database.suggestions.delete(suggestion.id);
     database.hub.tellEveryone('SuggestionsChanged');
     database.hub.tellPeople(followersBesides(user, suggestion), 'SuggestionDeleted', {

@@ -110,7 +110,7 @@ export const gameHandlers = {
   gameDetails({ database, query }) {
     const region = regionOf(query.region);
     const game = [...database.games.values()].find(({ appId }) => appId === Number(query.appId));
-    if (!game) throw new Refusal(404, 'The store does not know this game.');
+    if (!game) throw new Refusal(404, "This game isn't in the store.");
     const { appId, slug, icon, image, hero, prices, age, ...details } = game;
     return {
       ...details,

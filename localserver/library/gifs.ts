@@ -24,7 +24,7 @@ export const isGifAddress = ({ pathname }: URL): boolean =>
 
 function refuseIfAsked(query: string, provider: 'giphy' | 'klipy') {
   const [, name = provider, status] = /^(?:(giphy|klipy) )?(429|500)$/.exec(query) ?? [];
-  if (status && name === provider) throw new Refusal(Number(status), 'This was asked for.');
+  if (status && name === provider) throw new Refusal(Number(status), 'This failure was requested.');
 }
 
 export function answerGifs(request: IncomingMessage, response: ServerResponse, url: URL): void {

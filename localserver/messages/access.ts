@@ -21,7 +21,7 @@ export const otherThan = ({ people: [one, other] }: StoredConversation, userId: 
 export function conversationToWriteIn(database: Database, user: Account, id: string): StoredConversation {
   const conversation = conversationFor(database, user, id);
   const other = accountById(database, otherThan(conversation, user.id));
-  if (isBlockBetween(user, other)) throw new Refusal(403, 'You cannot write to this person.');
+  if (isBlockBetween(user, other)) throw new Refusal(403, "You can't message this person.");
   return conversation;
 }
 

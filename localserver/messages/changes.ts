@@ -29,7 +29,7 @@ export const remove = hubMethod([text(), number], ({ database, user }, _placeId,
   const message = messageFor(database, user, messageId);
   const server = findChannel(database, message.chatId)?.server;
   if (message.authorId !== user.id && !(server && may(server, user.id, 'ManageMessages'))) {
-    throw new Refusal(403, 'You may not delete this message.');
+    throw new Refusal(403, "You don't have permission to delete this message.");
   }
   if (server && message.authorId !== user.id) {
     noteModeration(
@@ -61,7 +61,7 @@ export const pin = hubMethod([number, flag], ({ database, user }, messageId, pin
   if (!server) {
     conversationToWriteIn(database, user, message.chatId);
   } else if (!may(server, user.id, 'PinMessages') && !may(server, user.id, 'ManageMessages')) {
-    throw new Refusal(403, 'You may not pin messages here.');
+    throw new Refusal(403, "You don't have permission to pin messages here.");
   }
   message.isPinned = pinned;
   tellPinned(database, message);
@@ -72,14 +72,14 @@ function changePoll(database: Database, account: Account, pollId: string, change
   const found = [...database.messageById.values()].find(({ poll }) => poll?.id === pollId);
   if (!found?.poll) throw new Refusal(404, 'That poll was deleted.');
   const message = messageFor(database, account, found.id, 'SendMessages');
-  if (isOver(found.poll)) throw new Refusal(400, 'That poll is over.');
+  if (isOver(found.poll)) throw new Refusal(400, 'That poll has ended.');
   const poll = change(found.poll);
   message.poll = poll;
   tellPoll(database, message, poll);
 }
 
 function checkCreator({ creatorId }: Poll, user: Account) {
-  if (creatorId !== user.id) throw new Refusal(403, 'Only whoever made the poll can do this.');
+  if (creatorId !== user.id) throw new Refusal(403, 'Only the person who created the poll can do this.');
 }
 
 export const votePoll = hubMethod([text(), text()], ({ database, user }, pollId, optionId) =>

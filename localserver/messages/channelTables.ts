@@ -62,7 +62,7 @@ function rowIn({ rows }: StoredTable, rowId: string): StoredTableRow {
 
 /** The client gives revisions back as it got them, in an address as text. */
 function checkRevision(current: Opaque, given: Opaque | undefined) {
-  if (`${given}` !== `${current}`) throw new Refusal(409, 'Somebody else has changed this meanwhile.');
+  if (`${given}` !== `${current}`) throw new Refusal(409, 'Someone else has changed this in the meantime.');
 }
 
 function tellTableChanged({ hub }: Database, { server, channel }: Place) {
@@ -80,7 +80,7 @@ const configCheck = record<TableConfig>({
   columns: list(
     record<TableColumn>({
       id: text(64),
-      name: filled(40, 'Every column needs a name.'),
+      name: filled(40, 'Give every column a name.'),
       type: oneOf(...TABLE_COLUMN_TYPES),
       options: list(text(100), 100),
     }),
@@ -90,12 +90,12 @@ const configCheck = record<TableConfig>({
 
 function checkConfig({ columns, maxRows }: TableConfig, { columns: before, rows }: StoredTable) {
   const ids = new Set(columns.map(({ id }) => id));
-  if (columns.length === 0 || ids.size < columns.length) throw new Refusal(400, 'The table needs a column.');
+  if (columns.length === 0 || ids.size < columns.length) throw new Refusal(400, 'Add at least one column.');
   if (columns.some(({ type, options }) => type === 'select' && !options.some(option => option.trim()))) {
-    throw new Refusal(400, 'Every dropdown needs an option.');
+    throw new Refusal(400, 'Add at least one option to every dropdown.');
   }
   if (!Number.isInteger(maxRows) || maxRows < Math.max(1, rows.length) || maxRows > MOST_ROWS) {
-    throw new Refusal(400, `The limit must lie between ${Math.max(1, rows.length)} and ${MOST_ROWS}.`);
+    throw new Refusal(400, `The limit must be between ${Math.max(1, rows.length)} and ${MOST_ROWS}.`);
   }
   if (rows.length > 0 && before.some(({ id }) => !ids.has(id))) {
     throw new Refusal(400, 'Columns with saved entries cannot be removed.');
@@ -117,7 +117,7 @@ function cellsFor({ columns }: StoredTable, given: unknown, before: TableCells =
     const value = text(LONGEST_CELL)(cells.get(id) ?? '', name);
     const fits = type === 'select' ? options.includes(value) : FORMS[type]?.test(value) !== false;
     if (value && !fits && before[id] !== value) {
-      throw new Refusal(400, `“${value}” does not fit into ${name}.`);
+      throw new Refusal(400, `“${value}” isn't a valid value for ${name}.`);
     }
     return [id, value] as const;
   });

@@ -90,7 +90,7 @@ export const directHandlers = {
 
   openDm({ database, user, body }) {
     const other = accountById(database, body(record({ userId: text() })).userId);
-    if (other.id === user.id) throw new Refusal(400, 'You cannot write to yourself.');
+    if (other.id === user.id) throw new Refusal(400, "You can't message yourself.");
     const shareServer = [...database.servers.values()].some(
       ({ members }) => members.has(user.id) && members.has(other.id),
     );

@@ -48,9 +48,9 @@ function remove(
 ) {
   const server = [...servers.values()].find(one => shelf(one).has(id));
   const found = server && shelf(server).get(id);
-  if (!found) throw new Refusal(404, 'That is gone already.');
+  if (!found) throw new Refusal(404, 'That has already been deleted.');
   if (found.createdById !== userId && !may(server, userId, 'ManageExpressions')) {
-    throw new Refusal(403, 'You may not delete this.');
+    throw new Refusal(403, "You don't have permission to delete this.");
   }
   shelf(server).delete(id);
 }

@@ -53,7 +53,7 @@ test('nobody can make others ask a foreign host, react with words or put words i
   expect(forwardedFromName).toBe('Maya');
   expect(await forward('Soup is cancelled', 'Maya')).toMatchObject({ forwardedFromName: '' });
 
-  await expect(maya.hub.invoke('AddDirectReaction', id, 'boring')).rejects.toThrow('Which emoji?');
+  await expect(maya.hub.invoke('AddDirectReaction', id, 'boring')).rejects.toThrow('Choose an emoji.');
 });
 
 test('a vote moves, and the same vote again is taken back', async () => {
@@ -72,7 +72,7 @@ test('a vote moves, and the same vote again is taken back', async () => {
   expect(await votes(wool)).toEqual([1, 0]);
   await expect(maya.hub.invoke('VoteDirectPoll', poll?.id ?? '', 'cotton')).rejects.toThrow('was removed');
   await expect(maya.hub.invoke('EndDirectPoll', poll?.id ?? '')).rejects.toThrow(
-    'Only whoever made the poll',
+    'Only the person who created the poll',
   );
 });
 
@@ -80,7 +80,9 @@ test('blocked people cannot write any more', async () => {
   const kofi = await signIn(server, 'kofi');
   const { id } = (await sam.ask('POST', '/api/dms', { userId: kofi.id })).body;
   await sam.ask('POST', `/api/blocks/${kofi.id}`);
-  await expect(kofi.hub.invoke('SendDirectMessage', id, 'Soup?', null, null)).rejects.toThrow('cannot write');
+  await expect(kofi.hub.invoke('SendDirectMessage', id, 'Soup?', null, null)).rejects.toThrow(
+    "can't message",
+  );
   await kofi.hub.stop();
 });
 
@@ -89,7 +91,7 @@ test('a scheduled message is posted at its time, and one that may not be posted 
   const never = { ...later, sendAt: '+275760-01-01T00:00:00Z' };
   expect((await sam.ask('POST', '/api/me/scheduled', never)).status).toBe(400);
   const tooLong = await sam.ask('POST', '/api/me/scheduled', { ...later, content: 'x'.repeat(4_001) });
-  expect(tooLong.body).toEqual({ error: 'That is too long: 4000 characters at most.' });
+  expect(tooLong.body).toEqual({ error: "That's too long. The limit is 4000 characters." });
   await sam.ask('POST', '/api/me/scheduled', later);
   const pending = (await sam.ask('GET', `/api/me/scheduled?conversationId=${conversation}`)).body;
   expect(pending).toMatchObject([{ content: 'Good morning', sendAt: '2999-01-01T08:00:00.000Z' }]);
@@ -268,7 +270,7 @@ test('the music goes on with another device of its only listener, and ends when 
 
   await sam.hub.invoke('JoinVoice', voice);
   await sam.hub.invoke('SendMessage', text, '/play Slow Tide', null, null);
-  expect(await answerTo('/skip')).toBe('Join the voice channel where I play first.');
+  expect(await answerTo('/skip')).toBe("Join the voice channel I'm playing in first.");
   const states: (boolean | undefined)[] = [];
   noor.hub.on('MusicStateChanged', ({ active }) => states.push(active));
   const phone = await signIn(server, 'sam');

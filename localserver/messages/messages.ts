@@ -42,6 +42,9 @@ export function slowModeLeft(database: Database, { server, channel }: Place, { i
   return last ? Math.ceil((Date.parse(last.createdAt) + wait - Date.now()) / 1000) : 0;
 }
 
+export const slowmodeText = (seconds: number): string =>
+  `Slowmode is on. Wait ${seconds} more ${seconds === 1 ? 'second' : 'seconds'}.`;
+
 /**
  * The server of a channel in which the person may write now, with this attachment if there is one. Slow mode is no
  * failure: the person is told of it by an event of its own before the call ends, and null is given.
@@ -57,7 +60,7 @@ function writable(
   if (seconds <= 0) return place.server;
   connection.tell('MessageRejected', {
     channelId,
-    reason: `Slow mode is on. Wait ${seconds} more ${seconds === 1 ? 'second' : 'seconds'}.`,
+    reason: slowmodeText(seconds),
   });
   return null;
 }

@@ -20,8 +20,8 @@ function withOptions(poll: Omit<Poll, 'options' | 'totalVotes'>, options: readon
 const newOption = (text: string): PollOption => ({ id: randomUUID(), text: text.trim(), voterIds: [] });
 
 function checkPoll(question: string, options: readonly PollOption[]) {
-  if (!question.trim()) throw new Refusal(400, 'The poll needs a question.');
-  if (options.length < 2) throw new Refusal(400, 'The poll needs two options.');
+  if (!question.trim()) throw new Refusal(400, 'Add a question.');
+  if (options.length < 2) throw new Refusal(400, 'Add at least two options.');
 }
 
 export function newPoll({ creatorId, question, options, allowAdd, minutes }: NewPoll): Poll {

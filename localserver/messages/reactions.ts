@@ -7,7 +7,7 @@ export type StoredReactions = Map<string, Set<string>>;
 
 export const emojiCheck: Check<string> = (value, name) => {
   const emoji = text(64)(value, name);
-  if (!isEmoji(emoji)) throw new Invalid('Which emoji?');
+  if (!isEmoji(emoji)) throw new Invalid('Choose an emoji.');
   return emoji;
 };
 

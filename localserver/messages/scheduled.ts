@@ -60,7 +60,7 @@ const byTime = (one: StoredSchedule, other: StoredSchedule) =>
 
 function ownSchedule({ scheduled }: Database, { id }: Account, scheduledId: string): StoredSchedule {
   const found = scheduled.get(scheduledId);
-  if (found?.authorId !== id) throw new Refusal(404, 'That message was sent or cancelled.');
+  if (found?.authorId !== id) throw new Refusal(404, 'That message has already been sent or cancelled.');
   return found;
 }
 

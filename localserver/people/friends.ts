@@ -47,9 +47,9 @@ export const friendHandlers = {
   sendFriendRequest({ database, user, body }) {
     const other = findByName(database, body(record({ userName: text() })).userName);
     if (!other?.admitted || other.blocked.has(user.id)) throw new Refusal(404, 'Nobody has that username.');
-    if (other.id === user.id) throw new Refusal(400, 'That is you.');
-    if (user.blocked.has(other.id)) throw new Refusal(400, 'You blocked this person.');
-    if (user.friends.has(other.id)) throw new Refusal(400, 'You are friends already.');
+    if (other.id === user.id) throw new Refusal(400, "That's your own username.");
+    if (user.blocked.has(other.id)) throw new Refusal(400, "You've blocked this person. Unblock them first.");
+    if (user.friends.has(other.id)) throw new Refusal(400, "You're already friends.");
     if (user.requestedBy.has(other.id)) {
       befriend(user, other);
     } else if (!other.requestedBy.has(user.id)) {
@@ -82,7 +82,7 @@ export const friendHandlers = {
 
   block({ database, user, path }) {
     const other = accountById(database, path.userId);
-    if (other.id === user.id) throw new Refusal(400, 'That is you.');
+    if (other.id === user.id) throw new Refusal(400, "You can't block yourself.");
     unfriend(user, other);
     user.blocked.add(other.id);
     endDenVisit(database, user.id, other.id);

@@ -40,7 +40,7 @@ export function checkSecondFactor(database: Database, account: Account, code: st
     return;
   }
   if (countWrong(tries)) noteEvent(database, 'auth.mfa_locked', { target: account, client });
-  throw new Refusal(400, 'That code is not right.');
+  throw new Refusal(400, 'That code is incorrect.');
 }
 
 /** For new recovery codes: an old one that somebody found must not be exchanged for ten, leaving the owner with none. */
@@ -81,7 +81,7 @@ export const mfaHandlers = {
   }),
 
   beginMfaSetup({ database, user }) {
-    if (user.secondFactor?.isOn) throw new Refusal(400, 'Your authenticator is set up already.');
+    if (user.secondFactor?.isOn) throw new Refusal(400, 'Your authenticator app is already set up.');
     const key = randomBytes(20);
     user.secondFactor = { key, isOn: false, recoveryCodes: new Set(), usedStep: 0, tries: newTries() };
     showNextCode(database, user);
@@ -92,7 +92,7 @@ export const mfaHandlers = {
 
   completeMfaSetup({ database, user, client, body }) {
     const { code } = body(codeCheck);
-    if (!user.secondFactor) throw new Refusal(400, 'Begin the set-up again.');
+    if (!user.secondFactor) throw new Refusal(400, 'Please start the setup again.');
     checkAppCode(database, user, code, client);
     user.secondFactor = { ...user.secondFactor, isOn: true, recoveryCodes: newRecoveryCodes() };
     noteEvent(database, 'auth.mfa_enabled', { actor: user, client });
@@ -101,7 +101,7 @@ export const mfaHandlers = {
 
   regenerateMfaRecoveryCodes({ database, user, client, body }) {
     const { code } = body(codeCheck);
-    if (!user.secondFactor?.isOn) throw new Refusal(400, 'Set up your authenticator first.');
+    if (!user.secondFactor?.isOn) throw new Refusal(400, 'Set up your authenticator app first.');
     checkAppCode(database, user, code, client);
     user.secondFactor.recoveryCodes = newRecoveryCodes();
     return { recoveryCodes: [...user.secondFactor.recoveryCodes] };

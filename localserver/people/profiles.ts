@@ -50,8 +50,9 @@ export const profileHandlers = {
     const owner = accountById(database, path.userId);
     const index = owner.notes.findIndex(({ id }) => id === path.noteId);
     const note = owner.notes[index];
-    if (!note) throw new Refusal(404, 'That note is gone.');
-    if (owner.id !== user.id && note.authorId !== user.id) throw new Refusal(403, 'That is not your note.');
+    if (!note) throw new Refusal(404, 'That note has been deleted.');
+    if (owner.id !== user.id && note.authorId !== user.id)
+      throw new Refusal(403, 'You can only remove your own notes.');
     owner.notes.splice(index, 1);
   },
 } satisfies Handlers<typeof profileEndpoints>;

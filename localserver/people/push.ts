@@ -51,7 +51,7 @@ export const pushHandlers = {
   },
 
   sendPushTest({ database, user }) {
-    const note = { title: 'Quorvel', body: 'Pushes reach this device.', data: {} };
+    const note = { title: 'Quorvel', body: 'Notifications are working on this device.', data: {} };
     const count = pushToDevices(database, user, note);
     return { sent: count, subscriptions: count, error: null };
   },

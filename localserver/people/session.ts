@@ -42,7 +42,8 @@ function signIn(database: Database, account: Account, client: ClientInfo): Sessi
 }
 
 function checkNewName(database: Database, userName: string) {
-  if (!/^\w{3,32}$/.test(userName)) throw new Refusal(400, 'Usernames have 3-32 letters, numbers or _.');
+  if (!/^\w{3,32}$/.test(userName))
+    throw new Refusal(400, 'Usernames must be 3-32 characters: letters, numbers or _.');
   if (findByName(database, userName)) throw new Refusal(400, 'That username is taken.');
 }
 
@@ -53,8 +54,11 @@ function checkSignupsOpen({ installation }: Database) {
 function checkInvite(database: Database, code: string, otherwise = '') {
   const invite = openInvite(database, code);
   if (invite?.serverId)
-    throw new Refusal(400, `That code is for a server. It works once you have an account.${otherwise}`);
-  if (!invite) throw new Refusal(400, 'That invite code does not work.');
+    throw new Refusal(
+      400,
+      `That invite is for a server. You can use it once you have an account.${otherwise}`,
+    );
+  if (!invite) throw new Refusal(400, "That invite code isn't valid.");
 }
 
 function sendRegistrationCode(database: Database, token: string, email: string) {
@@ -84,7 +88,8 @@ export const sessionHandlers = {
     checkNewName(database, given.userName);
     checkPassword(password);
     if (!email.includes('@')) throw new Refusal(400, 'Enter an email address.');
-    if (given.inviteCode) checkInvite(database, given.inviteCode, ' To ask for one, leave this field empty.');
+    if (given.inviteCode)
+      checkInvite(database, given.inviteCode, ' Leave the field empty to ask for an invite.');
 
     const pendingToken = newToken();
     // People never see the `website` field: a program that fills it gets an answer that leads nowhere.
@@ -108,7 +113,10 @@ export const sessionHandlers = {
     const { token } = body(record({ token: text() }));
     const registration = database.signIn.registrations.get(token);
     if (!registration)
-      throw new Refusal(400, 'This sign-up has ended. Log in if you finished it, or start over.');
+      throw new Refusal(
+        400,
+        'This sign-up has expired. If you already finished it, log in. Otherwise, start over.',
+      );
     sendRegistrationCode(database, token, registration.email);
     return { message: 'A new code is on its way.' };
   },
@@ -143,7 +151,7 @@ export const sessionHandlers = {
     const account = database.accounts.get(database.signIn.accessRequests.get(token) ?? '');
     // An account that was let in meanwhile may have an authenticator since, which must not be passed by here.
     if (!account || account.secondFactor?.isOn)
-      throw new Refusal(400, 'This request ended. Please sign in again.');
+      throw new Refusal(400, 'This request has expired. Please sign in again.');
     admitWith(database, account, inviteCode);
     database.signIn.accessRequests.delete(token);
     return enter(database, account, client);
@@ -169,7 +177,7 @@ export const sessionHandlers = {
   completeMfaLogin({ database, client, body }) {
     const given = body(record({ challengeToken: text(), code: text(), trustDevice: flag }));
     const userId = database.signIn.challenges.get(given.challengeToken);
-    if (!userId) throw new Refusal(400, 'This sign-in ended. Please start again.');
+    if (!userId) throw new Refusal(400, 'This sign-in has expired. Please start again.');
     const account = accountById(database, userId);
     checkSecondFactor(database, account, given.code, client);
     database.signIn.challenges.delete(given.challengeToken);

@@ -11,7 +11,7 @@ const ACCESS_TOKEN_MS = 10 * 60_000;
 const CODE_MS = 15 * 60_000;
 
 export function checkPassword(password: string) {
-  if (password.length < 8) throw new Refusal(400, 'The password needs at least 8 characters.');
+  if (password.length < 8) throw new Refusal(400, 'Your password must have at least 8 characters.');
 }
 
 export function newToken(): string {

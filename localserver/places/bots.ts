@@ -26,7 +26,7 @@ const BOTS = [
     userName: 'dj-bot',
     displayName: 'Quorvel DJ',
     accentColor: '#8a76cf',
-    description: 'Plays music in voice channels. Write /music to see how.',
+    description: 'Plays music in voice channels. Type /music to see how.',
   },
 ];
 
@@ -83,7 +83,7 @@ export const botHandlers = {
   addBotToServer({ database, user, path }) {
     const server = serverToChange(database, user, path.serverId, 'ManageServer');
     const bot = accountById(database, path.botId);
-    if (!bot.profile.isBot) throw new Refusal(400, 'That is not a bot.');
+    if (!bot.profile.isBot) throw new Refusal(400, "That isn't a bot.");
     // Added from two windows, it keeps the roles that it was given meanwhile.
     if (server.members.has(bot.id)) return;
     addMember(database, server, bot);
@@ -92,7 +92,7 @@ export const botHandlers = {
 
   removeBotFromServer({ database, user, path }) {
     const server = serverToChange(database, user, path.serverId, 'ManageServer');
-    if (!accountById(database, path.botId).profile.isBot) throw new Refusal(400, 'That is not a bot.');
+    if (!accountById(database, path.botId).profile.isBot) throw new Refusal(400, "That isn't a bot.");
     server.members.delete(path.botId);
     endLostAccess(database, server);
     database.hub.tellPeople(server.members.keys(), 'MembersChanged');

@@ -63,7 +63,7 @@ const categoryOf = ({ categories }: StoredServer) => idIn(categories, 'That cate
 function changeableCategory({ categories }: StoredServer, categoryId: string): ChannelCategory {
   const category = categories.get(categoryId);
   if (!category) throw new Refusal(404, 'That category does not exist.');
-  if (category.isBots) throw new Refusal(400, 'The bots keep this category themselves.');
+  if (category.isBots) throw new Refusal(400, 'This category is managed by the bots.');
   return category;
 }
 

@@ -75,7 +75,7 @@ test('nothing is planned for a time that is over, and what has begun can still b
     startTime: new Date(Date.now() + startsInMinutes * 60_000).toISOString(),
     frequency: 'DoesNotRepeat',
   });
-  const isOver = { error: "That time is over. Is this device's clock right?" };
+  const isOver = { error: "That time has already passed. Check this device's clock." };
   const create = async (minutes: number) =>
     (await sam.ask('POST', `/api/servers/${porch}/events`, plan(minutes))).body;
   expect(await create(-3)).toEqual(isOver);

@@ -174,7 +174,7 @@ function eventToChange(database: Database, user: Account, eventId: string): Stor
   const event = eventFor(database, user, eventId);
   const server = serverFor(database, user, event.serverId);
   if (event.creatorId !== user.id && !may(server, user.id, 'ManageEvents')) {
-    throw new Refusal(403, 'You may not change this event.');
+    throw new Refusal(403, "You don't have permission to change this event.");
   }
   return event;
 }

@@ -8,7 +8,7 @@ import type { Member, StoredRole, StoredServer } from './stored.ts';
 
 export function memberOf({ members }: StoredServer, userId: string): Member {
   const member = members.get(userId);
-  if (!member) throw new Refusal(404, 'That person is not a member.');
+  if (!member) throw new Refusal(404, "That person isn't a member.");
   return member;
 }
 
@@ -58,8 +58,8 @@ export function demand(server: StoredServer, user: Account, permission: Permissi
   throw new Refusal(
     403,
     isWithheld
-      ? `You are in a time-out for another ${minutes === 1 ? 'minute' : `${minutes} minutes`}.`
-      : 'You may not do this here.',
+      ? `You're in timeout for another ${minutes === 1 ? 'minute' : `${minutes} minutes`}.`
+      : "You don't have permission to do this.",
   );
 }
 

@@ -27,7 +27,7 @@ type MemberPath = { readonly serverId: string; readonly userId: string };
 function serverToModerate(database: Database, user: Account, path: MemberPath, permission: PermissionName) {
   const server = serverToChange(database, user, path.serverId, permission);
   if (rankOf(server, path.userId) >= rankOf(server, user.id)) {
-    throw new Refusal(403, 'That person does not stand below you.');
+    throw new Refusal(403, "You can't do that to someone whose role is as high as yours or higher.");
   }
   return server;
 }
@@ -42,7 +42,7 @@ export const moderationHandlers = {
         may(server, user.id, 'KickMembers') &&
         rankOf(server, path.userId) < rankOf(server, user.id),
     );
-    if (servers.length === 0) throw new Refusal(403, 'You may not remove this person.');
+    if (servers.length === 0) throw new Refusal(403, "You don't have permission to remove this person.");
     const { displayName } = accountById(database, path.userId).profile;
     for (const server of servers) {
       removeMember(database, server, path.userId);
@@ -57,7 +57,7 @@ export const moderationHandlers = {
     const { minutes } = body(record({ minutes: minutesAhead }));
     // No 403: clients would say that it is the moderator who may not.
     if (minutes > 0 && may(server, path.userId, 'Administrator'))
-      throw new Refusal(409, 'A time-out changes nothing for an administrator. Take the role away first.');
+      throw new Refusal(409, "Administrators can't be timed out. Remove their administrator role first.");
     memberOf(server, path.userId).timeoutUntil = Date.now() + minutes * 60_000;
     endLostAccess(database, server);
     const { displayName } = accountById(database, path.userId).profile;

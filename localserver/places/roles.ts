@@ -50,7 +50,8 @@ function roleToChange(database: Database, user: Account, { serverId, roleId }: R
   const server = serverToChange(database, user, serverId, 'ManageRoles');
   const role = server.roles.get(roleId);
   if (!role) throw new Refusal(404, 'That role does not exist.');
-  if (role.position >= rankOf(server, user.id)) throw new Refusal(403, 'That role is not below yours.');
+  if (role.position >= rankOf(server, user.id))
+    throw new Refusal(403, 'You can only change roles below your own.');
   return { server, role };
 }
 
@@ -60,7 +61,7 @@ function checkGrant(server: StoredServer, user: Account, permissions: Permission
   const isBeyond = Object.values(Permission).some(
     bit => hasPermissionBit(permissions, bit) && !hasPermissionBit(before, bit) && !hasPermission(own, bit),
   );
-  if (isBeyond) throw new Refusal(403, 'You may not grant what you may not do yourself.');
+  if (isBeyond) throw new Refusal(403, "You can't grant permissions you don't have.");
 }
 
 function rolesChanged(database: Database, server: StoredServer) {
@@ -109,7 +110,7 @@ export const roleHandlers = {
 
   deleteRole({ database, user, path }) {
     const { server, role } = roleToChange(database, user, path);
-    if (role.isDefault) throw new Refusal(400, 'Every member has this role.');
+    if (role.isDefault) throw new Refusal(400, "This role can't be deleted: every member has it.");
     server.roles.delete(role.id);
     for (const { roleIds } of server.members.values()) roleIds.delete(role.id);
     rolesChanged(database, server);

@@ -117,10 +117,10 @@ export const serverHandlers = {
   joinServer({ database, user, body }) {
     const invite = openInvite(database, body(record({ code: text() })).code);
     if (invite?.serverId === null)
-      throw new Refusal(400, 'That code lets somebody new into Quorvel. Ask for one of the server.');
+      throw new Refusal(400, "That's a Quorvel sign-up code. Ask for an invite to the server instead.");
     const server = database.servers.get(invite?.serverId ?? '');
-    if (!invite || !server) throw new Refusal(404, 'That invite code does not work.');
-    if (server.bans.has(user.id)) throw new Refusal(403, 'You were banned from this server.');
+    if (!invite || !server) throw new Refusal(404, "That invite code isn't valid.");
+    if (server.bans.has(user.id)) throw new Refusal(403, "You're banned from this server.");
     if (!server.members.has(user.id)) {
       invite.usedById = user.id;
       addMember(database, server, user);

@@ -44,7 +44,7 @@ function neighbourOf(caller: RoomCaller, userId: string) {
   const neighbour = caller.database.lounge
     .peopleIn(visitOf(caller).room.id)
     .find(person => person.userId === userId);
-  if (!neighbour) throw new Refusal(404, 'They are not here any more.');
+  if (!neighbour) throw new Refusal(404, "They've already left the room.");
   return neighbour;
 }
 
@@ -52,7 +52,7 @@ const onFloor =
   (side: keyof typeof LARGEST_FLOOR): Check<number> =>
   (value, name) => {
     const at = number(value, name);
-    if (Math.abs(at) > LARGEST_FLOOR[side]) throw new Refusal(400, 'Nobody can stand there.');
+    if (Math.abs(at) > LARGEST_FLOOR[side]) throw new Refusal(400, "You can't stand there.");
     return at;
   };
 

@@ -35,9 +35,9 @@ export const chatMethods = {
   DeleteRoomChat: roomMethod([number], (caller, id) => {
     const { room } = visitOf(caller);
     const index = room.messages.findIndex(message => message.id === id);
-    if (index < 0) throw new Refusal(404, 'That message is gone already.');
+    if (index < 0) throw new Refusal(404, 'That message has already been deleted.');
     if (room.messages[index]?.userId !== caller.user.id)
-      throw new Refusal(403, 'You can delete only your own messages.');
+      throw new Refusal(403, 'You can only delete your own messages.');
     room.messages.splice(index, 1);
     caller.database.lounge.tellRoom(room.id, 'RoomChatDeleted', id);
   }),

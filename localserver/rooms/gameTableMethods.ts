@@ -26,7 +26,7 @@ const playerIndex = ({ playerUserIds = [] }: GameTable, userId: string) => playe
 
 /** The rules look into it; the server passes it on as it came. */
 const moveCheck: Check<GameMove> = value => {
-  if (typeof value !== 'object' || value === null) throw new Refusal(400, 'That is no move.');
+  if (typeof value !== 'object' || value === null) throw new Refusal(400, "That isn't a valid move.");
   return value as GameMove;
 };
 
@@ -71,7 +71,7 @@ export const tableMethods = {
       const { database } = caller;
       const { room } = visitOf(caller);
       const table = ownTable(caller, tableId);
-      if (table.status === 'playing') throw new Refusal(409, 'A game is being played at this table.');
+      if (table.status === 'playing') throw new Refusal(409, 'A game is already in progress at this table.');
       const [players = 2] = GAME_ENGINES[game].playerCounts;
       changeTable(room, idleTable(tableId, 0), {
         game,
@@ -87,7 +87,7 @@ export const tableMethods = {
 
   CloseTable: roomMethod([number], (caller, tableId) => {
     const table = ownTable(caller, tableId);
-    if (table.status === 'playing') throw new Refusal(409, 'A game is being played at this table.');
+    if (table.status === 'playing') throw new Refusal(409, 'A game is already in progress at this table.');
     if (table.status !== 'waiting') return;
     abandon(caller.database, visitOf(caller).room, table, null, 'The table was closed');
   }),
@@ -95,7 +95,7 @@ export const tableMethods = {
   TableResign: roomMethod([number], (caller, tableId) => {
     const table = tableOf(caller, tableId);
     const loser = playerIndex(table, caller.user.id);
-    if (table.status !== 'playing' || loser < 0) throw new Refusal(403, 'You are not playing at this table.');
+    if (table.status !== 'playing' || loser < 0) throw new Refusal(403, "You aren't playing at this table.");
     // Where the rules know no move for a late player, their own client gives up for them.
     const isLate = loser === table.nextSeat && isOverdue(table);
     abandon(caller.database, visitOf(caller).room, table, loser, isLate ? 'Ran out of time' : 'Resigned');

@@ -34,9 +34,9 @@ function changeMemory(
   checkAccess(database, user, roomId);
   const memories = database.memories.get(roomId) ?? [];
   const memory = memories.find(({ id }) => id === memoryId);
-  if (!memory) throw new Refusal(404, 'That is gone.');
+  if (!memory) throw new Refusal(404, 'That has already been removed.');
   if (memory.authorId !== user.id && !(mayOthers && mayModerate(database, user, roomId)))
-    throw new Refusal(403, 'That is not yours.');
+    throw new Refusal(403, 'You can only remove your own photos and notes.');
   database.memories.set(
     roomId,
     memories.flatMap(one => (one === memory ? change(one) : one)),

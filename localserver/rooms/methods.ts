@@ -13,7 +13,7 @@ export type RoomCaller = Caller<Visitor>;
 
 /** Where the caller is. Most methods are for people in a room only. */
 export function visitOf({ connection }: RoomCaller): Visit {
-  if (!connection.visit) throw new Refusal(403, 'You are not in this room any more.');
+  if (!connection.visit) throw new Refusal(403, "You're no longer in this room.");
   return connection.visit;
 }
 

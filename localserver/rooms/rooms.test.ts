@@ -120,7 +120,7 @@ test('nobody stands outside, whatever their client says', async () => {
     [1e308, 0],
     [0, -35],
   ] as const)
-    await expect(hub.invoke('MoveAt', x, z, 0, null, 6)).rejects.toThrow('Nobody can stand there.');
+    await expect(hub.invoke('MoveAt', x, z, 0, null, 6)).rejects.toThrow("You can't stand there.");
 });
 
 test('a second room of the same person takes the place of the first', async () => {
@@ -130,7 +130,7 @@ test('a second room of the same person takes the place of the first', async () =
   await replaced;
   expect(avatars).toHaveLength(1);
   await expect(first.hub.invoke('SendChat', 'Hello?')).rejects.toThrow(
-    'HubException: You are not in this room any more.',
+    "HubException: You're no longer in this room.",
   );
 });
 
@@ -161,7 +161,7 @@ test('the room remembers what was said, until its author takes it back', async (
   await second.hub.invoke('MarkRoomMessagesSeen', [message.id]);
   expect(await first.hub.invoke('GetRoomReceipts', [message.id])).toMatchObject([{ userId: priya.id }]);
 
-  await expect(second.hub.invoke('DeleteRoomChat', message.id)).rejects.toThrow('only your own');
+  await expect(second.hub.invoke('DeleteRoomChat', message.id)).rejects.toThrow('only delete your own');
   await first.hub.invoke('DeleteRoomChat', message.id);
   const next = second.next('RoomChat');
   await first.hub.invoke('SendChat', 'Found them.');
@@ -178,7 +178,7 @@ test('the TV plays what is queued, and the end of a video counts once', async ()
   await first.hub.invoke('QueueAddMany', ['bbbbbbbbbbb', 'ccccccccccc']);
   const favourite = (await queued)[1]?.id ?? '';
   await second.hub.invoke('QueueVote', favourite);
-  await expect(second.hub.invoke('QueueRemove', favourite)).rejects.toThrow('Only whoever added');
+  await expect(second.hub.invoke('QueueRemove', favourite)).rejects.toThrow('Only the person who added');
 
   const revision = (await shown())?.revision ?? 0;
   await Promise.all([first, second].map(({ hub }) => hub.invoke('QueueNext', revision)));
@@ -260,7 +260,9 @@ test('a game begins when its players sit, and only the rules say what a move doe
     nextSeat: 1,
     outcome: null,
   });
-  await expect(white.hub.invoke('SetupTable', 0, 'chess', 'fast', true)).rejects.toThrow('being played');
+  await expect(white.hub.invoke('SetupTable', 0, 'chess', 'fast', true)).rejects.toThrow(
+    'already in progress',
+  );
 
   const ended = white.next('TableChanged');
   await black.hub.invoke('TableResign', 0);
@@ -304,7 +306,7 @@ test('a den is open to whom its owner lets in, for one visit', async () => {
   const asked = sam.next('DenEntryChanged');
   const { id } = await priya.hub.invoke('RequestDenEntry', sam.id);
   expect(await asked).toMatchObject({ id, visitorName: 'Priya', status: 'pending' });
-  await expect(priya.hub.invoke('RespondDenEntry', id, true)).rejects.toThrow('does not exist');
+  await expect(priya.hub.invoke('RespondDenEntry', id, true)).rejects.toThrow('no longer exists');
   await sam.hub.invoke('RespondDenEntry', id, true);
   expect(await visitor.hub.invoke('JoinDen', sam.id)).toHaveLength(2);
 

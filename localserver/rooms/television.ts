@@ -12,7 +12,7 @@ const idCheck: Check<Opaque> = text();
 
 const videoIdCheck: Check<string> = (value, name) => {
   const id = text(20)(value, name);
-  if (!/^[\w-]{11}$/.test(id)) throw new Refusal(400, 'That is not a YouTube video.');
+  if (!/^[\w-]{11}$/.test(id)) throw new Refusal(400, "That isn't a YouTube video.");
   return id;
 };
 
@@ -92,7 +92,7 @@ export const televisionMethods = {
     (caller, action, videoId, seconds) => {
       const { room } = visitOf(caller);
       if (action !== 'load') control(caller.database, room, action, seconds);
-      else if (videoId === null) throw new Refusal(400, 'Which video?');
+      else if (videoId === null) throw new Refusal(400, 'Enter a YouTube link.');
       else load(caller.database, room, videoId, Math.max(0, seconds));
     },
   ),
@@ -121,7 +121,8 @@ export const televisionMethods = {
     const { room } = visitOf(caller);
     const item = room.queue.find(one => one.id === id);
     if (!item) return;
-    if (item.addedBy !== caller.user.id) throw new Refusal(403, 'Only whoever added a video can remove it.');
+    if (item.addedBy !== caller.user.id)
+      throw new Refusal(403, 'Only the person who added a video can remove it.');
     changeQueue(
       caller.database,
       room,

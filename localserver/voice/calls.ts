@@ -236,7 +236,7 @@ export const callMethods = {
 
   AcceptCall: hubMethod([text()], (caller, conversationId) => {
     const call = ringing(caller, conversationId);
-    if (call.callerId === caller.user.id) throw new Refusal(400, 'That is your own call.');
+    if (call.callerId === caller.user.id) throw new Refusal(400, "That's your own call.");
     answer(caller, call);
   }),
 

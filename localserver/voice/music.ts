@@ -31,10 +31,10 @@ type Heard = {
 const bots = new WeakMap<Connection, ReturnType<typeof musicLinks>>();
 
 const HELP = [
-  '**/play** a song or a link: queue it',
+  '**/play** with a song or a link adds it to the queue',
   '**/skip**, **/pause**, **/resume**, **/stop**',
-  '**/queue** and **/nowplaying** tell what is on',
-  '**/leave**: send the bot away',
+  "**/queue** and **/nowplaying** show what's playing",
+  '**/leave** sends the bot away',
 ].join('\n');
 
 /** Who is told of the music: those who may see the channel, or may be in the den. */
@@ -219,8 +219,8 @@ export function obeyMusicCommand(
 
   if (command === 'music' || command === 'help') return HELP;
   if (command === 'play' || command === 'p') {
-    if (!channelId) return 'Join a voice channel first, then I come along.';
-    if (!song.trim()) return 'Which song? Write **/play** and its name.';
+    if (!channelId) return "Join a voice channel first and I'll follow you.";
+    if (!song.trim()) return 'Which song? Type **/play** and its name.';
     play(database, channelId, account, songCalled(song.trim()));
     return `Queued **${song.trim()}**.`;
   }
@@ -237,7 +237,7 @@ export function obeyMusicCommand(
   if (!action) return undefined;
   if (!channelId || !music) {
     const isElsewhere = channelIdsSeenBy(server, account.id).some(id => database.music.has(id));
-    return isElsewhere ? 'Join the voice channel where I play first.' : 'Nothing is playing.';
+    return isElsewhere ? "Join the voice channel I'm playing in first." : 'Nothing is playing.';
   }
   control(database, channelId, action);
   return undefined;

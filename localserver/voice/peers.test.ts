@@ -272,5 +272,7 @@ test('nobody sees any more what somebody has lost the right to show', async () =
   for (const { id } of (await maya.ask('GET', roles)).body)
     await maya.ask('PATCH', `${roles}/${id}`, { permissions });
   await Promise.all(ended);
-  await expect(theo.hub.invoke('ScreenShare', lounge, true)).rejects.toThrow('You may not do this here.');
+  await expect(theo.hub.invoke('ScreenShare', lounge, true)).rejects.toThrow(
+    "You don't have permission to do this.",
+  );
 });

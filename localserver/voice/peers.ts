@@ -162,7 +162,7 @@ export function resumePeer(
 
 /** Clients describe their media links to each other; the server only passes it on. */
 export const signalCheck: Check<SignalPayload> = value => {
-  if (typeof value !== 'object' || value === null) throw new Refusal(400, 'That is no signal.');
+  if (typeof value !== 'object' || value === null) throw new Refusal(400, "That isn't a signal.");
   return value as SignalPayload;
 };
 

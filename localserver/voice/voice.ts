@@ -32,7 +32,7 @@ function enterVoice(database: Database, user: Account, channelId: string, permis
     return;
   }
   const { channel } = channelFor(database, user, channelId, permission);
-  if (channel.type !== 'Voice') throw new Refusal(400, 'That is not a voice channel.');
+  if (channel.type !== 'Voice') throw new Refusal(400, "That isn't a voice channel.");
 }
 
 /** Tells the server's members who is in the channel now, and who shares a screen there. */
@@ -220,9 +220,10 @@ export const voiceMethods = {
     const { server, channel } = channelFor(database, user, channelId);
     const friend = accountById(database, userId);
     const serverId = server.info.id;
-    if (!server.members.has(friend.id)) throw new Refusal(403, 'That person is not a member of this server.');
-    if (!may(server, friend.id, 'Connect')) throw new Refusal(403, 'That person may not join this channel.');
-    if (isBlockBetween(user, friend)) throw new Refusal(403, 'You cannot invite this person.');
+    if (!server.members.has(friend.id)) throw new Refusal(403, "That person isn't a member of this server.");
+    if (!may(server, friend.id, 'Connect'))
+      throw new Refusal(403, "That person doesn't have access to this channel.");
+    if (isBlockBetween(user, friend)) throw new Refusal(403, "You can't invite this person.");
     const invite = { from: publicUser(user), serverId, channelId, channelName: channel.name };
     database.hub.tellPeople([friend.id], 'VoiceInviteReceived', invite);
     // Friends find it in their conversation too, should they not be there now.

@@ -101,7 +101,7 @@ export async function answerApi(
   const account = database.accounts.get(session?.userId ?? '');
   if (!account && !url.pathname.startsWith('/api/auth/')) throw new Refusal(401, 'Please sign in.');
   const handler = handlerNamed.get(route.name);
-  if (!handler) throw new Refusal(501, `The local server cannot do this yet (${route.name}).`);
+  if (!handler) throw new Refusal(501, `The local server can't do this yet (${route.name}).`);
 
   const client = clientOf(request);
   const adminSession = request.headers['x-admin-session']?.toString();

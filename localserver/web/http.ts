@@ -17,13 +17,13 @@ export async function readBody(request: IncomingMessage, isSignedIn: boolean): P
     if (size <= largest) parts.push(part);
     else parts.length = 0;
   }
-  if (size > largest) throw new Refusal(413, 'That is too large.');
+  if (size > largest) throw new Refusal(413, "That's too large.");
   if (size === 0) return undefined;
   const body = new Response(Buffer.concat(parts), { headers: { 'Content-Type': type } });
   try {
     return await (isForm ? body.formData() : body.json());
   } catch {
-    throw new Refusal(400, 'The request cannot be read.');
+    throw new Refusal(400, 'The server could not read the request.');
   }
 }
 
@@ -46,7 +46,7 @@ export function answerFailure(response: ServerResponse, failure: unknown) {
   } else if (refusal) {
     answerJson(response, { error: refusal.message, ...refusal.more }, refusal.status);
   } else if (failure instanceof URIError) {
-    answerJson(response, { error: 'The address cannot be read.' }, 400);
+    answerJson(response, { error: 'The server could not read the address.' }, 400);
   } else {
     console.error('[server]', failure);
     answerJson(response, { error: 'Something went wrong on the server.' }, 500);

@@ -58,7 +58,7 @@ function openTestVideo({ seconds, fails, blocked }) {
     // It can be played again from its beginning.
     hasEnded = position === seconds;
   };
-  if (fails) fail('This video cannot be played here.');
+  if (fails) fail("This video can't be played here.");
   else setInterval(show, 100);
   if (blocked) tell('blocked');
   return type => {
@@ -123,8 +123,8 @@ function openYouTube() {
           clearTimeout(tooLate);
           fail(
             data === 101 || data === 150
-              ? 'The owner of this video does not allow it to be played here.'
-              : 'This video cannot be played.',
+              ? "The owner of this video doesn't allow it to be played here."
+              : "This video can't be played.",
           );
         },
       },
@@ -133,7 +133,7 @@ function openYouTube() {
   const script = document.head.appendChild(document.createElement('script'));
   script.onerror = () => {
     clearTimeout(tooLate);
-    fail('YouTube cannot be reached.');
+    fail('Could not reach YouTube. Check your connection.');
   };
   script.src = `${YOUTUBE}/iframe_api`;
   return type => screen && apply[type]?.();

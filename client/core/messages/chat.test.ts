@@ -609,7 +609,7 @@ test('what slow mode refuses fails with its reason, and only that', async () => 
   const outcomes = await Promise.allSettled(['one', 'two', 'three'].map(text => state().send(slow, text)));
   expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'rejected']);
   await expect(state().forward(slow, 'four', null, 'Sam')).rejects.toThrow(
-    'Slow mode is on. Wait 60 more seconds.',
+    'Slowmode is on. Wait 60 more seconds.',
   );
   await expect(state().send(general, 'elsewhere')).resolves.toBeUndefined();
   expect(texts(slow)).toContain('one');

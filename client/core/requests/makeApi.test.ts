@@ -14,6 +14,6 @@ test('deleting something that is gone already is a success, except for a schedul
   await expect(api.deleteChannel(id, cellar)).rejects.toThrow('Cannot reach');
   line.mockImplementation(send => send());
   await api.deleteChannel(id, cellar);
-  await expect(api.unschedule('none')).rejects.toThrow('That message was sent or cancelled.');
+  await expect(api.unschedule('none')).rejects.toThrow('That message has already been sent or cancelled.');
   await closePage(server);
 });

@@ -67,7 +67,7 @@ test('what another device has changed shows, though a change made here was answe
 
 test('a refusal reaches the caller and changes nothing', async () => {
   await state().create(newWriting(), 'Household', '#ff8552');
-  await expect(state().join(newWriting(), 'wrong')).rejects.toThrow('That invite code does not work.');
+  await expect(state().join(newWriting(), 'wrong')).rejects.toThrow("That invite code isn't valid.");
   expect([names(), selected()]).toEqual([['Household'], 'Household']);
 });
 

@@ -195,11 +195,11 @@ test('why the DJ plays nothing is told until somebody asks for another song', as
   await see('Pick something to play for everyone in the room.');
   type('Song name or link', 'http://192.168.0.1/admin');
   await press('Play');
-  await see('I cannot play that link.');
+  await see("I can't play that link.");
   type('Song name or link', 'Slow Tide');
   await press('Play');
   await see('Now playing: Slow Tide');
-  expect(onScreen()).not.toContain('I cannot play that link.');
+  expect(onScreen()).not.toContain("I can't play that link.");
   stop();
 });
 

@@ -350,7 +350,7 @@ test('older messages come a page at a time, and a deleted one never comes back',
   expect([await session.loadOlderChat(), session.chatHistoryComplete]).toEqual([0, true]);
   await hub.invoke('DeleteRoomChat', 60);
   await vi.waitFor(() => expect(session.messages).toHaveLength(59));
-  await expect(session.deleteChat(59)).rejects.toThrow(/^You can delete only your own messages\.$/);
+  await expect(session.deleteChat(59)).rejects.toThrow(/^You can only delete your own messages\.$/);
   expect(told.onNewChat).not.toHaveBeenCalled();
 });
 

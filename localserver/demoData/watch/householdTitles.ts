@@ -11,7 +11,7 @@ const HOURS: readonly (readonly [name: string, runtime: number, overview: string
   ['Last Bus', 49, 'The last bus has one passenger too many and one driver who knows every name.'],
   ['Somebody’s Laundry', 51, 'Three machines, four socks, and a note that was meant for somebody else.'],
   ['The Clock on Mill Street', 54, 'It has been midnight for eleven years. Tonight it moves.'],
-  ['Roof Weather', 48, 'From up here one sees who else is awake.'],
+  ['Roof Weather', 48, 'From up here you can see who else is awake.'],
   ['Bread at Two', 57, 'The baker has help, and the help has opinions.'],
   ['Harbor Lights', 50, ''],
   ['The Fox Knows', 46, 'The fox has seen all of it before.'],

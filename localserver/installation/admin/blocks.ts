@@ -45,7 +45,7 @@ export const blockHandlers = {
 
   adminUnblockAddress({ database, user, client, path }) {
     const block = database.installation.blocks.get(path.blockId);
-    if (!block) throw new Refusal(409, 'That address is not blocked any more.');
+    if (!block) throw new Refusal(409, 'That address is no longer blocked.');
     database.installation.blocks.delete(block.id);
     noteEvent(database, 'admin.ip_unblocked', { actor: user, detail: block.range.text, client });
   },

@@ -68,17 +68,17 @@ export const inviteHandlers = {
     const [code, invite] =
       [...database.installation.invites].find(([, { id }]) => id === path.inviteId) ?? [];
     if (!code || !invite || stateOf(invite) !== 'active')
-      throw new Refusal(409, 'That invite does not work any more.');
+      throw new Refusal(409, 'That invite no longer works.');
     invite.isRevoked = true;
     noteEvent(database, 'admin.invite_revoked', { actor: user, detail: masked(code), client });
   },
 
   adminApproveRequest({ database, user, client, path }) {
     const account = database.accounts.get(path.signupId);
-    if (!account || account.admitted) throw new Refusal(409, 'That request is gone.');
+    if (!account || account.admitted) throw new Refusal(409, 'That request no longer exists.');
     account.admitted = true;
     const { email, userName } = account.profile;
-    database.outbox.mail(email, 'Welcome to Quorvel', `You can sign in as ${userName} now.`);
+    database.outbox.mail(email, 'Welcome to Quorvel', `You can now sign in as ${userName}.`);
     noteEvent(database, 'admin.request_approved', { actor: user, target: account, client });
   },
 
@@ -93,7 +93,7 @@ export const inviteHandlers = {
       return;
     }
     const [token, pending] = [...registrations].find(([, { id }]) => id === path.signupId) ?? [];
-    if (!token || !pending) throw new Refusal(409, 'That sign-up is gone.');
+    if (!token || !pending) throw new Refusal(409, 'That sign-up no longer exists.');
     registrations.delete(token);
     noteEvent(database, 'admin.signup_cancelled', { actor: user, detail: `@${pending.userName}`, client });
   },

@@ -47,7 +47,7 @@ function adminReport(database: Database, stored: StoredReport): AdminReport {
 /** Takes the reported message from everybody's eyes. Its file stays as evidence, and is given to nobody. */
 function removeContent(database: Database, stored: StoredReport) {
   const message = messageOf(database, stored);
-  if (!message) throw new Refusal(409, 'That message was deleted already.');
+  if (!message) throw new Refusal(409, 'That message has already been deleted.');
   removeMessage(database, message);
   tellDeleted(database, message);
   const upload = database.installation.uploads.get(message.attachment?.url ?? '');
@@ -76,7 +76,7 @@ export const adminReportHandlers = {
       record({ outcome: oneOf('dismissed', 'resolved'), note: text(300), removeContent: flag }),
     );
     const stored = database.reports.find(({ id }) => id === Number(path.reportId));
-    if (!stored || stored.closed) throw new Refusal(409, 'That report was closed already.');
+    if (!stored || stored.closed) throw new Refusal(409, 'That report has already been closed.');
     const note = { actor: user, target: accountById(database, stored.targetId), detail: given.note, client };
     if (given.removeContent) {
       removeContent(database, stored);

@@ -74,8 +74,8 @@ export const adminServerHandlers = {
   adminTransferServer({ database, user, client, path, body }) {
     const server = findServer(database, path.serverId);
     const target = accountById(database, body(record({ newOwnerId: text() })).newOwnerId);
-    if (!server.members.has(target.id)) throw new Refusal(409, 'That person is not a member.');
-    if (target.profile.isBot) throw new Refusal(409, 'A bot cannot own a server.');
+    if (!server.members.has(target.id)) throw new Refusal(409, "That person isn't a member.");
+    if (target.profile.isBot) throw new Refusal(409, "A bot can't own a server.");
     if (target.isDisabled) throw new Refusal(409, 'That account is disabled.');
     server.info = { ...server.info, ownerId: target.id };
     for (const event of ['ServersChanged', 'MembersChanged', 'RolesChanged'] as const)
@@ -92,7 +92,7 @@ export const adminServerHandlers = {
     const server = findServer(database, path.serverId);
     const { name } = server.info;
     if (body(record({ confirmName: text() })).confirmName !== name)
-      throw new Refusal(400, 'That is not the name of the server.');
+      throw new Refusal(400, "That isn't the name of the server.");
     removeServer(database, server);
     noteEvent(database, 'admin.server_deleted', { actor: user, detail: name, client });
   },

@@ -29,7 +29,7 @@ export const unlockingHandlers = {
       noteEvent(database, 'admin.unlock_failed', { actor: user, client });
       if (countWrong(unlocks)) noteEvent(database, 'admin.unlock_locked', { actor: user, client });
       showNextCode(database, user);
-      throw new Refusal(400, 'Wrong password or code. Every code works only once.');
+      throw new Refusal(400, 'Wrong password or code. Each code works only once.');
     }
     unlocks.wrong = 0;
     const token = newToken();

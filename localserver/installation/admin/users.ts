@@ -122,7 +122,7 @@ export const userHandlers = {
         noteEvent(database, 'admin.user_signed_out', note);
         return;
       case 'reset-mfa':
-        if (!identityVerified) throw new Refusal(400, 'Check first who they are.');
+        if (!identityVerified) throw new Refusal(400, 'Confirm their identity first.');
         target.secondFactor = null;
         signOutEverywhere(database, target.id);
         noteEvent(database, 'admin.user_mfa_reset', note);

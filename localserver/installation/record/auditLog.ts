@@ -25,7 +25,7 @@ function mailAlert(database: Database) {
   for (const { type } of eventsSince(database, Date.now() - MAILED_EVERY_MS)) if (ALERTS.has(type)) return;
   for (const { profile } of database.accounts.values()) {
     if (profile.role !== 'Owner' || !profile.emailVerified) continue;
-    const text = 'Something needs a look. Open the admin console and choose Alerts in the audit log.';
+    const text = 'An alert needs your attention. Open the admin console and choose Alerts in the audit log.';
     database.outbox.mail(profile.email, 'Alert from your Quorvel installation', text);
   }
 }

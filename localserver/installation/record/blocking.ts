@@ -21,11 +21,11 @@ const LOOPBACK = ['127.0.0.1', '::1'];
 
 /** Refuses a block that would shut out its own maker, or too many others. */
 export function checkBlock(range: Range, { ip }: ClientInfo) {
-  if (range.bits < WIDEST) throw new Refusal(400, `A range wider than a /${WIDEST} cannot be blocked.`);
+  if (range.bits < WIDEST) throw new Refusal(400, `A range wider than a /${WIDEST} can't be blocked.`);
   if ((LOOPBACK.includes(ip) ? LOOPBACK : [ip]).some(range.holds))
-    throw new Refusal(400, 'Your own address cannot be blocked.');
+    throw new Refusal(400, "You can't block your own address.");
   if (CLOUDFLARE.some(one => doOverlap(one, range)))
-    throw new Refusal(400, 'Cloudflare’s addresses cannot be blocked.');
+    throw new Refusal(400, "Cloudflare's addresses can't be blocked.");
 }
 
 export const isInForce = ({ expiresAt }: StoredBlock) => !expiresAt || Date.parse(expiresAt) > Date.now();

@@ -17,7 +17,7 @@ export function parseRange(text: string): Range {
   const family = familyOf(first);
   const most = family === 'ipv4' ? 32 : 128;
   const bits = Number(length ?? most);
-  if (!family || bits > most) throw new Refusal(400, 'That is not an IP address or range.');
+  if (!family || bits > most) throw new Refusal(400, "That isn't an IP address or range.");
   const list = new BlockList();
   list.addSubnet(first, bits, family);
   return { text, first, bits, holds: ip => familyOf(ip) === family && list.check(ip, family) };

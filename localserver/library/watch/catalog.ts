@@ -40,7 +40,7 @@ export const findTitle = ({ watchCatalog }: Database, kind: string, id: number |
 export function titleFor(database: Database, kind: string, id: number | string): CatalogTitle {
   catalogOf(database);
   const title = findTitle(database, kind, id);
-  if (!title) throw new Refusal(404, 'The catalog does not know this title.');
+  if (!title) throw new Refusal(404, "This title isn't in the catalog.");
   return title;
 }
 
@@ -154,7 +154,7 @@ export const catalogHandlers = {
   episodes({ database, path }) {
     const { parts } = titleFor(database, 'tv', path.id);
     const season = parts.find(({ number }) => `${number}` === path.season);
-    if (!season) throw new Refusal(404, 'The catalog does not know this season.');
+    if (!season) throw new Refusal(404, "This season isn't in the catalog.");
     const episodes = season.episodes.map(one => ({ ...one, still: pictureAddress(database, one.still) }));
     return { number: season.number, episodes };
   },

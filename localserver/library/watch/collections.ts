@@ -36,7 +36,7 @@ const MOST_EPISODES = 20_000;
 const STATUSES = ['planned', 'watching', 'finished', 'paused', 'dropped'] as const;
 
 const collectionCheck = record<{ name: string; description: string; shared: boolean }>({
-  name: filled(80, 'Every collection needs a name.'),
+  name: filled(80, 'Give the collection a name.'),
   description: text(300),
   shared: flag,
 });
@@ -44,7 +44,7 @@ const collectionCheck = record<{ name: string; description: string; shared: bool
 const genresCheck: Check<readonly string[]> = (value, name) => {
   const genres = list(text(), 1000)(value, name);
   if (genres.length > 10 || genres.some(genre => genre.length > 50)) {
-    throw new Refusal(400, 'A title has up to 10 genres, 50 characters each.');
+    throw new Refusal(400, 'A title can have up to 10 genres of 50 characters each.');
   }
   return genres;
 };
@@ -125,7 +125,7 @@ export const collectionHandlers = {
       record({
         kind: oneOf(...KINDS),
         tmdbId: orNull(number),
-        title: filled(200, 'Every title needs a name.'),
+        title: filled(200, 'Enter a title.'),
         genres: optional(genresCheck),
       }),
     );

@@ -4,7 +4,7 @@ import { Refusal } from '../../checks.ts';
 import type { Database } from '../../database.ts';
 import { type HubMethods, hubMethod } from '../../hub/methods.ts';
 import { conversationToWriteIn } from '../../messages/access.ts';
-import { slowModeLeft } from '../../messages/messages.ts';
+import { slowModeLeft, slowmodeText } from '../../messages/messages.ts';
 import { postDirect, postInChannel } from '../../messages/post.ts';
 import { LONGEST_TEXT } from '../../messages/store.ts';
 import type { Account } from '../../people/accounts.ts';
@@ -78,7 +78,7 @@ export const watchMethods = {
       }
       const place = channelFor(database, user, targetId, 'SendMessages');
       const seconds = slowModeLeft(database, place, user);
-      if (seconds > 0) throw new Refusal(429, `Slow mode is on. Wait ${seconds} more seconds.`);
+      if (seconds > 0) throw new Refusal(429, slowmodeText(seconds));
       postInChannel(database, place.server, { chatId: targetId, authorId: user.id, content });
     },
   ),

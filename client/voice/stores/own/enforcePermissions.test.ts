@@ -45,9 +45,7 @@ test('a time-out mutes the user and says why, and they stay muted until they unm
   voice.getState().toggleMute();
   await vi.waitFor(() => expect(shownMute()).toEqual([true, IN_TIMEOUT]));
   voice.getState().playSound('airhorn');
-  await vi.waitFor(() =>
-    expect(shownMute()).toEqual([true, 'You are in a time-out for another 10 minutes.']),
-  );
+  await vi.waitFor(() => expect(shownMute()).toEqual([true, "You're in timeout for another 10 minutes."]));
 
   // The time-out ends, which the server doesn't announce.
   voice.setState({ notice: null });
@@ -80,5 +78,5 @@ test('losing the permission to show video turns it off, and the server refuses t
   const why = 'Nobody sees your camera or screen: you may not show anything in this channel.';
   await vi.waitFor(() => expect(shown()).toEqual([false, 'ended', why]));
   await turnCameraOn();
-  await vi.waitFor(() => expect(shown()).toEqual([false, 'ended', 'You may not do this here.']));
+  await vi.waitFor(() => expect(shown()).toEqual([false, 'ended', "You don't have permission to do this."]));
 });
