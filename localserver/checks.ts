@@ -1,6 +1,6 @@
 import { type Check, Invalid, orNull, text, whole } from '#rules/checks.ts';
 
-/** A request that is turned down. The text reaches the person who asked; `more` goes along for their client. */
+/** A refused request. The person sees the text, and `more` goes to their client with it. */
 export class Refusal extends Error {
   readonly status: number;
   readonly more: Readonly<Record<string, string>>;
@@ -12,28 +12,34 @@ export class Refusal extends Error {
   }
 }
 
-/** What a failure tells the person who asked; null when it is a fault of the server's own. */
+/** Returns the refusal for a failure. Returns null for errors in the server itself. */
 export function refusalOf(failure: unknown): Refusal | null {
   if (failure instanceof Refusal) return failure;
   return failure instanceof Invalid ? new Refusal(400, failure.message) : null;
 }
 
 const YEARS_AHEAD = 10;
-/** How far ahead something may lie or last. Beyond what a calendar holds, no date could be made of it. */
+/** Limits for times in the future. Much larger numbers don't make a valid date. */
 export const minutesAhead = whole(0, YEARS_AHEAD * 365 * 24 * 60);
 export const hoursAhead = whole(1, YEARS_AHEAD * 365 * 24);
 export const daysAhead = whole(1, YEARS_AHEAD * 365);
 
-/** What a field without seconds calls now may be over by the time it arrives. */
+/** Time fields have no seconds, so "now" can already be in the past when it arrives. */
 const FORGIVEN_MS = 2 * 60_000;
 
-/** For the moment of something planned. Whose clock is slow would otherwise do at once what is meant for later. */
+/**
+ * Rejects planned times in the past. If a device's clock is slow, something meant for later would
+ * otherwise happen immediately.
+ */
 export function checkNotOver(moment: string) {
   if (Date.parse(moment) < Date.now() - FORGIVEN_MS)
     throw new Refusal(400, "That time has already passed. Check this device's clock.");
 }
 
-/** A file that was uploaded here, or nothing. Another site's address would tell that site everybody who looks. */
+/**
+ * Accepts a file uploaded to this server, or an empty text. An address on another site would let that site
+ * track everyone who sees it.
+ */
 export const ownUpload: Check<string> = (value, name) => {
   const path = text(500)(value, name);
   if (path !== '' && !/^\/api\/uploads\/[\w.-]+$/.test(path))
@@ -41,7 +47,7 @@ export const ownUpload: Check<string> = (value, name) => {
   return path;
 };
 
-/** The id of something that is there, or none. Otherwise the person reads `refusal`. */
+/** Accepts the id of an existing entry, or null. Otherwise the person sees `refusal`. */
 export const idIn =
   (known: ReadonlyMap<string, unknown>, refusal: string): Check<string | null> =>
   (value, name) => {
@@ -50,7 +56,7 @@ export const idIn =
     return id;
   };
 
-/** For what can only be confirmed. */
+/** For fields that can only confirm something. */
 export const isTrue: Check<true> = (value, name) => {
   if (value !== true) throw new Invalid(`${name} must be true.`);
   return value;

@@ -22,7 +22,7 @@ import type { StoredMemory } from './rooms/stored.ts';
 import type { StoredCall, StoredMusic } from './voice/stored.ts';
 import type { StoredFile } from './web/stored.ts';
 
-/** Everything that one running server knows. It is gone when the process ends. */
+/** All data of one running server. It is lost when the process ends. */
 export class Database {
   readonly accounts = new Map<string, Account>();
   readonly signIn = newSignInState();
@@ -38,7 +38,7 @@ export class Database {
   readonly dens = new Map<string, StoredDen>();
   /** By token. */
   readonly roomLinks = new Map<string, { readonly ownerId: string; readonly expiresAt: number }>();
-  /** What people left in a 3D room, the newest first. */
+  /** Photos and notes that people left in a 3D room, newest first. */
   readonly memories = new Map<string, readonly StoredMemory[]>();
   readonly denEntries = new Map<string, StoredDenEntry>();
   readonly outbox = new Outbox();
@@ -52,13 +52,13 @@ export class Database {
   readonly calls = new Map<string, StoredCall>();
   /** By voice channel. */
   readonly music = new Map<string, StoredMusic>();
-  /** The newest first. */
+  /** Newest first. */
   watched: readonly WatchActivity[] = [];
-  /** By kind and id, such as `tv:7`. Null: the server has no access to a catalogue. */
+  /** By kind and id, such as `tv:7`. Null if the server has no access to a catalog. */
   watchCatalog: ReadonlyMap<string, CatalogTitle> | null = null;
   /** By user. */
   readonly watchLibraries = new Map<string, StoredWatchLibrary>();
-  /** What the store sells, by name in lower case. The best sellers come first. */
+  /** Games in the store, by name in lower case. Best sellers come first. */
   readonly games = new Map<string, StoredGame>();
   readonly suggestions = new Map<string, StoredSuggestion>();
   readonly reports: StoredReport[] = [];
@@ -67,6 +67,6 @@ export class Database {
   /** By link. */
   readonly linkPreviews = new Map<string, LinkPreview>();
   newestMessageId = 0;
-  /** Where it is reached, for addresses that must be whole. */
+  /** Address of the server, for links that must be complete. */
   origin = '';
 }

@@ -1,6 +1,6 @@
 /**
- * `npm start` and `npm run dev`: the local server on PORT, with the demo household unless `--empty` is given, and with a
- * catalogue of films and shows unless `--no-catalog` is. With `--large`, Maya knows two thousand people.
+ * `npm start` and `npm run dev` start the local server on PORT, with the demo household and a catalog of movies and shows.
+ * `--empty` leaves out the household, and `--no-catalog` the catalog. With `--large`, Maya knows two thousand people.
  */
 import { DEMO_PASSWORD } from './demoData/addDemoData.ts';
 import { enlargeHousehold } from './demoData/largeHousehold.ts';

@@ -1,8 +1,8 @@
 import type { allEndpoints } from '#contract/allEndpoints.ts';
 
 /**
- * What the contract describes and this server cannot do, since it knows no outside accounts: it answers 501. The compiler
- * asks for a handler for everything else, and refuses a handler for what stands here.
+ * Endpoints in the contract that this server doesn't support, because it has no access to outside accounts. They answer
+ * with 501. The compiler requires a handler for every other endpoint, and rejects one for these.
  */
 export type NotBuilt = Endpoints<'googleComplete' | 'googleSignup'>;
 

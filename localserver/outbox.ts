@@ -8,23 +8,25 @@ type Letter = {
 };
 
 export type Push = {
-  /** The user name. */
+  /** User name of the recipient. */
   readonly to: string;
   readonly platform: PushPlatform;
   readonly token: string;
   readonly title: string;
   readonly body: string;
   readonly urgent: boolean;
-  /** What a tap on it opens. */
+  /** What opens when it is tapped. */
   readonly data: Readonly<Record<string, string>>;
 };
 
-/** E-mails and pushes are not sent but kept here. `/dev/outbox` lists them. */
+/** Keeps e-mails and push notifications instead of sending them. `/dev/outbox` lists them. */
 export class Outbox {
   readonly letters: Letter[] = [];
   readonly pushes: Push[] = [];
   onLetter: ((letter: Letter) => void) | undefined;
-  /** Told what the authenticator of somebody who needs a code shows, and from when on it works. */
+  /**
+   * Called when someone needs a code from their authenticator app, with the code it shows and the time from which it works.
+   */
   onAuthenticatorCode: ((userName: string, code: string, from: Date) => void) | undefined;
 
   mail(to: string, subject: string, text: string) {

@@ -29,7 +29,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('an answer quotes only what stands in the same place', async () => {
+test('a reply only quotes messages of the same channel or conversation', async () => {
   const between = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
   const secret = theo.next('DirectMessageReceived');
   await maya.hub.invoke('SendDirectMessage', between, 'Not a word to Noor', null, null);
@@ -41,7 +41,7 @@ test('an answer quotes only what stands in the same place', async () => {
   expect(await posted).toMatchObject({ replyToAuthor: null, replyToContent: null });
 });
 
-test('a blocked person cannot reach the other, not even by changing an old message', async () => {
+test('a blocked person cannot reach the other one, not even by changing an old message', async () => {
   const between = (await noor.ask('POST', '/api/dms', { userId: theo.id })).body.id;
   const sent = noor.next('DirectMessageReceived');
   await noor.hub.invoke('SendDirectMessage', between, 'Hello', null, null);
@@ -59,7 +59,7 @@ test('a blocked person cannot reach the other, not even by changing an old messa
   expect((await noor.ask('GET', `/api/dms/${between}/messages`)).status).toBe(200);
 });
 
-test('moderators can remove people below them, and removed people are out everywhere', async () => {
+test('moderators can remove people below them, who then lose access to everything there', async () => {
   const roles: { id: string; name: string }[] = (await maya.ask('GET', `/api/servers/${porch}/roles`)).body;
   const keepers = roles.find(({ name }) => name === 'Porch keepers')?.id;
   const mayNow = permissionMask([Permission.ManageRoles, Permission.BanMembers, Permission.SendMessages]);
@@ -99,7 +99,7 @@ test('moderators can remove people below them, and removed people are out everyw
   expect((await noor.ask('GET', '/api/me/saved')).body).toEqual([]);
 });
 
-test('being removed takes effect in that server, or in every one where the other may do that, and signs out', async () => {
+test('removes someone from one server, or from all where the moderator is allowed to, and signs them out', async () => {
   const jonas = await signIn(server, 'jonas');
   const attic = (await maya.ask('POST', '/api/servers', { name: 'The Attic', iconColor: '#6d5cff' })).body.id;
   const { code } = (await maya.ask('POST', `/api/servers/${attic}/invites`)).body;
@@ -122,7 +122,7 @@ test('being removed takes effect in that server, or in every one where the other
   expect(newest).toMatchObject({ actor: 'Maya', action: 'removed', target: 'Jonas' });
 });
 
-test('channels that an order lacks stay behind the others, and pictures come from this server alone', async () => {
+test('puts channels that are missing from an order at the end, and only accepts pictures from this server', async () => {
   const path = `/api/servers/${porch}`;
   const ids = async () =>
     (await maya.ask('GET', `${path}/channels`)).body.map(({ id }: Channel) => id) as string[];
@@ -135,7 +135,7 @@ test('channels that an order lacks stay behind the others, and pictures come fro
   expect((await maya.ask('PATCH', `${path}/channels/${first}/background`, { url })).status).toBe(400);
 });
 
-test('without the right to see a channel, or after blocking the author, nothing of it arrives', async () => {
+test('people who cannot see a channel, or have blocked the author, get nothing from it', async () => {
   const ada = await signIn(server, 'ada');
   const cellar = (await maya.ask('POST', '/api/servers', { name: 'Cellar', iconColor: '#6d5cff' })).body.id;
   const { code } = (await maya.ask('POST', `/api/servers/${cellar}/invites`)).body;
@@ -162,7 +162,7 @@ test('without the right to see a channel, or after blocking the author, nothing 
   await ada.hub.stop();
 });
 
-test('a time-out also holds in 3D rooms', async () => {
+test('a timeout also applies in 3D rooms', async () => {
   const kofi = await signIn(server, 'kofi');
   const room = await openRoomHub(server, kofi);
   await room.hub.invoke('Join', fireplace);
@@ -178,7 +178,7 @@ test('a time-out also holds in 3D rooms', async () => {
   await Promise.all([room.hub.stop(), kofi.hub.stop()]);
 });
 
-test('a time-out that would change nothing is refused', async () => {
+test('refuses a timeout that would have no effect', async () => {
   const ines = await signIn(server, 'ines');
   const path = `/api/servers/${porch}`;
   const permissions = permissionMask([Permission.Administrator]);
@@ -193,7 +193,7 @@ test('a time-out that would change nothing is refused', async () => {
   await ines.hub.stop();
 });
 
-test('a request that makes no sense neither ends the server nor writes its token into the log', async () => {
+test('a malformed request neither stops the server nor writes its token to the log', async () => {
   const logged = vi.spyOn(console, 'error');
   const port = Number(new URL(server.origin).port);
   for (const header of ['', 'Connection: Upgrade\r\nUpgrade: websocket\r\n']) {
@@ -207,7 +207,7 @@ test('a request that makes no sense neither ends the server nor writes its token
   expect(logged).not.toHaveBeenCalled();
 });
 
-test('only friends and people who share a server begin a conversation; one that is there still opens', async () => {
+test('only friends and people who share a server can start a conversation, but an existing one still opens', async () => {
   const { code } = (await maya.ask('POST', '/api/invites')).body;
   const robin = await inviteFriend(server, 'robin', code);
   const open = (one: Person, other: Person) => one.ask('POST', '/api/dms', { userId: other.id });

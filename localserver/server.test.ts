@@ -19,7 +19,7 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 const channel = (name: string) => channels.get(name) ?? '';
-test('a refresh token works until the next one is used, and all ends with the session', async () => {
+test('a refresh token works until the next one is used, and no token works after signing out', async () => {
   const credentials = { userName: 'noor', password: 'porchlight', trustedDeviceToken: null };
   const refresh = (refreshToken: string) => ask(server, 'POST', '/api/auth/refresh', { refreshToken });
   const first = (await ask(server, 'POST', '/api/auth/login', credentials)).body;
@@ -31,24 +31,24 @@ test('a refresh token works until the next one is used, and all ends with the se
   const me = () => ask(server, 'GET', '/api/me', undefined, third.accessToken);
   expect((await me()).body.userName).toBe('noor');
 
-  // Signed out with what a window may still hold while another one renews the session.
+  // Signs out with the old token, which a window may still have while another one renews the session.
   await ask(server, 'POST', '/api/auth/logout', { refreshToken: second.refreshToken });
   expect([(await me()).status, (await refresh(third.refreshToken)).status]).toEqual([401, 401]);
 });
 
-test('a wrong password is a 400: a 401 would end the session that is there', async () => {
+test('a wrong password is a 400, because a 401 would end the current session', async () => {
   const credentials = { userName: 'sam', password: 'guess', trustedDeviceToken: null };
   expect((await ask(server, 'POST', '/api/auth/login', credentials)).status).toBe(400);
 });
 
-test('uploads without a session are refused with a reason', async () => {
+test('refuses uploads without a session, and says why', async () => {
   const form = new FormData();
   form.set('file', new File([new Uint8Array(20_000_000)], 'login'));
   const answer = await fetch(`${server.origin}/api/auth/login`, { method: 'POST', body: form });
   expect([answer.status, await answer.json()]).toEqual([413, { error: "That's too large." }]);
 });
 
-test('a second factor is asked for once on a device that is trusted', async () => {
+test('asks for a second factor only once on a trusted device', async () => {
   const ines = await signIn(server, 'ines');
   const { secret } = (await ines.ask('POST', '/api/me/mfa/setup')).body;
   const code = authenticatorCode(secret);
@@ -68,7 +68,7 @@ test('a second factor is asked for once on a device that is trusted', async () =
     expect((await ines.ask('POST', `/api/me/mfa/${path}`, { code: recoveryCodes[1] })).status).toBe(400);
   expect((await ines.ask('GET', '/api/me/mfa')).body.recoveryCodesRemaining).toBe(9);
 
-  // A used code, typed as apps show it, lets nobody in who has looked over a shoulder.
+  // Someone who saw a code can't use it again, not even with a space, as apps show it.
   const disable = (given: string) =>
     ines.ask('POST', '/api/me/mfa/disable', { code: `${given.slice(0, 3)} ${given.slice(3)}` });
   expect((await disable(code)).status).toBe(400);
@@ -79,7 +79,7 @@ test('a second factor is asked for once on a device that is trusted', async () =
   expect((await ask(server, 'POST', '/api/auth/login', again)).body.mfaRequired).toBe(true);
 });
 
-test('an old password opens nothing that outlasts its change, however late its check ends', async () => {
+test('an old password gives no access after it was changed, even if its check ends later', async () => {
   const noor = await signIn(server, 'noor');
   const credentials = { userName: 'noor', password: 'porchlight', trustedDeviceToken: null };
   const passwords = { currentPassword: 'porchlight', newPassword: 'another light' };
@@ -92,7 +92,7 @@ test('an old password opens nothing that outlasts its change, however late its c
     expect((await ask(server, 'GET', '/api/me', undefined, body.accessToken ?? 'none')).status).toBe(401);
 });
 
-test('waiting for approval is no way round an authenticator that was set up since', async () => {
+test('waiting for approval is not a way around an authenticator that was set up since', async () => {
   const maya = await signIn(server, 'maya');
   const invite = async () => (await maya.ask('POST', '/api/invites')).body.code;
   const form = { userName: 'alba', inviteCode: null, password: 'porch-light', email: 'alba@example.org' };
@@ -110,7 +110,7 @@ test('waiting for approval is no way round an authenticator that was set up sinc
   expect((await redeem(second)).body.error).toBe('This request has expired. Please sign in again.');
 });
 
-test('no device stays trusted once the authenticator was switched off', async () => {
+test('turning off the authenticator removes all trusted devices', async () => {
   const theo = await signIn(server, 'theo');
   const setUp = async (person: Person) => {
     const code = authenticatorCode((await person.ask('POST', '/api/me/mfa/setup')).body.secret);
@@ -132,7 +132,7 @@ test('no device stays trusted once the authenticator was switched off', async ()
   expect((await login(trustedDeviceToken)).mfaRequired).toBe(true);
 });
 
-test('an e-mailed code cannot be guessed: the fifth wrong try ends it', async () => {
+test('an e-mailed code cannot be guessed, because the fifth wrong attempt ends it', async () => {
   await ask(server, 'POST', '/api/auth/forgot', { userName: 'kofi' });
   const reset = async (code: string) =>
     (await ask(server, 'POST', '/api/auth/reset-otp', { userName: 'kofi', code, newPassword: 'a new one' }))
@@ -142,7 +142,7 @@ test('an e-mailed code cannot be guessed: the fifth wrong try ends it', async ()
   expect(await reset(code)).toBe(400);
 });
 
-test('a code to choose a new password ends with the address it was sent to, and with the next password', async () => {
+test('a password reset code ends when the address or the password changes', async () => {
   const priya = await signIn(server, 'priya');
   const reset = async (code: string) => {
     const form = { userName: 'priya', code, newPassword: 'let me in' };
@@ -164,7 +164,7 @@ test('a code to choose a new password ends with the address it was sent to, and 
   expect(await reset(await requestCode())).toBe(204);
 });
 
-test('people register with the e-mailed code and get in with an invite, or wait for one', async () => {
+test('people register with an e-mailed code, and get in with an invite or wait for one', async () => {
   const form = {
     password: 'long enough',
     note: '',
@@ -207,7 +207,7 @@ test('history comes in pages of 50, oldest first, without gaps or repeats', asyn
   expect(ids).toEqual([...new Set(ids)].sort((one, other) => one - other));
 });
 
-test('two people chat: the sender hears it too, and people in other channels hear that something was said', async () => {
+test('the sender of a message also gets it, and people in other channels learn that there is something new', async () => {
   const channelId = channel('the-sofa');
   await sam.hub.invoke('JoinChannel', channelId);
   const atSam = sam.next('MessageReceived');
@@ -228,7 +228,7 @@ test('two people chat: the sender hears it too, and people in other channels hea
   );
 });
 
-test('unread counts follow the read mark, which only moves forward, and not with words of one’s own', async () => {
+test('unread counts follow the read mark, which only moves forward, and ignore the user’s own messages', async () => {
   const channelId = channel('kitchen-table');
   const unread = async () => (await sam.ask('GET', '/api/me/unread')).body.channels[channelId];
   expect(await unread()).toBe(3);
@@ -243,7 +243,7 @@ test('unread counts follow the read mark, which only moves forward, and not with
   expect(await unread()).toBeUndefined();
 });
 
-test('strangers neither read nor write nor listen, and members do only what they may', async () => {
+test('strangers cannot read, write or listen, and members can only do what they have permission for', async () => {
   const ada = await signIn(server, 'ada');
   const league = (await sam.ask('GET', '/api/servers')).body[1].id;
   const matchDay = (await sam.ask('GET', `/api/servers/${league}/channels`)).body[0].id;
@@ -258,7 +258,7 @@ test('strangers neither read nor write nor listen, and members do only what they
   await ada.hub.stop();
 });
 
-test('uploads are served to anyone, in ranges, and never run as a page', async () => {
+test('uploads are served to anyone, also in parts, and never run as a page', async () => {
   const upload = async (name: string, type: string) => {
     const form = new FormData();
     form.append('file', new File(['0123456789'], name, { type }));
@@ -280,7 +280,7 @@ test('uploads are served to anyone, in ranges, and never run as a page', async (
     expect(part.headers.get('access-control-allow-origin')).toBe('*');
   }
 
-  // Browsers ask at every use, and are not sent again what they have.
+  // Browsers ask again at every use, but don't get the same file twice.
   const { headers } = await fetch(server.origin + song.url);
   const again = { 'If-None-Match': headers.get('etag') ?? '' };
   expect([
@@ -298,6 +298,6 @@ test('uploads are served to anyone, in ranges, and never run as a page', async (
   expect(page.headers.get('content-disposition')).toBe('attachment');
 });
 
-test('what is not built yet says so', async () => {
+test('endpoints that are not built answer with 501', async () => {
   expect((await ask(server, 'POST', '/api/auth/google/complete', {})).status).toBe(501);
 });

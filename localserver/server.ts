@@ -37,29 +37,29 @@ import { serveVideoPage } from './web/videoPage.ts';
 export type LocalServer = {
   /** Such as `http://localhost:4400`. */
   readonly origin: string;
-  /** The e-mails that would have been sent. */
+  /** E-mails and push notifications that were not really sent. */
   readonly outbox: Outbox;
-  /** Cuts every live connection without a word, as a lost network does. */
+  /** Drops all live connections without closing them properly, like a lost network. */
   hangUp(): void;
   close(): Promise<void>;
 };
 
-/** In bytes: far above the longest text and the longest description of a call, far below what keeps the server busy. */
+/** In bytes. Far more than the longest text or call description needs, and far too little to keep the server busy. */
 const LARGEST_HUB_MESSAGE = 256_000;
 
-/** What people send each other to invite to an event: it leads into the client. */
+/** Link that people send each other to invite to an event. It opens the client. */
 const EVENT_LINK = /^\/events\/([\w-]+)$/;
 
 type Settings = {
-  /** Any free port when absent. */
+  /** Any free port if missing. */
   readonly port?: number;
   /** Fills the server with people, servers and conversations. */
   readonly demo?: boolean;
-  /** Adds to what is there at the start. */
+  /** Adds more data at the start. */
   readonly more?: (database: Database) => void;
-  /** False: the server has no access to a catalogue of films and shows. */
+  /** If false, the server has no access to a catalog of movies and shows. */
   readonly catalog?: boolean;
-  /** The built client, served beside the API. */
+  /** Folder with the built client, which is served next to the API. */
   readonly clientDir?: string;
 };
 
@@ -69,7 +69,7 @@ const hubs = new Map<string, ServeHub>([
   ['/hubs/lounge', serveLoungeHub],
 ]);
 
-/** Whatever was asked for, this never fails: its error would carry the address, and the token in it, into the log. */
+/** Never throws, whatever was requested. An error would write the address to the log, including its token. */
 const addressOf = ({ url = '' }: IncomingMessage) => new URL(`http://localhost/${url.replace(/^\/+/, '')}`);
 
 async function answer(
@@ -80,7 +80,7 @@ async function answer(
 ) {
   const url = addressOf(request);
   response.setHeader('X-Content-Type-Options', 'nosniff');
-  // The outbox holds everybody's codes: without this, other sites in the same browser cannot read it.
+  // The outbox contains everyone's codes. Other sites in the same browser must not be able to read it.
   if (url.pathname !== '/dev/outbox') allowOrigins(request, response);
   if (isBlocked(database, clientOf(request))) throw new Refusal(403, 'Your address is blocked.');
   if (request.method === 'OPTIONS') {
@@ -112,7 +112,7 @@ async function answer(
   }
 }
 
-/** Does what has become due. The server runs it every second. */
+/** Does everything that is due. The server runs this every second. */
 function tick(database: Database, now = Date.now()) {
   postDueMessages(database, now);
   remindOfDueMessages(database, now);
@@ -149,13 +149,13 @@ export async function startLocalServer({
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_HUB_MESSAGE });
   http.on('upgrade', (request, socket, head) => {
     const url = addressOf(request);
-    // Browsers cannot give a socket headers, so there the token comes in the query.
+    // Browsers can't send headers with a socket, so they send the token in the query.
     const session = sessionOf(database, bearerToken(request) ?? url.searchParams.get('access_token'));
     const user = database.accounts.get(session?.userId ?? '');
     const client = clientOf(request);
     const serve = hubs.get(url.pathname);
     if (!serve || !session || !user || isBlocked(database, client)) {
-      // The socket has no other error listener, and an unhandled error ends the process.
+      // The socket has no other error listener, and an unhandled error would end the process.
       socket.on('error', () => socket.destroy());
       socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
       return;

@@ -7,7 +7,7 @@ import { DEMO_PASSWORD } from './demoData/addDemoData.ts';
 import { totpCode } from './people/totp.ts';
 import type { LocalServer } from './server.ts';
 
-/** Sends one request; the tests read what they need from its answer. */
+/** Sends one request. Tests read what they need from its answer. */
 export async function ask(
   server: LocalServer,
   method: string,
@@ -28,11 +28,14 @@ export async function ask(
   return { status: answer.status, body: answer.status === 204 ? undefined : await answer.json() };
 }
 
-/** The code in the e-mail that was sent last. */
+/** Returns the code in the last e-mail. */
 export const newestCode = ({ outbox }: LocalServer): string =>
   /\d{6}/.exec(outbox.letters.at(-1)?.text ?? '')?.[0] ?? '';
 
-/** The real client of one of the server's hubs, and what waits for its next event of a kind, or the next that `isIt` wants. */
+/**
+ * Opens the real client for one of the server's hubs. `next` waits for the next event of a kind, or for the
+ * next one that `isIt` accepts.
+ */
 async function openHub<Methods, Events extends Record<keyof Events, readonly unknown[]>>(
   server: LocalServer,
   path: string,
@@ -62,7 +65,7 @@ export type Person = Awaited<ReturnType<typeof connect>>;
 
 async function connect(server: LocalServer, answer: SessionAnswer) {
   const { accessToken, user } = answer;
-  // Refused, or still waiting for somebody to let them in.
+  // The sign-in was refused, or the person is still waiting for access.
   if (!user) throw new Error(`Not signed in: ${JSON.stringify(answer)}`);
   return {
     ...(await openHub<ChatHubMethods, ChatHubEvents>(server, '/hubs/chat', accessToken)),
@@ -72,11 +75,11 @@ async function connect(server: LocalServer, answer: SessionAnswer) {
   };
 }
 
-/** Somebody's connection for a 3D room. It has joined none yet. */
+/** Opens someone's connection for 3D rooms. It hasn't joined a room yet. */
 export const openRoomHub = (server: LocalServer, { accessToken }: Person) =>
   openHub<LoungeHubMethods, LoungeHubEvents>(server, '/hubs/lounge', accessToken);
 
-/** Signs somebody in at a client of their own. People of the demo household need no password here. */
+/** Signs someone in with a client of their own. People of the demo household don't need a password here. */
 export async function signIn(
   server: LocalServer,
   userName: string,
@@ -86,7 +89,7 @@ export async function signIn(
   return connect(server, (await ask(server, 'POST', '/api/auth/login', credentials)).body);
 }
 
-/** Somebody new, at a client of their own. The invite code comes from someone who is there already. */
+/** Signs up a new person with a client of their own. The invite code comes from an existing user. */
 export async function inviteFriend(
   server: LocalServer,
   userName: string,
@@ -99,12 +102,12 @@ export async function inviteFriend(
   return connect(server, (await ask(server, 'POST', '/api/auth/verify-registration', verification)).body);
 }
 
-/** The key that an authenticator app makes of the secret. */
+/** Returns the key that an authenticator app reads from the secret. */
 function fromBase32(secret: string): Uint8Array {
   const fives = [...secret].map(letter => 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567'.indexOf(letter));
   const bits = fives.map(five => five.toString(2).padStart(5, '0')).join('');
   return Uint8Array.from(bits.match(/.{8}/g) ?? [], byte => Number.parseInt(byte, 2));
 }
 
-/** What an authenticator app shows right now for the secret that was typed into it. */
+/** Returns the code that an authenticator app shows for this secret. */
 export const authenticatorCode = (secret: string, at = Date.now()) => totpCode(fromBase32(secret), at);

@@ -27,13 +27,13 @@ import { fillShelf } from './shelf.ts';
 import { fillSoundboard } from './soundboard.ts';
 import { fillWatchLibrary } from './watch/fillWatchLibrary.ts';
 
-/** Every demo account has it. */
+/** Every demo account has this password. */
 export const DEMO_PASSWORD = 'porchlight';
 
 const PICTURES = join(import.meta.dirname, 'pictures');
 const CLIPS = join(import.meta.dirname, 'clips');
 
-/** Stores the household's pictures and clips, and gives the address of each by its file name. */
+/** Stores the household's pictures and clips. Returns a function that finds the address for a file name. */
 function hangPictures(database: Database): (file: string) => string {
   const addresses = new Map<string, string>();
   const posters = new Map<string, StoredFile>();
@@ -57,14 +57,14 @@ function hangPictures(database: Database): (file: string) => string {
 
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
 
-/** Lets a person seem to be there although they have no client. */
+/** Makes a person appear online although they have no client. */
 export function seemConnected({ hub }: Database, userId: string, state: Partial<Connection>) {
-  // In a voice channel, clients wait for no sound of a bot.
+  // Clients in a voice channel don't wait for audio from connections that start with `bot:`.
   const connection = newConnection(`bot:${randomUUID()}`, userId, () => undefined);
   hub.connections.add({ ...connection, isLive: false, ...state });
 }
 
-/** Lets a person sit in a 3D room in the same way. */
+/** Makes a person appear in a 3D room in the same way. */
 function sitInRoom(database: Database, userId: string, roomId: string, seat: number) {
   const visitor: Visitor = { id: `bot:${randomUUID()}`, userId, tell: () => undefined, visit: null };
   database.lounge.connections.add(visitor);
@@ -118,7 +118,7 @@ async function welcomePeople(database: Database, pictureUrl: (file: string) => s
   for (const one of people) for (const other of people) if (one !== other) befriend(one, other);
   accountNamed(database, 'maya').redecoratedAt = hoursAgo(1);
   accountNamed(database, 'ines').redecoratedAt = hoursAgo(25);
-  // One request is still open.
+  // One friend request is still open.
   const [sam, luca] = [accountNamed(database, 'sam'), accountNamed(database, 'luca')];
   unfriend(sam, luca);
   sam.requestedBy.add(luca.id);
@@ -162,7 +162,7 @@ export async function addDemoData(database: Database) {
   const pictureUrl = hangPictures(database);
   await welcomePeople(database, pictureUrl);
   for (const plan of blueprints) build(database, plan, pictureUrl);
-  // Before anybody sits down in them.
+  // Has to run before anyone sits down in them.
   furnishDens(database, pictureUrl);
   takeSeats(database);
   fillSoundboard(database);

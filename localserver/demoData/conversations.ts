@@ -11,10 +11,10 @@ import { readScript, type ScriptLine } from './script.ts';
 
 const SCRIPTS = join(import.meta.dirname, 'conversations');
 
-/** What Sam, as whom one looks around first, has not read yet. */
+/** Number of unread messages for Sam, the account that people try first. */
 const NEW_FOR_SAM = { 'kitchen-table': 3, 'match-day': 4, 'sam+maya': 2 };
 
-/** The channel of that name, or the conversation of the two people in `sam+maya`. */
+/** Returns the channel with this name, or the conversation of the two people in `sam+maya`. */
 function placeNamed(database: Database, name: string): string {
   const [one = '', other] = name.split('+');
   if (other)
@@ -70,11 +70,11 @@ function say(database: Database, chatId: string, line: ScriptLine, pictureUrl: (
   }
 }
 
-/** Fills channels and conversations with what was said so far. */
+/** Fills channels and conversations with messages. */
 export function talk(database: Database, pictureUrl: (file: string) => string) {
   const now = Date.now();
   const names = readdirSync(SCRIPTS).map(file => file.replace('.txt', ''));
-  // Message ids ascend over all channels, so everything is said in the order of its time.
+  // Message ids increase across all channels, so all lines are added in the order of their time.
   const lines = names
     .flatMap(name => {
       const chatId = placeNamed(database, name);

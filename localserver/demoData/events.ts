@@ -6,7 +6,7 @@ import { serverNamed } from './servers.ts';
 
 const DAY_MS = 24 * 3_600_000;
 
-/** So many days from today, at a time of day. */
+/** Returns the date this many days from today, at this time. */
 function inDays(days: number, hours: number, minutes = 0): Date {
   const date = new Date();
   date.setDate(date.getDate() + days);
@@ -14,7 +14,7 @@ function inDays(days: number, hours: number, minutes = 0): Date {
   return date;
 }
 
-/** The next such day of the week, not counting today. */
+/** Returns the next such day of the week, not counting today. */
 const nextWeekday = (day: number, hours: number, minutes = 0) =>
   inDays(((day - new Date().getDay() + 6) % 7) + 1, hours, minutes);
 
@@ -26,7 +26,7 @@ const EVENTS: readonly {
   readonly name: string;
   readonly text: string;
   readonly by: string;
-  /** A voice channel of the server, or a place anywhere. */
+  /** A voice channel of the server. Other locations are in `place`. */
   readonly channel?: string;
   readonly place?: string;
   readonly start: Date;
@@ -94,7 +94,7 @@ const EVENTS: readonly {
   },
 ];
 
-/** What the household has planned, and what goes on. */
+/** Adds the events that the household has planned, and the one that is running. */
 export function planEvents(database: Database, pictureUrl: (file: string) => string) {
   for (const given of EVENTS) {
     const { server: serverName, name, by, channel, place = null, frequency = 'DoesNotRepeat' } = given;

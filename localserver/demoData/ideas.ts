@@ -104,7 +104,7 @@ const IDEAS: readonly HouseholdIdea[] = [
   },
 ];
 
-/** What the household wishes for. */
+/** Adds the household's ideas. */
 export function collectIdeas(database: Database, pictureUrl: (file: string) => string) {
   for (const { by, daysAgo, votes, note, status = 0, pictures = [], ...given } of IDEAS) {
     const id = randomUUID();

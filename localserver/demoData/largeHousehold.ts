@@ -39,7 +39,7 @@ function* newcomers(database: Database): Iterable<Account> {
   }
 }
 
-/** Makes the household's own server as large as they come. */
+/** Makes the household's own server as large as a server can be expected to get. */
 function crowd(database: Database, porch: StoredServer, people: readonly Account[]) {
   const roles = Array.from({ length: 147 }, (_, at) =>
     addRole(porch, {
@@ -74,7 +74,7 @@ function crowd(database: Database, porch: StoredServer, people: readonly Account
   }
 }
 
-/** A talk that has gone on for days, with all that a message can carry. */
+/** Adds a channel with days of messages, which use everything that a message can contain. */
 function talkOn(database: Database, porch: StoredServer, people: readonly Account[]) {
   const [categoryId] = porch.categories.keys();
   const { id: chatId } = addChannel(porch, {
@@ -99,7 +99,7 @@ function talkOn(database: Database, porch: StoredServer, people: readonly Accoun
   }
 }
 
-/** Gives somebody many friends, and many more whom they have talked with. */
+/** Gives someone many friends, and many more people they have talked to. */
 function introduce(database: Database, owner: Account, people: readonly Account[]) {
   for (const friend of people.slice(0, 490)) befriend(owner, friend);
   for (const [at, { id: authorId }] of people.slice(0, 990).entries()) {
@@ -129,8 +129,8 @@ function fillLibrary(database: Database, owner: Account) {
 }
 
 /**
- * Gives Maya a large circle, to see that all stays as light as in the small one: 2,000 people, 600 of them online, and
- * 300 channels and 150 roles on the household's server; 100 servers, 500 friends, 1,000 conversations.
+ * Gives Maya a large circle, to check that everything stays fast: 2,000 people, 600 of them online, and 300 channels and
+ * 150 roles on the household's server. She has 100 servers, 500 friends and 1,000 conversations.
  */
 export function enlargeHousehold(database: Database) {
   const maya = accountNamed(database, 'maya');

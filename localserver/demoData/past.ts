@@ -20,7 +20,7 @@ const BROWSERS = [
 ];
 const STRANGER: ClientInfo = { ip: '203.0.113.77', userAgent: 'python-requests/2.32' };
 
-/** Maya lives where the local server runs: when she signs in, that is no news. */
+/** Maya uses the machine that runs the local server, so signing in as her doesn't raise an alert. */
 const homeOf = ({ profile }: Account, place: number): ClientInfo => ({
   ip: profile.role === 'Owner' ? (place % 2 ? '127.0.0.1' : '::1') : `198.51.100.${20 + place}`,
   userAgent: BROWSERS[place % BROWSERS.length] ?? '',
@@ -28,7 +28,7 @@ const homeOf = ({ profile }: Account, place: number): ClientInfo => ({
 
 type Happening = Parameters<typeof noteEvent>[2] & { readonly type: AuditType; readonly at: string };
 
-/** Two weeks in which everybody came by now and then. */
+/** Two weeks of sign-ins by everyone. */
 function signIns(people: readonly Account[]): Happening[] {
   return people.flatMap((actor, place) =>
     Array.from({ length: 14 }, (_, day) => day)
@@ -42,7 +42,7 @@ function signIns(people: readonly Account[]): Happening[] {
   );
 }
 
-/** Somebody tried to get in as Otis, until Maya blocked the address. */
+/** Someone tried to sign in as Otis until Maya blocked the address. */
 function guessing(database: Database): Happening[] {
   const [maya, otis] = [accountNamed(database, 'maya'), accountNamed(database, 'otis')];
   const start = 9 * DAY_MS;
@@ -105,7 +105,7 @@ function reportTheReferee(database: Database): Happening[] {
   return [{ type: 'report.created', actor: kofi, target: sam, client: homeOf(kofi, 4), at: createdAt }];
 }
 
-/** Everything that was sent counts as uploaded then. */
+/** Records every sent file as an upload, at the time of its message. */
 function recordUploads(database: Database) {
   const sent = [...database.messageById.values()].sort((one, other) =>
     one.createdAt.localeCompare(other.createdAt),
@@ -118,7 +118,7 @@ function recordUploads(database: Database) {
   }
 }
 
-/** What the owner finds in the console: who came when, who let them in, and what went wrong. */
+/** Adds what the owner finds in the console: when people joined, who invited them, and what went wrong. */
 export function rememberPast(database: Database) {
   const people = [...database.accounts.values()].filter(({ profile }) => !profile.isBot);
   for (const [place, person] of people.entries()) {

@@ -7,18 +7,18 @@ type Neighbour = Partial<User> & {
   readonly userName: string;
   readonly displayName: string;
   readonly accentColor: string;
-  /** What this person is busy with. People without it are out. */
+  /** What this person is doing right now. People without it are offline. */
   readonly home?: Partial<Pick<Connection, 'game' | 'track' | 'isAway'>>;
-  /** The seat in their own den on which they are. */
+  /** Seat in their own den where they are sitting. */
   readonly denSeat?: number;
   readonly character: Partial<CharacterAppearance>;
   readonly extras?: Partial<OwnProfileExtras>;
-  /** A picture of the household. */
+  /** File name of one of the household's pictures. */
   readonly banner?: string;
   readonly nameplate?: string;
-  /** Stuck to their profile. */
+  /** Sticky notes on their profile. */
   readonly notes?: readonly { readonly by: string; readonly color: NoteColor; readonly text: string }[];
-  /** Minutes by game. */
+  /** Minutes played, by game. */
   readonly played?: Readonly<Record<string, number>>;
 };
 

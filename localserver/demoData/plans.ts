@@ -6,7 +6,7 @@ import { planEvents } from './events.ts';
 import { collectIdeas } from './ideas.ts';
 import { serverNamed } from './servers.ts';
 
-/** What the players of `web/tvPlayer.js` show without YouTube. */
+/** Previews of the videos that `web/tvPlayer.js` can show without YouTube. */
 const VIDEOS = {
   qLr0Porch42: { title: 'How to hang a shelf that is only slightly crooked', picture: 'lamp.webp' },
   PorchEnds01: { title: 'The Small Hours, a very short trailer', picture: 'event-film.webp' },
@@ -14,7 +14,7 @@ const VIDEOS = {
   PorchBlocks: { title: 'Two hours of rain on a tin roof', picture: 'lake.webp' },
 };
 
-/** The pages whose links the household sends each other. */
+/** Adds previews for the links that the household has sent each other. */
 function bookmark({ linkPreviews }: Database, pictureUrl: (file: string) => string) {
   const videos = Object.entries(VIDEOS).map(([id, { title, picture }]) => ({
     url: `https://www.youtube.com/watch?v=${id}`,
@@ -68,7 +68,7 @@ function cutStickers(database: Database, pictureUrl: (file: string) => string) {
   }
 }
 
-/** What the household plans and wishes for. */
+/** Adds the household's events, ideas, link previews and stickers. */
 export function plan(database: Database, pictureUrl: (file: string) => string) {
   planEvents(database, pictureUrl);
   collectIdeas(database, pictureUrl);

@@ -1,21 +1,21 @@
 import type { MessageEmbed } from '#contract/chat/messages.ts';
 
 /**
- * Conversations are written down like this:
+ * Format of the conversations:
  *
  *   -- 3 days ago, 18:20            (or: -- 4 minutes ago)
  *   maya: The shelf is up.
  *     + 💡 ines sam                 reactions
- *     re The lamp stays on          an answer to the message that begins so
+ *     re The lamp stays on          a reply to the message that starts like this
  *     pin
- *     picture lamp.webp | A lamp     or a clip; with `| spoiler` behind it, it is covered
+ *     picture lamp.webp | A lamp     or a clip. `| spoiler` at the end hides it
  *     voice anchor.m4a               a voice message
  *     poll 2880 | Tea: sam ines | Coffee: theo       minutes until it closes, then options with votes
- *     call 24                                        a call of so many minutes
+ *     call 24                                        a call of this many minutes
  *     card game | Title | Description | Free until=Thursday; Price=1 € | tag, tag
  *     seller Who | picture.webp | Button=https://… | Last line     more of the card above
  *
- * Any other line goes on with the text above it.
+ * Any other line continues the text above it.
  */
 export type ScriptLine = {
   readonly at: number;
@@ -36,7 +36,7 @@ export type ScriptLine = {
 
 const BETWEEN_MESSAGES_MS = 75_000;
 
-/** The moment that a heading such as `2 days ago, 19:02` or `4 minutes ago` means. */
+/** Returns the time that a heading such as `2 days ago, 19:02` or `4 minutes ago` stands for. */
 function momentOf(heading: string, now: number): number {
   const [, count, unit, hours, minutes] = /^(\d+) (day|minute)s? ago(?:, (\d+):(\d+))?$/.exec(heading) ?? [];
   if (!count) throw new Error(`The heading "${heading}" cannot be read.`);

@@ -11,13 +11,13 @@ export type Blueprint = {
   readonly banner?: string;
   readonly owner: string;
   readonly members: readonly string[];
-  /** The highest first. */
+  /** Highest first. */
   readonly roles: readonly {
     readonly name: string;
     readonly color: string;
     readonly people: readonly string[];
   }[];
-  /** What `talk/<name>.txt` holds was said in the channel of that name. */
+  /** The messages of a channel are in `conversations/<name>.txt`. */
   readonly categories: readonly {
     readonly category: string;
     readonly type: Channel['type'];
@@ -110,7 +110,7 @@ export const blueprints: readonly Blueprint[] = [
   },
 ];
 
-/** Who sits in which voice channel. */
+/** Who is in which voice channel. */
 export const seats: readonly {
   readonly who: string;
   readonly channel: string;

@@ -7,7 +7,7 @@ import { serverNamed } from './servers.ts';
 
 const DAY_MS = 24 * 3_600_000;
 
-/** Title, status, rating, notes, who added it, and who reacted with what. The oldest first. */
+/** Title, status, rating, notes, who added it, and who reacted with what. Oldest first. */
 const FILMS: readonly (readonly [
   string,
   string,
@@ -83,7 +83,7 @@ const column = (name: string, type: TableColumn['type'], options: readonly strin
   options,
 });
 
-/** The channel in which the household keeps a table of films. */
+/** Fills the channel where the household keeps a table of movies. */
 export function fillShelf(database: Database) {
   const channels = serverNamed(database, 'The Back Porch').channels.values();
   const shelf = [...channels].find(({ name }) => name === 'film-shelf');

@@ -7,7 +7,7 @@ import { serverNamed } from './servers.ts';
 
 const SAMPLE_RATE = 16_000;
 
-/** Where its pitch begins and ends in Hz, and when it sounds, in seconds. */
+/** Start and end of the pitch in Hz, then start time and length in seconds. */
 type Note = readonly [from: number, to: number, at: number, length: number];
 
 const sounds: readonly { readonly emoji: string; readonly name: string; readonly notes: readonly Note[] }[] =
@@ -73,7 +73,7 @@ function play(notes: readonly Note[]): Uint8Array {
   return wavFile(samples, SAMPLE_RATE);
 }
 
-/** Gives the porch a few sounds, the first of which are Sam's own. */
+/** Adds a few sounds to the porch. The first ones belong to Sam. */
 export function fillSoundboard(database: Database) {
   const shelf = serverNamed(database, 'The Back Porch').sounds;
   sounds.forEach(({ emoji, name, notes }, index) => {

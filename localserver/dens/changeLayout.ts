@@ -6,7 +6,7 @@ import { closeDoors } from '../rooms/doors.ts';
 import { rearrangeRoom } from '../rooms/rearrange.ts';
 import { denOf } from './den.ts';
 
-/** Furnishes a den anew, and lets everybody who is in it see that. */
+/** Saves a new layout and shows it to everyone in the den. */
 export function changeLayout(database: Database, ownerId: string, layout: DenLayout) {
   const den = denOf(database, ownerId);
   const before = den.layout;
@@ -14,7 +14,7 @@ export function changeLayout(database: Database, ownerId: string, layout: DenLay
   database.lounge.tellRoom(ownerId, 'DenChanged', layout);
   const differs = (partOf: (den: DenLayout) => unknown) =>
     JSON.stringify(partOf(before)) !== JSON.stringify(partOf(layout));
-  // Both interrupt people: they lose the seat they were about to take, and the doors they had opened.
+  // Only do this if needed: people lose the seat they were about to take, and doors they opened close again.
   if (differs(denSeats)) rearrangeRoom(database, ownerId, false);
   if (differs(one => [...styledDoorWalls(one)].map(index => [index, one.walls?.[index]])))
     closeDoors(database, ownerId);

@@ -5,7 +5,7 @@ import { accountById } from '../people/directory.ts';
 import { checkDenAccess } from './entry.ts';
 import type { StoredDen } from './stored.ts';
 
-/** A person's den: as they left it, or as every new one is. */
+/** Returns a person's den. Creates the default one if they have none yet. */
 export function denOf({ dens }: Database, ownerId: string): StoredDen {
   const known = dens.get(ownerId);
   if (known) return known;
@@ -22,7 +22,7 @@ export function denOf({ dens }: Database, ownerId: string): StoredDen {
   return den;
 }
 
-/** The den, for its owner and the visitors who are let in. */
+/** Returns the den if this person owns it or was let in. */
 export function denFor(database: Database, user: Account, ownerId: string): StoredDen {
   const owner = accountById(database, ownerId);
   checkDenAccess(database, owner.id, user);

@@ -8,7 +8,7 @@ import { openRoomHub, type Person, signIn } from '../testPerson.ts';
 type RoomClient = Awaited<ReturnType<typeof openRoomHub>>;
 
 let server: LocalServer;
-/** At home; her friend, who is let in; and another friend, who is not. */
+/** Priya is at home. Sam is a friend she has let in, and Ada is a friend she hasn't. */
 let priya: Person;
 let sam: Person;
 let ada: Person;
@@ -52,7 +52,7 @@ const piece = (type: DenItem['type'], x = 0, z = 0): DenItem => ({ type, x, z, r
 const room = (change: Partial<DenLayout> = {}): DenLayout => ({ ...defaultDen(), items: [], ...change });
 const save = (layout: unknown) => priya.ask('PUT', '/api/dens/me', layout);
 
-test('what people have furnished themselves can be saved again', async () => {
+test('dens that people have furnished can be saved again', async () => {
   for (const name of ['maya', 'theo', 'kofi']) {
     const owner = await signIn(server, name);
     const { body: layout } = await owner.ask('GET', `/api/dens/${owner.id}`);
@@ -61,7 +61,7 @@ test('what people have furnished themselves can be saved again', async () => {
   }
 });
 
-test('a den is for its owner and for whom they let in; friends know only how it is liked', async () => {
+test('only the owner and people they let in see a den; other friends see only its likes and visits', async () => {
   for (const path of ['', '/photos', '/notes', '/tracks'])
     expect([path, (await ada.ask('GET', den(path))).status]).toEqual([path, 403]);
   expect((await ada.ask('GET', `/api/rooms/${priya.id}/memories`)).status).toBe(403);
@@ -72,12 +72,12 @@ test('a den is for its owner and for whom they let in; friends know only how it 
   expect((await sam.ask('POST', den('/like'))).body.liked).toBe(false);
 });
 
-test('coming back after a lost connection is the same visit', async () => {
+test('does not count a reconnect as another visit', async () => {
   await visitor.hub.invoke('JoinDen', priya.id);
   expect((await sam.ask('GET', den('/stats'))).body.visits).toBe(1);
 });
 
-test('everybody sees a den as it is saved, and keeps the seat that is still there', async () => {
+test('shows everyone the saved den, and keeps people on seats that still exist', async () => {
   const bad = await save(room({ items: [piece('sofa', 40)] }));
   expect(bad).toEqual({ status: 400, body: { error: 'Some items are outside the room or not allowed.' } });
 
@@ -99,7 +99,7 @@ test('everybody sees a den as it is saved, and keeps the seat that is still ther
   expect(doors).toEqual([0]);
 });
 
-test('a new colour interrupts nobody', async () => {
+test('does not interrupt anyone when a colour changes', async () => {
   const interrupted = vi.fn();
   for (const event of ['RoomLayout', 'RoomTables', 'DoorsChanged'] as const)
     visitor.hub.on(event, interrupted);
@@ -111,7 +111,7 @@ test('a new colour interrupts nobody', async () => {
   expect(interrupted).not.toHaveBeenCalled();
 });
 
-test('nobody rearranges the room while a game is played in it', async () => {
+test('does not save a new layout while a game is being played', async () => {
   const layout = room({ items: [piece('gameTable')] });
   await save(layout);
   await home.hub.invoke('MoveAt', 0, -1.2, 0, 0, 2);
@@ -125,7 +125,7 @@ test('nobody rearranges the room while a game is played in it', async () => {
   expect((await save(room())).status).toBe(200);
 });
 
-test('photos hang on the first board with room, and only there', async () => {
+test('hangs photos on the first board with space, and nowhere else', async () => {
   const { url: imageUrl } = (await upload(sam, '/api/uploads', 'memory.jpg', PNG)).body;
   const add = (caption: string) => sam.ask('POST', den('/photos'), { imageUrl, caption });
   const photos = async () => (await sam.ask('GET', den('/photos'))).body.photos;
@@ -161,7 +161,7 @@ test('photos hang on the first board with room, and only there', async () => {
   expect(await photos()).toHaveLength(12);
 });
 
-test('visitors leave notes and gifts, which they and the owner may take away', async () => {
+test('visitors can leave notes and gifts, and they and the owner can remove them', async () => {
   const leave = (text: string, gift: string | null) => sam.ask('POST', den('/notes'), { text, gift });
   expect((await leave('  ', null)).status).toBe(400);
   expect((await leave('', '💣')).status).toBe(400);
@@ -186,7 +186,7 @@ test('visitors leave notes and gifts, which they and the owner may take away', a
   );
 });
 
-test('pictures are what their content says', async () => {
+test('recognizes pictures by their content', async () => {
   const picture = await upload(priya, '/api/dens/me/wall-art', 'Lake.JPEG', PNG);
   expect(picture.body).toMatchObject({ type: 'image/png', size: PNG.length });
   const frame = { ...piece('wallArt', 0, -5.8), imageUrl: picture.body.url };
@@ -228,7 +228,7 @@ test('the bot plays what people in the den ask for', async () => {
   await expect(sam.hub.invoke('DenMusicPlayTrack', 0)).rejects.toThrow('has been removed');
 });
 
-test('a room link makes friends', async () => {
+test('a room link makes people friends', async () => {
   const luca = await signIn(server, 'luca');
   const { token } = (await sam.ask('POST', '/api/dens/me/invite-link')).body;
   const told = sam.next('FriendsChanged');
@@ -242,7 +242,7 @@ test('a room link makes friends', async () => {
   await luca.hub.stop();
 });
 
-test('a visitor who is asked to leave hears nothing more of the room', async () => {
+test('a visitor who is asked to leave can no longer hear the room', async () => {
   await sam.hub.invoke('JoinVoice', priya.id);
   const out = sam.next('VoiceMoved');
   await home.hub.invoke('RemoveFromRoom', sam.id);

@@ -9,7 +9,7 @@ import { accountById } from '../people/directory.ts';
 import type { StoredDenEntry } from './stored.ts';
 
 const ANSWERED_WITHIN_MS = 60_000;
-/** A visitor whose connection broke may come back to the visit for so long. */
+/** How long a visitor whose connection dropped can return to the same visit. */
 const VISIT_KEPT_MS = 60_000;
 
 const isOpen = ({ status, expiresAt }: StoredDenEntry) =>
@@ -26,7 +26,7 @@ function settle(database: Database, entry: StoredDenEntry, status: DenEntryReque
   database.hub.tellPeople([ownerId, visitorId], 'DenEntryChanged', requestOf(database, entry));
 }
 
-/** Ends somebody's visits to a den, and their wishes for one. */
+/** Ends someone's visits to a den and their open requests. */
 export function endDenVisit(database: Database, ownerId: string, visitorId: string) {
   for (const entry of database.denEntries.values()) {
     if (entry.ownerId === ownerId && entry.visitorId === visitorId && isOpen(entry))
@@ -34,7 +34,7 @@ export function endDenVisit(database: Database, ownerId: string, visitorId: stri
   }
 }
 
-/** Who may be in a den now: its owner, and everybody they have let in. */
+/** Returns the people who are allowed in a den now: its owner and everyone they let in. */
 export const peopleOfDen = ({ denEntries }: Database, ownerId: string): ReadonlySet<string> =>
   new Set([
     ownerId,
@@ -46,12 +46,12 @@ export const peopleOfDen = ({ denEntries }: Database, ownerId: string): Readonly
 export const mayBeInDen = (database: Database, ownerId: string, userId: string): boolean =>
   peopleOfDen(database, ownerId).has(userId);
 
-/** Refuses people who neither live there nor were let in. */
+/** Rejects people who don't live there and weren't let in. */
 export function checkDenAccess(database: Database, ownerId: string, { id }: Account) {
   if (!mayBeInDen(database, ownerId, id)) throw new Refusal(403, 'Ask the owner to let you in.');
 }
 
-/** Forgets what is over, and ends the visits of people who are gone. */
+/** Ends the visits and requests of people who have been offline for too long, and deletes them. */
 export function endOldDenEntries(database: Database, now: number) {
   const connected = new Set([...database.hub.connections].map(({ userId }) => userId));
   for (const entry of database.denEntries.values()) {

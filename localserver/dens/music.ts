@@ -5,7 +5,7 @@ import { type Caller, type HubMethods, hubMethod } from '../hub/methods.ts';
 import { checkListener, play, songCalled } from '../voice/music.ts';
 import { denOf } from './den.ts';
 
-/** The den whose voice room the caller is in. */
+/** Returns the den whose voice room the caller is in. */
 function denOfCaller({ database, connection, user }: Caller): string {
   const { voiceChannelId } = connection;
   if (!voiceChannelId || !database.accounts.has(voiceChannelId))
@@ -14,7 +14,7 @@ function denOfCaller({ database, connection, user }: Caller): string {
   return voiceChannelId;
 }
 
-/** Where a link may lead: the bot opens no other addresses. */
+/** True for song names and YouTube links. The bot opens no other addresses. */
 const isPlayable = (song: string) =>
   !/^\w+:\/\//.test(song) || /^https:\/\/((www|m|music)\.)?(youtube\.com|youtu\.be)\//i.test(song);
 
@@ -26,7 +26,7 @@ export const denMusicMethods = {
       play(database, channelId, user, songCalled(song));
       return;
     }
-    // The bot looks for a song after it was asked, so its answer comes later than the call's.
+    // The bot only looks for a song after the call has returned, so its answer comes later.
     const message = "I can't play that link. Try the name of the song.";
     setTimeout(() => database.hub.tellPeople([user.id], 'MusicError', { channelId, message }));
   }),

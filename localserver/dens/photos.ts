@@ -19,10 +19,10 @@ import { changeLayout } from './changeLayout.ts';
 import { denFor, denOf } from './den.ts';
 import type { StoredDen } from './stored.ts';
 
-/** Every photo of a den, those included that no board holds yet. */
+/** All photos of a den, including those that aren't on a board yet. */
 const pinsOf = ({ layout, loosePins }: StoredDen): readonly PhotoPin[] => [...pinsIn(layout), ...loosePins];
 
-/** A photo goes by the name of its file. */
+/** The id of a photo is its file name. */
 const idOf = ({ imageUrl }: PhotoPin) => imageUrl.replace(/^.*\/|\.\w+$/g, '');
 
 export function photosOf(database: Database, ownerId: string): readonly RoomPhoto[] {
@@ -35,7 +35,7 @@ export function photosOf(database: Database, ownerId: string): readonly RoomPhot
   });
 }
 
-/** Remembers who brought the photos that are new in a den. */
+/** Saves who added the photos that are new in a den. */
 export function notePhotographer(den: StoredDen, authorId: string) {
   for (const { imageUrl } of pinsOf(den)) {
     if (!den.photographers.has(imageUrl))
@@ -43,7 +43,7 @@ export function notePhotographer(den: StoredDen, authorId: string) {
   }
 }
 
-/** Adds somebody's photo to a den. It must have been uploaded here. */
+/** Adds someone's photo to a den. It must have been uploaded to this server. */
 export function addPhoto(database: Database, user: Account, ownerId: string, pin: PhotoPin) {
   const den = denFor(database, user, ownerId);
   const file = database.files.get(pin.imageUrl);
@@ -65,7 +65,9 @@ type PhotoCall = {
   readonly path: { readonly ownerId: string; readonly photoId: string };
 };
 
-/** Changes a photo wherever it hangs, or takes it down. Its author may do so, and the owner too if `mayOwner`. */
+/**
+ * Changes or removes a photo, wherever it hangs. Only its author can do this, and the den's owner if `allowOwner` is set.
+ */
 function changePhoto(
   { database, user, path: { ownerId, photoId } }: PhotoCall,
   mayOwner: boolean,

@@ -10,7 +10,7 @@ import { type ImageFacts, readImage } from '../web/readImage.ts';
 
 const TYPES = { png: 'image/png', jpg: 'image/jpeg', webp: 'image/webp' } as const;
 
-/** Keeps a picture for somebody's den, and gives its address. */
+/** Saves a picture for someone's den and returns its address. */
 export function storeDenPicture(
   { files }: Database,
   ownerId: string,

@@ -5,29 +5,29 @@ type StoredNote = Pick<GuestbookNote, 'text' | 'gift'> & { readonly id: string; 
 
 type StoredTrack = { readonly title: string; readonly url: string };
 
-/** A person's den, with what its visitors have left there. */
+/** A person's den, with everything that visitors left there. */
 export type StoredDen = {
   layout: DenLayout;
-  /** Photos that wait for the owner's first board. Until then they hang on one of their own. */
+  /** Photos waiting for the owner's first photo board. Until then they hang on a board of their own. */
   loosePins: readonly PhotoPin[];
-  /** Who took the photos that were taken in the den, by their address. The owner brought the others. */
+  /** Who added each photo, by its address. Photos without an entry are the owner's. */
   readonly photographers: Map<string, { readonly authorId: string; readonly takenAt: string }>;
-  /** The newest first. */
+  /** Newest first. */
   notes: readonly StoredNote[];
   tracks: readonly StoredTrack[];
   readonly likedBy: Set<string>;
   visits: number;
 };
 
-/** Somebody's wish to visit a den, and what became of it. Approved, it lasts as long as the visit. */
+/** Someone's request to visit a den. Once approved, it lasts as long as the visit. */
 export type StoredDenEntry = {
   readonly id: string;
   readonly ownerId: string;
   readonly visitorId: string;
   readonly expiresAt: string;
   status: DenEntryRequest['status'];
-  /** The visitor has come in. They may come back after a lost connection. */
+  /** True once the visitor has come in, so that a reconnect doesn't count as another visit. */
   isCounted: boolean;
-  /** When the visitor was last connected. */
+  /** When the visitor was last online. */
   seenAt: number;
 };

@@ -10,7 +10,7 @@ import { denFor, denOf } from './den.ts';
 const LARGEST_TRACK = 40 * 1024 * 1024;
 const MOST_TRACKS = 30;
 
-/** Extension → media type, and how such files begin. MP3 files begin with a tag or with the first sound. */
+/** File extension → media type, and how such files start. MP3 files start with a tag or with the first audio frame. */
 const AUDIO: Readonly<Record<string, readonly [type: string, beginning: RegExp]>> = {
   mp3: ['audio/mpeg', /^(ID3|\xff[\xe0-\xff])/],
   wav: ['audio/wav', /^RIFF.{4}WAVE/s],

@@ -17,7 +17,7 @@ function statsFor(database: Database, user: Account, ownerId: string): DenStats 
   return { likes: likedBy.size, visits, liked: likedBy.has(user.id) };
 }
 
-/** Somebody comes into a den. Coming back after a lost connection is not counted again. */
+/** Counts a visit when someone enters a den. A reconnect doesn't count again. */
 export function countVisit(database: Database, ownerId: string, visitorId: string) {
   for (const entry of database.denEntries.values()) {
     if (entry.ownerId !== ownerId || entry.visitorId !== visitorId) continue;
@@ -28,7 +28,7 @@ export function countVisit(database: Database, ownerId: string, visitorId: strin
 }
 
 export const visitHandlers = {
-  /** Friends may know too: they see it at home. */
+  /** Friends can see this without being let in, because their Home screen shows it. */
   denStats({ database, user, path: { ownerId } }) {
     if (!user.friends.has(ownerId)) denFor(database, user, ownerId);
     return statsFor(database, user, ownerId);
@@ -47,7 +47,7 @@ export const visitHandlers = {
     return { token };
   },
 
-  /** Makes a friend of somebody who has the link. The owner still has to let them in for each visit. */
+  /** Makes the owner friends with someone who has the link. The owner still has to let them in for each visit. */
   joinRoomLink({ database, user, body }) {
     const link = database.roomLinks.get(body(record({ token: text() })).token);
     if (!link || link.expiresAt < Date.now()) throw new Refusal(404, 'This room link has expired.');

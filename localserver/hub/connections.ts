@@ -2,41 +2,44 @@ import type { ChatHubEvents } from '#contract/chatHub.ts';
 import type { SpotifyActivity } from '#contract/people/presence.ts';
 import { type Client, Hub, type Tell } from './hub.ts';
 
-/** Whether a person speaks and hears, as their client last said. */
+/** Whether a person is muted, deafened or speaking, as their client last reported. */
 export type PeerSound = {
   readonly muted: boolean;
   readonly deafened: boolean;
   readonly speaking: boolean;
 };
 
-/** Something that was told to a client and may not have arrived. */
+/** An event that was sent to a client and may not have arrived. */
 type Unheard = { readonly event: keyof ChatHubEvents; readonly tell: (to: Connection) => void };
 
-/** One client at `/hubs/chat`, and what it says about its person. It all ends with the connection. */
+/** One client at `/hubs/chat`, and what it reported about its user. All of this is lost when the connection ends. */
 export type Connection = Client<ChatHubEvents> & {
   readonly onPhone: boolean;
-  /** False for people of the demo household, who seem connected but have no client. */
+  /** False for people of the demo household, who appear online but have no client. */
   readonly isLive: boolean;
-  /** The channels on this client's screen. */
+  /** Channels that are open on this client. */
   readonly joinedChannels: Set<string>;
   isAway: boolean;
   game: string | null;
-  /** When that game began. */
+  /** When the game started. */
   gameSince: number;
   track: SpotifyActivity | null;
-  /** The conversation of the call that this client is in. */
+  /** Conversation of the call that this client is in. */
   callId: string | null;
   voiceChannelId: string | null;
   sharesScreen: boolean;
-  /** The people whose screens it watches. */
+  /** People whose screens this client is watching. */
   readonly watches: Set<string>;
-  /** In the call and in the voice channel that it is in. */
+  /** In the current call, and in the current voice channel. */
   readonly sound: { callId?: PeerSound; voiceChannelId?: PeerSound };
-  /** The ids of the earlier connections that it took the place of there: the client may not have heard that it did. */
+  /**
+   * Ids of earlier connections that this one replaced. The client may still use one of them if the
+   * answer to its return got lost.
+   */
   readonly resumed: { callId?: readonly string[]; voiceChannelId?: readonly string[] };
-  /** What its peers did since it last gave a sign of life. */
+  /** Events from peers since the client last sent anything. They may have to be sent again. */
   readonly unheard: Unheard[];
-  /** When the connection broke without a word; null while it lives. */
+  /** When the connection dropped. Null while it is connected. */
   lostAt: number | null;
 };
 
@@ -70,7 +73,7 @@ export function newConnection(
 
 /** The clients at `/hubs/chat`. */
 export class ChatHub extends Hub<ChatHubEvents, Connection> {
-  /** Gone from a call or voice channel without a word: their clients may come back to it. */
+  /** Connections that dropped out of a call or voice channel. Their clients may return. */
   readonly lost = new Set<Connection>();
 
   tellChannel<Event extends keyof ChatHubEvents>(

@@ -1,19 +1,19 @@
 type AnyEvents<Events> = Record<keyof Events, readonly unknown[]>;
 
-/** Tells one client an event of its hub. */
+/** Sends one client an event of its hub. */
 export type Tell<Events extends AnyEvents<Events>> = <Event extends keyof Events & string>(
   event: Event,
   ...args: Events[Event]
 ) => void;
 
-/** One client of a hub. What a hub keeps of it besides ends with the connection. */
+/** One client of a hub. Hubs add more fields, which are lost when the connection ends. */
 export type Client<Events extends AnyEvents<Events>> = {
   readonly id: string;
   readonly userId: string;
   readonly tell: Tell<Events>;
 };
 
-/** Who is connected, and how to reach them. A person may be connected several times. */
+/** The connected clients, and how to reach them. A person can be connected several times. */
 export class Hub<Events extends AnyEvents<Events>, Connection extends Client<Events>> {
   readonly connections = new Set<Connection>();
 

@@ -3,7 +3,7 @@ import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import type { Connection } from './connections.ts';
 
-/** Who invokes a hub method, and from which connection. */
+/** The user and connection that call a hub method. */
 export type Caller<Client = Connection> = {
   readonly database: Database;
   readonly user: Account;
@@ -17,7 +17,7 @@ type HubMethod<Args extends readonly unknown[], Answer, Client> = {
   readonly run: (caller: Caller<Client>, ...args: Args) => Answer | Promise<Answer>;
 };
 
-/** What describes the methods of a hub with such clients. */
+/** Returns a function that defines methods for a hub with this type of client. */
 export const methodOf =
   <Client>() =>
   <Args extends readonly unknown[], Answer>(
@@ -25,10 +25,10 @@ export const methodOf =
     run: HubMethod<Args, Answer, Client>['run'],
   ): HubMethod<Args, Answer, Client> => ({ checks, run });
 
-/** A method of `/hubs/chat`. Its arguments are checked one by one before it runs. */
+/** Defines a method of `/hubs/chat`. Its arguments are checked one by one before it runs. */
 export const hubMethod = methodOf<Connection>();
 
-/** A method for each one the area's contract names. */
+/** One method for each name in an area's contract. */
 export type HubMethods<Area, Client = Connection> = {
   readonly [Name in keyof Area]: Area[Name] extends (...args: infer Args) => infer Answer
     ? HubMethod<Args, Answer, Client>

@@ -1,19 +1,22 @@
 import type { WebSocket } from 'ws';
 import { refusalOf } from '../checks.ts';
 
-/** Ends every message of the SignalR JSON protocol; a frame may hold several. */
+/** Ends every message in the SignalR JSON protocol. A frame can hold several messages. */
 const END = '\u001e';
 const PING_EVERY_MS = 10_000;
-/** A client gives signs of life as often: one that has left out so many is gone, whatever its socket says. */
+/**
+ * Clients send pings at the same interval. After this many missed ones the client counts as gone, even if
+ * its socket is still open.
+ */
 const MOST_UNANSWERED = 3;
 
-/** Closes a socket whose session was ended: nobody comes back on another one. */
+/** Close code for sockets whose session has ended. Their clients don't reconnect. */
 export const SIGNED_OUT = 4001;
 
 type HubEnd = {
-  /** The client has shaken hands and can receive. */
+  /** Called when the client has shaken hands and can receive events. */
   readonly ready: () => void;
-  /** The client invokes a method. What this gives back, or throws, is the client's answer. */
+  /** Called when the client invokes a method. The client gets the result or the error as its answer. */
   readonly run: (method: string, args: readonly unknown[]) => unknown;
   readonly closed: (hasSignedOut: boolean) => void;
 };
@@ -34,7 +37,7 @@ function parse(message: string): Incoming | undefined {
   }
 }
 
-/** Serves one client of a hub, and gives what sends it events. */
+/** Serves one client of a hub, and returns a way to send it events. */
 export function speakHubProtocol(socket: WebSocket, { ready, run, closed }: HubEnd) {
   let greeted = false;
   const write = (message: object) => socket.send(JSON.stringify(message) + END);

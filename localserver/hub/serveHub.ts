@@ -9,11 +9,11 @@ import { newToken } from '../people/tokens.ts';
 import type { Client, Tell } from './hub.ts';
 import { speakHubProtocol } from './protocol.ts';
 
-/** Others learn the id of a connection, so it must not tell the token that opens it. */
+/** Other clients see the id of a connection, so it must not reveal the token that opens it. */
 const connectionIdOf = (connectionToken: string) =>
   createHash('sha256').update(connectionToken).digest('base64url').slice(0, 22);
 
-/** What a client asks before it opens its socket. */
+/** Answers the request that clients send before they open their socket. */
 export function negotiate() {
   const connectionToken = newToken();
   return {
@@ -27,17 +27,17 @@ export function negotiate() {
 type AnyMethod = { readonly checks: readonly Check<unknown>[]; readonly run: (...args: never[]) => unknown };
 
 type HubServer<Events extends Record<keyof Events, readonly unknown[]>, Connection> = {
-  /** By name, each with the checks of its arguments. */
+  /** By name, each with the checks for its arguments. */
   readonly methods: object;
   readonly open: (id: string, user: Account, tell: Tell<Events>, url: URL) => Connection;
-  /** The client can receive. */
+  /** Called when the client can receive events. */
   readonly ready: (database: Database, connection: Connection) => void;
-  /** The client gave a sign of life: it heard what was said to it before. */
+  /** Called whenever the client sends something, which shows that earlier events have arrived. */
   readonly heard?: (connection: Connection) => void;
   readonly closed: (database: Database, connection: Connection, hasSignedOut: boolean) => void;
 };
 
-/** Takes a signed-in person's connection to a hub until it closes. */
+/** Handles a signed-in user's connection to a hub until it closes. */
 export type ServeHub = (database: Database, user: Account, socket: WebSocket, url: URL) => void;
 
 export function serveHub<
@@ -45,7 +45,7 @@ export function serveHub<
   Connection extends Client<Events>,
 >({ methods, open, ready, heard, closed }: HubServer<Events, Connection>): ServeHub {
   const methodNamed = new Map<string, AnyMethod>(Object.entries(methods));
-  /** How to end each connection, by its person and id. */
+  /** Functions that close each connection, by user and connection id. */
   const ends = new Map<string, () => void>();
   return (database, user, socket, url) => {
     const id = connectionIdOf(url.searchParams.get('id') ?? newToken());
@@ -56,7 +56,8 @@ export function serveHub<
       socket.terminate();
     });
     socket.on('close', () => ends.delete(key));
-    // The client now asks what has arrived, and may say the rest again: nothing may arrive after that.
+    // The client is about to ask what arrived on its old connection, and may send the rest again. Nothing more
+    // may arrive there after that.
     ends.get(`${user.id} ${url.searchParams.get('after')}`)?.();
     const connection = open(id, user, (event, ...args) => client.tell(event, args), url);
     if (heard) socket.on('message', () => heard(connection));
@@ -67,7 +68,7 @@ export function serveHub<
         const method = methodNamed.get(name);
         if (!method) throw new Refusal(501, `The local server can't do this yet (${name}).`);
         const values = method.checks.map((check, index) => check(args[index], `Argument ${index + 1}`));
-        // The name picks the method, and its checks give the arguments their types.
+        // The name picks the method, and its checks have just validated these arguments, so the types match.
         try {
           return await method.run(...([{ database, user, connection }, ...values] as never[]));
         } catch (failure) {

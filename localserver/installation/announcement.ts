@@ -5,13 +5,13 @@ import type { Handlers } from '../web/handlers.ts';
 
 type NewAnnouncement = Omit<NonNullable<Database['announcement']>, 'id'>;
 
-/** Shows everybody an announcement, or takes it away. */
+/** Shows everyone an announcement, or removes it. */
 export function announce(database: Database, given: NewAnnouncement | null) {
   database.announcement = given && { ...given, id: randomUUID() };
   database.hub.tellEveryone('AnnouncementChanged');
 }
 
-/** The banner does not know when it ends. */
+/** Removes the announcement when its time is up. Clients don't know when it ends. */
 export function endAnnouncement(database: Database, now: number) {
   const until = database.announcement?.until;
   if (until && Date.parse(until) <= now) announce(database, null);

@@ -37,7 +37,7 @@ function pass(ms: number) {
 const tryUnlock = (password: string, code: string) =>
   maya.ask('POST', '/api/admin/unlock', { password, code });
 
-/** The console of the owner, unlocked. */
+/** Unlocks the owner's console. */
 async function unlock() {
   pass(STEP_MS);
   const { token } = (await tryUnlock(DEMO_PASSWORD, authenticatorCode(secret))).body;
@@ -45,7 +45,7 @@ async function unlock() {
     ask(server, method, `/api/admin/${path}`, body, maya.accessToken, { 'X-Admin-Session': token });
 }
 
-test('for everybody but the owner there is no console, and for the owner there is none without its token', async () => {
+test('the console exists only for the owner, and only opens with its token', async () => {
   const sam = await signIn(server, 'sam');
   const calls = Object.values(adminEndpoints).map(
     ({ method, path }) => [method, path.replace(/\{\w+\}/g, 'x')] as const,
@@ -62,7 +62,7 @@ test('for everybody but the owner there is no console, and for the owner there i
   expect(events[0]).toMatchObject({ actorName: 'sam', ip: expect.stringMatching(/^(127\.0\.0\.1|::1)$/) });
 });
 
-test('a code opens it once, and five wrong tries close it for a quarter of an hour', async () => {
+test('a code unlocks the console once, and five wrong attempts lock it for 15 minutes', async () => {
   pass(STEP_MS);
   const code = authenticatorCode(secret);
   expect((await tryUnlock(DEMO_PASSWORD, code)).status).toBe(200);
@@ -75,7 +75,7 @@ test('a code opens it once, and five wrong tries close it for a quarter of an ho
   );
 });
 
-test('it locks after ten idle minutes, however long somebody watches, and after thirty in any case', () => {
+test('the console locks after ten idle minutes, even if someone is watching, and always after thirty', () => {
   const database = new Database();
   const user = addAccount(database, { userName: 'ada', email: '', passwordHash: '' });
   const client = { ip: '', userAgent: '' };
@@ -104,7 +104,7 @@ test('it locks after ten idle minutes, however long somebody watches, and after 
   }
 });
 
-test('disabling an account signs it out at once, until it is enabled again', async () => {
+test('disabling an account signs it out immediately, until it is enabled again', async () => {
   const [sam, console] = [await signIn(server, 'sam'), await unlock()];
   const login = () =>
     ask(server, 'POST', '/api/auth/login', {
@@ -147,14 +147,14 @@ test('disabling an account signs it out at once, until it is enabled again', asy
   ]);
 });
 
-/** The status that a client at this address gets. */
+/** Returns the status that a client with this address gets. */
 const statusAt = (localAddress: string, path: string) =>
   new Promise((resolve, reject) => {
     const url = new URL(path, server.origin.replace('localhost', '127.0.0.1'));
     get(url, { localAddress, agent: false }, ({ statusCode }) => resolve(statusCode)).on('error', reject);
   });
 
-test('a blocked address gets nothing, and the owner cannot block the own way in', async () => {
+test('answers nothing to a blocked address, and does not let the owner block their own', async () => {
   const console = await unlock();
   const block = (range: string) => console('POST', 'blocked-addresses', { range, reason: '', days: 1 });
   const { events } = (await console('GET', 'events?type=unlock')).body;
@@ -171,7 +171,7 @@ test('a blocked address gets nothing, and the owner cannot block the own way in'
   expect(await statusAt('127.0.0.9', '/api/auth/google/config')).toBe(200);
 });
 
-test('a reported message goes with its file, and its copy stays with the owner', async () => {
+test('deletes a reported message with its file, and keeps a copy for the owner', async () => {
   const [sam, theo, console] = [await signIn(server, 'sam'), await signIn(server, 'theo'), await unlock()];
   const form = new FormData();
   form.append('file', new File(['MZ, a program'], 'soup.png', { type: 'image/png' }));
@@ -205,12 +205,12 @@ test('a reported message goes with its file, and its copy stays with the owner',
   ]);
 });
 
-test('newcomers wait for the owner or bring an invite, and paused sign-ups refuse them all', async () => {
+test('newcomers need an invite or the owner’s approval, and cannot sign up while sign-ups are paused', async () => {
   const console = await unlock();
   const register = async (userName: string, inviteCode: string | null) => {
     const form = { userName, inviteCode, password: 'porch-light', email: `${userName}@example.org` };
     const begin = () => ask(server, 'POST', '/api/auth/register', form);
-    // Somebody who has closed the page before the code came begins once more.
+    // Someone who closed the page before the code arrived starts again.
     await begin();
     const { status, body } = await begin();
     if (status !== 200) return { status, body };
@@ -230,7 +230,7 @@ test('newcomers wait for the owner or bring an invite, and paused sign-ups refus
   expect((await login('mika')).status).toBe(400);
 
   const { code } = (await maya.ask('POST', '/api/invites')).body;
-  // It was read out.
+  // As if it had been read out loud and typed in.
   expect((await register('lena', ` ${code.toLowerCase()}`)).body.user.userName).toBe('lena');
   expect((await register('otto', code)).status).toBe(400);
   const { requestToken: token } = (await register('nils', null)).body;
@@ -240,7 +240,7 @@ test('newcomers wait for the owner or bring an invite, and paused sign-ups refus
   expect((await ask(server, 'POST', '/api/auth/redeem-invite', { token, inviteCode })).status).toBe(403);
 });
 
-test('only files that nothing names are removed', async () => {
+test('the cleanup only removes files that nothing refers to', async () => {
   const console = await unlock();
   const before = (await console('GET', 'storage')).body;
   const sent = await console('POST', 'storage/cleanup', { retentionDays: null });

@@ -7,20 +7,23 @@ import { noteEvent } from './record/auditLog.ts';
 const IDLE_MS = 10 * 60_000;
 const LONGEST_MS = 30 * 60_000;
 
-/** They answer the locked console too. */
+/** Available even while the console is locked. */
 const OPEN_TO_OWNER = ['adminStatus', 'adminUnlock'];
-/** Asked again and again by a console that nobody may be looking at. */
+/** The console repeats these on its own, so they don't show that someone is using it. */
 const NO_USE = ['adminLive'];
 
 type Visit = {
-  /** The endpoint. */
+  /** Name of the endpoint. */
   readonly name: string;
   readonly user: Account;
   readonly client: ClientInfo;
   readonly adminSession: string | undefined;
 };
 
-/** Lets only the installation's owner through, and only while their console is unlocked. For others it does not exist. */
+/**
+ * Only lets the installation's owner through, and only while their console is unlocked. For everyone else,
+ * the console does not exist.
+ */
 export function guardConsole(database: Database, { name, user, client, adminSession = '' }: Visit) {
   if (user.profile.role !== 'Owner') {
     noteEvent(database, 'admin.denied', { actor: user, client });
@@ -40,7 +43,7 @@ export function guardConsole(database: Database, { name, user, client, adminSess
   if (!NO_USE.includes(name)) unlocked.lastUsed = now;
 }
 
-/** To the console, 403 and 404 say that it has been locked: whatever else is refused there needs another status. */
+/** The console takes 403 and 404 to mean that it was locked, so all other refusals get a different status. */
 export const refusalInConsole = (failure: unknown) =>
   failure instanceof Refusal && [403, 404].includes(failure.status)
     ? new Refusal(409, failure.message)

@@ -2,7 +2,7 @@ import type { FileFlag } from '#contract/installation/adminRecords.ts';
 import type { AuditType } from './record/auditTypes.ts';
 import type { Range } from './record/range.ts';
 
-/** What the installation's owner keeps an eye on. */
+/** Everything that the installation's owner can monitor. */
 type Installation = {
   readonly startedAt: string;
   /** Oldest first. */
@@ -16,9 +16,9 @@ type Installation = {
   readonly blocks: Map<string, StoredBlock>;
   /** Unlocked admin consoles, by token. */
   readonly consoles: Map<string, OpenConsole>;
-  /** What failed for no reason that a person was told, newest first. */
+  /** Unexpected errors in the server, newest first. */
   readonly faults: { readonly at: string; readonly text: string }[];
-  /** By user id: how much that person said in the minute that began then. */
+  /** User id → number of messages in the minute that began at `start`. */
   readonly minutes: Map<string, { readonly start: number; count: number }>;
 };
 
@@ -67,7 +67,7 @@ export type StoredBlock = {
   readonly createdById: string;
   readonly createdAt: string;
   readonly expiresAt: string | null;
-  /** When it last refused a request that the log tells of. */
+  /** When a refused request was last logged. */
   notedAt: number;
 };
 

@@ -20,7 +20,7 @@ function whereIs(database: Database, { chatId }: StoredMessage): string {
 
 type Subject = Pick<StoredReport, 'targetId' | 'where' | 'copy'>;
 
-/** Only what is there, and what the person can see, can be reported. The copy outlives the message. */
+/** People can only report things that exist and that they can see. The copy remains when the message is deleted. */
 function subjectOf(database: Database, user: Account, report: Report): Subject {
   if (report.kind === 'user')
     return { targetId: accountById(database, report.userId).id, where: 'Profile', copy: null };

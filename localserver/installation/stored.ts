@@ -10,12 +10,12 @@ export type StoredReport = {
   readonly id: number;
   readonly report: Report;
   readonly reporterId: string;
-  /** The person it is about. */
+  /** The reported person. */
   readonly targetId: string;
   readonly createdAt: string;
-  /** In words. */
+  /** A description, such as the channel and its server. */
   readonly where: string;
-  /** What the message said when it was reported. */
+  /** Content of the message when it was reported. */
   readonly copy: { readonly content: string; readonly attachment: OutgoingAttachment | null } | null;
   closed: {
     readonly outcome: 'resolved' | 'dismissed';

@@ -8,7 +8,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('only those whose idea or vote it was hear what became of it', async () => {
+test('only the author and the voters of an idea are notified of its new status', async () => {
   const [maya, sam, ada, luca] = await Promise.all([
     signIn(server, 'maya'),
     signIn(server, 'sam'),

@@ -14,7 +14,7 @@ import { accountById } from '../people/directory.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { StoredSuggestion } from './stored.ts';
 
-/** The owner of the installation moderates the board. */
+/** Only the owner of the installation moderates the board. */
 const canModerate = ({ profile }: Account) => profile.role === 'Owner';
 
 function find({ suggestions }: Database, id: string): StoredSuggestion {
@@ -23,7 +23,7 @@ function find({ suggestions }: Database, id: string): StoredSuggestion {
   return found;
 }
 
-/** Whose idea it is, and who voted for it. Not the one who changes it. */
+/** Returns the author and the voters of an idea, without the person who is changing it. */
 const followersBesides = ({ profile }: Account, { authorId, voters }: StoredSuggestion) =>
   [...new Set([authorId, ...voters])].filter(id => id !== profile.id);
 

@@ -7,8 +7,8 @@ import type { Database } from '../database.ts';
 import { escaped, titleLines } from './svgText.ts';
 
 /**
- * Stands in for the hosts of the game store's pictures and trailers and of the public media library. What was never
- * painted is drawn.
+ * Replaces the hosts of the game store's pictures and trailers, and of the public media library. Pictures that don't
+ * exist as a file are drawn.
  */
 const PICTURE = /^\/steam\/apps\/(\d+)\/(\w+)(?:\.(\d+)x\d+)?\.jpg$/;
 const TRAILERS = '/steam/trailers/';
@@ -34,7 +34,7 @@ export function answerGamePicture({ games }: Database, response: ServerResponse,
   const file = [game?.slug, picture !== 'header' && picture, Number(width) > 600 && 'large'];
   const name = `${file.filter(Boolean).join('-')}.webp`;
   if (readdirSync(STORE_PICTURES).includes(name)) sendFile(response, STORE_PICTURES, name);
-  // A painted screenshot that has no large form is missing there, as at the store.
+  // Some screenshots have no large version, as in the real store.
   else if (readdirSync(STORE_PICTURES).includes(name.replace('-large', '')))
     throw new Refusal(404, 'No such picture.');
   else sendDrawing(response, drawScene(Number(appId), picture, game?.name));
@@ -51,7 +51,7 @@ function sendDrawing(response: ServerResponse, drawing: string) {
   response.end(drawing);
 }
 
-/** Hills under an evening sky, in the game's own colours. Its header carries its name. */
+/** Draws hills under an evening sky, in the game's own colours. The header picture includes the game's name. */
 function drawScene(appId: number, picture: string, title = ''): string {
   const hue = 200 + ((appId * 67) % 190);
   const shot = Number(picture) || 0;

@@ -15,7 +15,7 @@ import type { StoredGame } from './stored.ts';
 
 const LONGEST_LIST = 30;
 const BEST_SELLERS = 8;
-/** Whatever came out in these last days is new. */
+/** A game counts as new for this many days. */
 const NEW_DAYS = 30;
 
 const regionOf = (region = 'de') => oneOf<SteamRegion>('de', 'us', 'gb')(region, 'region');
@@ -42,7 +42,7 @@ const cardFor =
 
 const cost = ({ prices }: StoredGame, region: SteamRegion) => prices?.[region] ?? 0;
 
-/** In which order two games stand; the store's own order is that of the best sellers. */
+/** Compares two games for each way to sort them. The store itself lists best sellers first. */
 const ORDERS: Readonly<
   Record<GameSort, (one: StoredGame, other: StoredGame, region: SteamRegion) => number>
 > = {

@@ -7,14 +7,14 @@ import { Refusal } from '../checks.ts';
 import { answerJson } from '../web/http.ts';
 
 /**
- * Stands in for both GIF providers, so that GIFs can be searched without them. A search for `429` or `500` is refused with
- * that status, by one of them alone with its name before it: `klipy 429`.
+ * Replaces both GIF providers, so that GIF search works without them. To test failures, search for `429` or `500`: both
+ * providers answer with that status. With a name in front, such as `klipy 429`, only that provider does.
  */
 const GIPHY = /^\/v1\/gifs\/(search|trending)$/;
 const KLIPY = /^\/api\/v1\/[^/]+\/gifs\/(search|trending)$/;
 const FILES = '/v1/gifs/files/';
 
-/** An address that this server has given for one of its GIFs, under whichever of its names it was asked. */
+/** Matches the address of a GIF on this server, under any of the server's host names. */
 export const GIF_FILE = new RegExp(String.raw`^http://(?:[\w-]+|[\d.]+)(?::\d+)?${FILES}`);
 
 const FOLDER = join(import.meta.dirname, 'gifs');
@@ -46,7 +46,7 @@ export function answerGifs(request: IncomingMessage, response: ServerResponse, u
       title: file.replace('.gif', '').replaceAll('-', ' '),
       url: `http://${request.headers.host}${FILES}${file}`,
     }))
-    // Each has its own half of them.
+    // Each provider has half of the GIFs.
     .filter(({ title, index }) => title.includes(query) && (index % 2 === 0) === isGiphy);
   if (isGiphy) {
     const data = found.map(({ id, title, url }) => ({

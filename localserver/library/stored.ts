@@ -8,7 +8,7 @@ import type {
   WatchTitle,
 } from '#contract/library/watch.ts';
 
-/** A title of the watch catalogue, with what it is found and sorted by. */
+/** A title in the watch catalog, with the fields that it is searched and sorted by. */
 export type CatalogTitle = WatchTitle & {
   readonly category: WatchCategory;
   /** `YYYY-MM-DD`. */
@@ -18,36 +18,36 @@ export type CatalogTitle = WatchTitle & {
   readonly parts: readonly (TvSeason & TvSeasonEpisodes)[];
 };
 
-/** Titles that somebody keeps together, the newest last. */
+/** Titles that someone keeps together, newest last. */
 export type StoredWatchCollection = {
   readonly id: string;
   name: string;
   description: string;
-  /** What opens it for everybody; null while nobody else may read it. */
+  /** Token of the link that opens the collection for everyone. Null if it isn't shared. */
   shareToken: string | null;
   readonly entries: WatchEntry[];
 };
 
 export type StoredWatchLibrary = {
   readonly collections: StoredWatchCollection[];
-  /** What the person has seen. */
+  /** Titles that the person has watched. */
   readonly history: StoredWatchCollection;
-  /** Collections of others by their token, each as it was when it was last read. */
+  /** Other people's collections by token, as they were when last loaded. */
   readonly bookmarks: Map<string, WatchBookmark>;
 };
 
-/** A game of the store. */
+/** A game in the store. */
 export type StoredGame = Omit<GameDetails, 'headerImage' | 'price' | 'isFree' | 'comingSoon'> & {
   readonly appId: number;
-  /** How the files of its pictures begin. */
+  /** Start of the names of its picture files. */
   readonly slug: string;
   readonly image: string;
-  /** The same without a title, where there is one. */
+  /** The same picture without a title, if there is one. */
   readonly hero: string;
-  /** Square, where there is one. */
+  /** A square picture, if there is one. */
   readonly icon: string;
-  /** In cents; null for a free game. */
+  /** In cents. Null if the game is free. */
   readonly prices: Readonly<Record<SteamRegion, number>> | null;
-  /** Days since it came out; negative for what is still to come. */
+  /** Days since its release. Negative if it isn't out yet. */
   readonly age: number;
 };

@@ -1,8 +1,8 @@
-/** What drawn pictures need to carry words. */
+/** Escapes text for use in an SVG. */
 
 export const escaped = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
-/** Breaks a title into lines of about this many characters, between its words. */
+/** Splits a title into lines of about this many characters, between words. */
 export function titleLines(title: string, length: number): readonly string[] {
   const lines: string[] = [''];
   for (const word of title.split(' ')) {

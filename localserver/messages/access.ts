@@ -7,7 +7,7 @@ import { channelFor } from '../places/membership.ts';
 import { findMessage } from './store.ts';
 import type { StoredConversation, StoredMessage } from './stored.ts';
 
-/** The conversation, for the two people in it. */
+/** Returns the conversation if this person is in it. */
 export function conversationFor({ conversations }: Database, user: Account, id: string): StoredConversation {
   const conversation = conversations.get(id);
   if (!conversation?.people.includes(user.id)) throw new Refusal(404, 'That conversation does not exist.');
@@ -17,7 +17,7 @@ export function conversationFor({ conversations }: Database, user: Account, id: 
 export const otherThan = ({ people: [one, other] }: StoredConversation, userId: string) =>
   one === userId ? other : one;
 
-/** The conversation, unless one of the two blocked the other. */
+/** Returns the conversation. Rejects if one of the two people has blocked the other. */
 export function conversationToWriteIn(database: Database, user: Account, id: string): StoredConversation {
   const conversation = conversationFor(database, user, id);
   const other = accountById(database, otherThan(conversation, user.id));
@@ -25,14 +25,14 @@ export function conversationToWriteIn(database: Database, user: Account, id: str
   return conversation;
 }
 
-/** Lets the person do something in a channel or conversation. Of a conversation, blocked people only read. */
+/** Checks that the person can do this in a channel or conversation. After a block, conversations can only be read. */
 export function enter(database: Database, account: Account, chatId: string, permission: PermissionName) {
   if (!database.conversations.has(chatId)) channelFor(database, account, chatId, permission);
   else if (permission === 'ReadMessageHistory') conversationFor(database, account, chatId);
   else conversationToWriteIn(database, account, chatId);
 }
 
-/** The message, for people who can read it where it stands. */
+/** Returns the message if the person has this permission where it was posted. */
 export function messageFor(
   database: Database,
   account: Account,

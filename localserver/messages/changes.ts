@@ -14,7 +14,7 @@ import { emojiCheck, setReaction } from './reactions.ts';
 import { LONGEST_TEXT, removeMessage } from './store.ts';
 import { noticeReaction, tellDeleted, tellEdited, tellPinned, tellPoll, tellReactions } from './telling.ts';
 
-/** What people do to messages that are already there: the same in channels and in direct conversations. */
+/** Changes to existing messages. They work the same way in channels and direct conversations. */
 
 export const edit = hubMethod([number, text(LONGEST_TEXT)], ({ database, user }, messageId, content) => {
   const message = messageFor(database, user, messageId, 'SendMessages');

@@ -21,7 +21,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('of two people who change one entry, the slower is told, and reactions count as no change', async () => {
+test('rejects the slower of two changes to one entry, and does not count reactions as changes', async () => {
   const path = pathOf('film-shelf');
   const { revision: schemaRevision, columns, rows } = await tableOf('film-shelf');
   const cells = { [columns[0]?.id ?? '']: 'Soup, the movie' };
@@ -42,7 +42,7 @@ test('of two people who change one entry, the slower is told, and reactions coun
   expect((await sam.ask('PUT', `${path}rows/${theirs?.id}`, change2)).status).toBe(403);
 });
 
-test('managers choose the columns, and cannot take one away that holds something', async () => {
+test('managers choose the columns, but cannot remove one with entries', async () => {
   const { enabled, revision, maxRows, columns, canManage } = await tableOf('film-shelf');
   expect(canManage).toBe(true);
   const configure = async (person: Person, change: object) => {
@@ -57,7 +57,7 @@ test('managers choose the columns, and cannot take one away that holds something
   expect((await maya.ask('GET', pathOf('Fireplace'))).status).toBe(404);
 });
 
-test('an entry can still be changed once a column means something else', async () => {
+test('an entry can still be changed after a column got a new type', async () => {
   const path = pathOf('film-shelf');
   const { columns, rows, ...table } = await tableOf('film-shelf');
   const changed = columns.map((column, index) => (index === 3 ? { ...column, type: 'number' } : column));

@@ -33,7 +33,7 @@ export const newTable = (config: Partial<Omit<StoredTable, 'rows'>> = {}): Store
   ...config,
 });
 
-/** The versions of an entry are told apart by this number: it rises with every change of its cells. */
+/** `revision` increases with every change of the cells, and tells the versions of an entry apart. */
 export const newRow = (authorId: string, cells: TableCells, createdAt = new Date()): StoredTableRow => ({
   id: randomUUID(),
   authorId,
@@ -45,7 +45,7 @@ export const newRow = (authorId: string, cells: TableCells, createdAt = new Date
 
 type TablePlace = Place & { readonly table: StoredTable };
 
-/** The table of a text channel, for those who may read there. */
+/** Returns the table of a text channel if the person can read messages there. */
 function tableFor(database: Database, user: Account, channelId: string): TablePlace {
   const place = channelFor(database, user, channelId, 'ReadMessageHistory');
   if (place.channel.type !== 'Text') throw new Refusal(404, 'This channel has no table.');
@@ -60,7 +60,7 @@ function rowIn({ rows }: StoredTable, rowId: string): StoredTableRow {
   return row;
 }
 
-/** The client gives revisions back as it got them, in an address as text. */
+/** Clients return revisions as they got them, but as text if they are part of an address. */
 function checkRevision(current: Opaque, given: Opaque | undefined) {
   if (`${given}` !== `${current}`) throw new Refusal(409, 'Someone else has changed this in the meantime.');
 }
@@ -109,7 +109,9 @@ const FORMS: Partial<Record<TableColumn['type'], RegExp>> = {
   rating: /^[1-5]$/,
 };
 
-/** The cells of the table's own columns. What stood there before its column was changed can stay. */
+/**
+ * Returns the cells for the table's columns. Values from before a column was changed can stay, even if they no longer fit.
+ */
 function cellsFor({ columns }: StoredTable, given: unknown, before: TableCells = {}): TableCells {
   const fields = typeof given === 'object' && given !== null ? given : {};
   const cells = new Map<string, unknown>(Object.entries(fields));
@@ -129,7 +131,7 @@ const anything = (value: unknown): TableCells => value as TableCells;
 
 const toRow = (row: StoredTableRow): TableRow => ({ ...row, reactions: reactionList(row.reactions) });
 
-/** People change their own entries; moderators those of others too. */
+/** People can change their own entries. Moderators can change everyone's. */
 function checkAuthor({ server }: Place, user: Account, { authorId }: StoredTableRow) {
   if (authorId !== user.id) demand(server, user, 'ManageMessages');
 }
@@ -206,7 +208,7 @@ export const channelTableHandlers = {
     tellTableChanged(database, place);
   },
 
-  /** No new revision: an edit of the entry that is under way can still be saved. */
+  /** Doesn't change the revision, so that someone who is editing the entry can still save it. */
   setTableRowReaction({ database, user, path, body }) {
     const place = tableFor(database, user, path.channelId);
     const row = rowIn(place.table, path.rowId);

@@ -25,14 +25,14 @@ import { directMessage } from './records.ts';
 import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
 import type { StoredConversation, StoredMessage } from './stored.ts';
 
-/** What no file hangs on, though it travels as one. */
+/** Cards that are sent as attachments but have no file. */
 const CARD_ICONS: Readonly<Record<string, string>> = {
   [BUZZ_MIME]: '🔔',
   [DEN_INVITE_MIME]: '🏡',
   [VOICE_INVITE_MIME]: '🔊',
 };
 
-/** One line for the list of conversations. */
+/** Returns one line for the list of conversations. */
 function previewOf({ content, poll, attachment, systemType }: StoredMessage): string {
   if (systemType?.startsWith('call')) return '📞 Call';
   if (content || !attachment) return content || (poll?.question ?? '');
@@ -57,7 +57,7 @@ function seenBy(
 const knownConversation = ({ conversations }: Database, one: string, other: string) =>
   [...conversations.values()].find(({ people }) => people.includes(one) && people.includes(other));
 
-/** The conversation of two people, made when they have none. */
+/** Returns the conversation between two people. Creates it if they have none. */
 export function conversationOf(
   database: Database,
   one: string,

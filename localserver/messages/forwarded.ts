@@ -19,8 +19,8 @@ function canRead(database: Database, user: Account, chatId: string): boolean {
 }
 
 /**
- * Whom a forwarded message is from, as its sender says: so that nobody puts words into somebody's mouth, it must stand
- * where the sender can read it. Otherwise it is from nobody.
+ * Returns the name of the author of a forwarded message, if the sender can read a message with this content from them.
+ * Otherwise returns an empty text, so that no one can put words into someone else's mouth.
  */
 export function forwardedFrom(
   database: Database,

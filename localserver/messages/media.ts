@@ -23,7 +23,7 @@ type UploadCall = {
   readonly body: (check: Check<FormData>) => FormData;
 };
 
-/** The file that an upload brings. */
+/** Reads the uploaded file from a request. */
 export async function fileIn(body: UploadCall['body']) {
   const file = body(formCheck).get('file');
   if (!(file instanceof File)) throw new Refusal(400, 'The form has no file.');
@@ -39,7 +39,7 @@ async function storeUpload({ database, user, client, body }: UploadCall): Promis
   return { url, name, type, size };
 }
 
-/** Removes a sticker or sound, for the one who added it and for those who manage them. */
+/** Deletes a sticker or sound. Only people who added it or who manage them can do this. */
 function remove(
   { servers }: Database,
   userId: string,
@@ -88,13 +88,13 @@ export const mediaHandlers = {
 
   deleteSound: ({ database, user, path }) => remove(database, user.id, path.soundId, ({ sounds }) => sounds),
 
-  /** This server does not read other people's pages: it knows the previews that the household brought along. */
+  /** This server never loads other websites. It only knows the link previews of the demo household. */
   unfurl({ database, query }) {
     const preview = database.linkPreviews.get(query.url ?? '') ?? {};
     return { ...preview, image: preview.image && new URL(preview.image, database.origin).href };
   },
 
-  /** Nor does it read playlists: each holds the household's own videos. */
+  /** It doesn't load playlists either. Every playlist contains the demo household's videos. */
   youtubePlaylist({ database }) {
     const videoIds = [...database.linkPreviews.keys()].flatMap(
       url => /watch\?v=([\w-]{11})$/.exec(url)?.[1] ?? [],

@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('direct messages, typing and buzzes reach the other person, wherever they are signed in', async () => {
+test('direct messages, typing and buzzes reach the other person', async () => {
   const typing = maya.next('DirectTyping');
   await sam.hub.invoke('DirectTyping', conversation);
   expect(await typing).toEqual({ conversationId: conversation });
@@ -31,7 +31,7 @@ test('direct messages, typing and buzzes reach the other person, wherever they a
   expect((await maya.ask('GET', '/api/me/unread')).body.conversations).toEqual({ [conversation]: 2 });
 });
 
-test('nobody can make others ask a foreign host, react with words or put words into somebody’s mouth', async () => {
+test('rejects files on other sites and words as reactions, and does not accept made-up quotes', async () => {
   const send = (url: string) =>
     sam.hub.invoke(
       'SendDirectMessage',
@@ -56,7 +56,7 @@ test('nobody can make others ask a foreign host, react with words or put words i
   await expect(maya.hub.invoke('AddDirectReaction', id, 'boring')).rejects.toThrow('Choose an emoji.');
 });
 
-test('a vote moves, and the same vote again is taken back', async () => {
+test('a vote moves to another option, and is removed when repeated', async () => {
   const posted = maya.next('DirectMessageReceived');
   await sam.hub.invoke('CreateDirectPoll', conversation, 'Wool or fleece?', ['Wool', 'Fleece'], false, null);
   const poll = (await posted).poll;
@@ -76,7 +76,7 @@ test('a vote moves, and the same vote again is taken back', async () => {
   );
 });
 
-test('blocked people cannot write any more', async () => {
+test('blocked people can no longer write', async () => {
   const kofi = await signIn(server, 'kofi');
   const { id } = (await sam.ask('POST', '/api/dms', { userId: kofi.id })).body;
   await sam.ask('POST', `/api/blocks/${kofi.id}`);
@@ -86,7 +86,7 @@ test('blocked people cannot write any more', async () => {
   await kofi.hub.stop();
 });
 
-test('a scheduled message is posted at its time, and one that may not be posted says so', async () => {
+test('posts a scheduled message on time, and reports one that cannot be posted', async () => {
   const later = { conversationId: conversation, content: 'Good morning', sendAt: '2999-01-01T08:00:00Z' };
   const never = { ...later, sendAt: '+275760-01-01T00:00:00Z' };
   expect((await sam.ask('POST', '/api/me/scheduled', never)).status).toBe(400);
@@ -113,7 +113,7 @@ test('a scheduled message is posted at its time, and one that may not be posted 
   await failed;
 });
 
-test('a scheduled message waits as long as slow mode has its writer wait', async () => {
+test('a scheduled message waits until slowmode lets its author post', async () => {
   const { id: server } = (await sam.ask('POST', '/api/servers', { name: 'Cellar', iconColor: '#ff8552' }))
     .body;
   await maya.ask('POST', '/api/servers/join', {
@@ -132,7 +132,7 @@ test('a scheduled message waits as long as slow mode has its writer wait', async
   const sent = maya.next('ScheduledSent');
   const sendAt = new Date().toISOString();
   await maya.ask('POST', '/api/me/scheduled', { channelId, content: 'Second', sendAt });
-  // Something that is due later goes at once where nothing holds it back.
+  // A message that is due later is posted first if nothing holds it back.
   const elsewhere = sam.next('ScheduledSent');
   await sam.ask('POST', '/api/me/scheduled', {
     channelId,
@@ -146,7 +146,7 @@ test('a scheduled message waits as long as slow mode has its writer wait', async
   expect(await said()).toEqual(['First', 'Mine', 'Second']);
 });
 
-test('a saved message, a reminder and a receipt all hold on to the same message', async () => {
+test('a saved message, a reminder and a receipt refer to the same message', async () => {
   const porch = (await sam.ask('GET', '/api/servers')).body[0].id;
   const sofa = (await sam.ask('GET', `/api/servers/${porch}/channels`)).body[0].id;
   const page: { id: number; authorId: string }[] = (await sam.ask('GET', `/api/channels/${sofa}/messages`))
@@ -166,7 +166,7 @@ test('a saved message, a reminder and a receipt all hold on to the same message'
   expect(receipts.body).toEqual([{ messageId: id, userId: sam.id, displayName: 'Sam' }]);
 });
 
-test('people who are not at the screen get a push, unless the conversation is muted', async () => {
+test('people who are away get a push notification, unless the conversation is muted', async () => {
   await maya.ask('POST', '/api/me/push-tokens', { token: 'phone', platform: 'android' });
   const say = (content: string) => sam.hub.invoke('SendDirectMessage', conversation, content, null, null);
   await say('You are here');
@@ -188,7 +188,7 @@ test('people who are not at the screen get a push, unless the conversation is mu
   await maya.hub.invoke('SetAway', false);
 });
 
-test('a call rings, is answered, carries signals and leaves a note with its length', async () => {
+test('a call rings, is answered, passes on signals and leaves a notice with its length', async () => {
   const ring = maya.next('IncomingCall');
   await sam.hub.invoke('StartCall', conversation, true);
   expect(await ring).toMatchObject({ from: { displayName: 'Sam' }, video: true });
@@ -208,7 +208,7 @@ test('a call rings, is answered, carries signals and leaves a note with its leng
   await maya.hub.invoke('LeaveCall', conversation);
   expect(await maya.hub.invoke('GetActiveCall')).toMatchObject({ conversationId: conversation, left: true });
   const note = maya.next('DirectMessageReceived');
-  // How long he waits for her does not count.
+  // The time he waits for her does not count.
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 70_000);
   await sam.hub.invoke('LeaveCall', conversation);
   clock.mockRestore();
@@ -216,7 +216,7 @@ test('a call rings, is answered, carries signals and leaves a note with its leng
   expect(await maya.hub.invoke('GetActiveCall')).toBeNull();
 });
 
-test('a new call rings although the last one still keeps a place for a client that died', async () => {
+test('a new call rings even if the last one still keeps a place for a lost client', async () => {
   const theo = await signIn(server, 'theo');
   const { id } = (await sam.ask('POST', '/api/dms', { userId: theo.id })).body;
   const ring = theo.next('IncomingCall');
@@ -234,7 +234,7 @@ test('a new call rings although the last one still keeps a place for a client th
   await theoAgain.hub.invoke('DeclineCall', id);
 });
 
-test('the music bot comes to the voice channel of whoever asks for a song', async () => {
+test('the music bot joins the voice channel of the person who asks for a song', async () => {
   const owls = (await sam.ask('GET', '/api/servers')).body[2].id;
   const channels: { id: string; type: string }[] = (await sam.ask('GET', `/api/servers/${owls}/channels`))
     .body;
@@ -253,7 +253,7 @@ test('the music bot comes to the voice channel of whoever asks for a song', asyn
   expect((await paused).paused).toBe(true);
 });
 
-test('the music goes on with another device of its only listener, and ends when nobody is left', async () => {
+test('the music continues when its only listener changes devices, and ends when no one is left', async () => {
   const noor = await signIn(server, 'noor');
   const owls = (await noor.ask('GET', '/api/servers')).body.find(
     ({ name }: Server) => name === 'Night Owls',

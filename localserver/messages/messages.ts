@@ -32,7 +32,7 @@ import { historyPage, LONGEST_TEXT, messagesIn, pinsIn } from './store.ts';
 
 const MOST_RESULTS = 50;
 
-/** In slow mode a member waits between two messages of their own, moderators do not. Gives the seconds left. */
+/** Returns how many seconds a member still has to wait in slowmode. Moderators never have to wait. */
 export function slowModeLeft(database: Database, { server, channel }: Place, { id }: Account): number {
   const wait = (channel.slowmodeSeconds ?? 0) * 1000;
   if (wait === 0 || may(server, id, 'BypassSlowmode') || may(server, id, 'ManageMessages')) return 0;
@@ -46,8 +46,8 @@ export const slowmodeText = (seconds: number): string =>
   `Slowmode is on. Wait ${seconds} more ${seconds === 1 ? 'second' : 'seconds'}.`;
 
 /**
- * The server of a channel in which the person may write now, with this attachment if there is one. Slow mode is no
- * failure: the person is told of it by an event of its own before the call ends, and null is given.
+ * Returns the channel's server if the person can post there now, with this attachment if there is one. Slowmode is not an
+ * error: the client gets a separate event before the call returns, and the result is null.
  */
 function writable(
   { database, user, connection }: Caller,

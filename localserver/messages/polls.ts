@@ -41,9 +41,9 @@ export function isOver({ closed, closesAt }: Poll, now = Date.now()): boolean {
   return closed || (closesAt !== null && Date.parse(closesAt) <= now);
 }
 
-/** Everybody has one vote. Voting for the same option again takes it back. */
+/** Everyone has one vote. Voting for the same option again removes it. */
 export function vote(poll: Poll, userId: string, optionId: string): Poll {
-  // Its author may have taken it out a moment ago: an earlier vote stays where it is.
+  // The poll's author may just have removed this option. The person's earlier vote stays where it is.
   if (poll.options.every(({ id }) => id !== optionId)) throw new Refusal(404, 'That option was removed.');
   return withOptions(
     poll,
@@ -60,7 +60,7 @@ export function addOption(poll: Poll, text: string): Poll {
   return withOptions(poll, [...poll.options, newOption(text)]);
 }
 
-/** An option that is missing from the new list goes, with its votes. */
+/** Options that are missing from the new list are removed, together with their votes. */
 export function editPoll(
   poll: Poll,
   question: string,

@@ -17,7 +17,7 @@ import { channelMessage, directMessage } from './records.ts';
 import { addMessage, type NewMessage } from './store.ts';
 import type { StoredConversation } from './stored.ts';
 
-/** A file of this server, or a GIF. Another site would learn who reads the message. */
+/** Accepts a file on this server, or a GIF. Files on other sites would let those sites track who reads the message. */
 const fileHere: Check<string> = (value, name) => {
   const url = text(2000)(value, name);
   if (/^https?:/i.test(url) && !GIF_FILE.test(url)) throw new Invalid('Attachments must be uploaded first.');
@@ -38,7 +38,7 @@ export function checkMessage(content: string, attachment: OutgoingAttachment | n
   if (isBlank(content) && !attachment) throw new Refusal(400, 'The message is empty.');
 }
 
-/** People who are away still hear that somebody named them. */
+/** Sends push notifications to people who were mentioned and are away. */
 function pushToMentioned(database: Database, server: StoredServer, message: ChannelMessage) {
   const { channelId, authorId, authorDisplayName, content } = message;
   if (!content.includes('@')) return;
@@ -53,7 +53,7 @@ function pushToMentioned(database: Database, server: StoredServer, message: Chan
   }
 }
 
-/** Posts a message for those who have the channel open, and tells the other members that something was said. */
+/** Posts a message to everyone who has the channel open, and notifies the other members that there is something new. */
 export function postInChannel(database: Database, server: StoredServer, given: NewMessage) {
   const message = channelMessage(database, addMessage(database, given));
   const { channelId, authorId } = message;
@@ -76,7 +76,7 @@ export function announceJoin(database: Database, server: StoredServer, user: Acc
   }
 }
 
-/** Posts a message for both people of a conversation. */
+/** Posts a message in a direct conversation. */
 export function postDirect(
   database: Database,
   conversation: StoredConversation,

@@ -2,7 +2,7 @@ import type { Reaction } from '#contract/chat/messages.ts';
 import { type Check, Invalid, text } from '#rules/checks.ts';
 import { isEmoji } from '#rules/text/emoji.ts';
 
-/** Emoji → who reacted with it, in order. */
+/** Emoji → people who reacted with it, in order. */
 export type StoredReactions = Map<string, Set<string>>;
 
 export const emojiCheck: Check<string> = (value, name) => {
@@ -14,7 +14,7 @@ export const emojiCheck: Check<string> = (value, name) => {
 export const reactionList = (reactions: StoredReactions): Reaction[] =>
   [...reactions].map(([emoji, userIds]) => ({ emoji, userIds: [...userIds] }));
 
-/** Adds somebody's reaction, or takes it back. False when that changes nothing. */
+/** Adds or removes someone's reaction. Returns false if nothing changed. */
 export function setReaction(
   reactions: StoredReactions,
   userId: string,

@@ -3,13 +3,13 @@ import type { Database } from '../database.ts';
 import type { Account } from '../people/accounts.ts';
 import { messagesIn } from './store.ts';
 
-/** Id 0 stands for everything that is there. Marks only move forward. */
+/** Marks everything up to this message as read, or all messages if the id is 0. The mark only moves forward. */
 export function markRead(database: Database, { readUpTo }: Account, chatId: string, messageId: number) {
   const newest = messagesIn(database, chatId).at(-1)?.id ?? 0;
   readUpTo.set(chatId, Math.max(readUpTo.get(chatId) ?? 0, messageId === 0 ? newest : messageId));
 }
 
-/** How many messages others wrote there since the person last read, leaving out whom they have blocked. */
+/** Counts unread messages from others. Leaves out people the user has blocked, and calls that were answered or declined. */
 export function countUnread(
   database: Database,
   { id: userId, readUpTo, blocked }: Account,

@@ -9,7 +9,7 @@ import type { StoredMessage } from './stored.ts';
 
 const seenMessages = record({ messageIds: list(number, 100) });
 
-/** Those of the named messages that stand in this channel or conversation. */
+/** Returns those of the given messages that are in this channel or conversation. */
 function messagesSeen(
   database: Database,
   user: Account,

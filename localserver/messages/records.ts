@@ -7,7 +7,7 @@ import { reactionList } from './reactions.ts';
 import { originalOf } from './store.ts';
 import type { StoredMessage } from './stored.ts';
 
-/** Stored messages as the client knows them. */
+/** Converts stored messages to the form that clients get. */
 
 function replyReference(database: Database, message: StoredMessage): ReplyReference {
   const original = originalOf(database, message);
@@ -18,7 +18,7 @@ function replyReference(database: Database, message: StoredMessage): ReplyRefere
   };
 }
 
-/** What both kinds of message tell the client. */
+/** Returns the fields that channel messages and direct messages have in common. */
 function messageBase(database: Database, message: StoredMessage): MessageBase {
   const { attachment } = message;
   return {

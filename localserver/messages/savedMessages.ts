@@ -10,7 +10,7 @@ import type { Handlers } from '../web/handlers.ts';
 import { messageFor } from './access.ts';
 import { channelMessage } from './records.ts';
 
-/** The message, or nothing when it was deleted or the person may not read it any more. */
+/** Returns the message, or nothing if it was deleted or the person can no longer read it. */
 function stillReadable(database: Database, user: Account, messageId: number): ChannelMessage[] {
   try {
     return [channelMessage(database, messageFor(database, user, messageId))];
@@ -23,7 +23,7 @@ function stillReadable(database: Database, user: Account, messageId: number): Ch
 const isConnected = ({ hub }: Database, userId: string) =>
   [...hub.connections].some(one => one.userId === userId && one.isLive);
 
-/** A reminder waits until its person is there to see it. */
+/** Sends reminders that are due. Each one waits until its user is online. */
 export function remindOfDueMessages(database: Database, now: number) {
   for (const [id, { userId, messageId, remindAt }] of database.reminders) {
     if (Date.parse(remindAt) > now || !isConnected(database, userId)) continue;

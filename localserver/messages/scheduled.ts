@@ -14,12 +14,12 @@ import { LONGEST_TEXT } from './store.ts';
 import type { StoredSchedule } from './stored.ts';
 
 type OpenTarget = {
-  /** In seconds, until slow mode lets the author write. */
+  /** Seconds until slowmode lets the author post. */
   readonly wait: number;
   readonly post: (content: string) => void;
 };
 
-/** Where the author may write, or a refusal. */
+/** Returns a way to post there. Rejects if the author isn't allowed to. */
 function openTarget(database: Database, author: Account, target: ScheduledTarget): OpenTarget {
   const authorId = author.id;
   if ('conversationId' in target) {
@@ -66,11 +66,11 @@ function ownSchedule({ scheduled }: Database, { id }: Account, scheduledId: stri
 
 const target = either(record({ channelId: text() }), record({ conversationId: text() }));
 const whatAndWhen = record({ content: text(LONGEST_TEXT), sendAt: moment });
-/** Of two alternatives only the last one's reason is told, so what both have is checked by itself. */
+/** `either` only reports the error of its last option, so the fields that both options share are checked separately. */
 const planned = (value: unknown, name: string) => ({ ...target(value, name), ...whatAndWhen(value, name) });
 
 export const scheduledHandlers = {
-  /** Without a conversation, all that the user has planned. */
+  /** Without a channel or conversation, returns everything the user has scheduled. */
   scheduled: ({ database, user, query: { channelId, conversationId } }) =>
     [...database.scheduled.values()]
       .filter(({ authorId }) => authorId === user.id)

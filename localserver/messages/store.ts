@@ -7,7 +7,7 @@ export const LONGEST_TEXT = 4000;
 
 export type NewMessage = Pick<StoredMessage, 'chatId' | 'authorId' | 'content'> & Partial<StoredMessage>;
 
-/** Which messages stand in a channel or conversation, oldest first. */
+/** Returns the messages in a channel or conversation, oldest first. */
 export function messagesIn({ messages }: Database, chatId: string): StoredMessage[] {
   const known = messages.get(chatId);
   if (known) return known;
@@ -16,7 +16,10 @@ export function messagesIn({ messages }: Database, chatId: string): StoredMessag
   return none;
 }
 
-/** The message that this one answers, unless it was deleted. Nobody can quote from another place by naming an id. */
+/**
+ * Returns the message that this one replies to, unless it was deleted. It must be in the same channel, so that no one can
+ * quote messages they can't read.
+ */
 export function originalOf({ messageById }: Database, { chatId, replyToId }: StoredMessage) {
   const original = messageById.get(replyToId ?? 0);
   return original?.chatId === chatId ? original : undefined;
@@ -62,7 +65,7 @@ export function removeMessage(database: Database, message: StoredMessage) {
   if (original) original.replyCount -= 1;
 }
 
-/** The newest messages, or those before the id that the client asks for. */
+/** Returns the newest messages, or the ones before this id. */
 export function historyPage(database: Database, chatId: string, before = 'Infinity'): StoredMessage[] {
   const list = messagesIn(database, chatId);
   const end = list.findLastIndex(({ id }) => id < Number(before)) + 1;

@@ -5,16 +5,16 @@ import type { StoredReactions } from './reactions.ts';
 
 export type StoredConversation = {
   readonly id: string;
-  /** The ids of both. */
+  /** Ids of the two people. */
   readonly people: readonly [string, string];
   readonly openedAt: string;
   backgroundUrl: string | null;
 };
 
-/** A message of a channel or of a direct conversation. Both keep and change their messages the same way. */
+/** A message in a channel or a direct conversation. Both store and change their messages the same way. */
 export type StoredMessage = {
   readonly id: number;
-  /** The channel or conversation it stands in. */
+  /** The channel or conversation it was posted in. */
   readonly chatId: string;
   readonly authorId: string;
   readonly createdAt: string;
@@ -30,7 +30,7 @@ export type StoredMessage = {
   isPinned: boolean;
   replyCount: number;
   readonly reactions: StoredReactions;
-  /** Who had it on screen. */
+  /** People who have seen it on their screen. */
   readonly seenBy: Set<string>;
 };
 
@@ -40,14 +40,14 @@ export type StoredTableRow = Omit<TableRow, 'reactions' | 'revision' | 'cells'> 
   readonly reactions: StoredReactions;
 };
 
-/** What a text channel shows in place of its messages while the table is enabled. */
+/** Table of a text channel. While it is enabled, the channel shows it instead of messages. */
 export type StoredTable = {
   enabled: boolean;
-  /** Of the columns; 0 while nobody has chosen any. */
+  /** Revision of the columns. 0 until someone has set them up. */
   revision: number;
   maxRows: number;
   columns: readonly TableColumn[];
-  /** The oldest first. */
+  /** Oldest first. */
   readonly rows: StoredTableRow[];
 };
 

@@ -7,7 +7,10 @@ import { reactionList } from './reactions.ts';
 import { channelMessage, directMessage } from './records.ts';
 import type { StoredMessage } from './stored.ts';
 
-/** Tells those who have a message on screen what became of it: under one name in channels, another in conversations. */
+/**
+ * These functions send changes of a message to everyone who has it open. Channels and direct conversations
+ * use different event names.
+ */
 
 export function tellEdited(database: Database, message: StoredMessage) {
   const people = database.conversations.get(message.chatId)?.people;
@@ -52,7 +55,7 @@ export function tellPoll(database: Database, { chatId, id: messageId }: StoredMe
   else database.hub.tellChannel(chatId, 'PollUpdated', { channelId: chatId, messageId, poll });
 }
 
-/** Tells the author, wherever they are, that someone liked what they wrote: not of people whom they blocked. */
+/** Notifies the author that someone reacted to their message, wherever they are. Ignores people they have blocked. */
 export function noticeReaction(database: Database, user: Account, message: StoredMessage, emoji: string) {
   if (message.authorId === user.id || accountById(database, message.authorId).blocked.has(user.id)) return;
   const notice = { reactorName: user.profile.displayName, emoji, preview: message.content };

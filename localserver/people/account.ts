@@ -11,7 +11,7 @@ import type { Account } from './accounts.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import { checkPassword, redeemCode, sendCode, setPassword } from './tokens.ts';
 
-/** Stores the changes and tells everyone who shows this person. */
+/** Saves the changes and notifies all clients, since any of them may show this person. */
 function changeProfile(database: Database, account: Account, changes: Partial<User>): User {
   account.profile = { ...account.profile, ...changes };
   database.hub.tellEveryone('DirectoryChanged');
@@ -27,10 +27,10 @@ function unreadCounts(
   return Object.fromEntries(counts.filter(([, count]) => count > 0));
 }
 
-/** A code proves only the address it was sent to, not one that was entered afterwards. */
+/** A code only proves the address it was sent to, not one that was entered later. */
 const verificationOf = ({ id, profile }: Account) => `verify:${id}:${profile.email}`;
 
-/** An emoji, or a picture. */
+/** Accepts an emoji or an uploaded picture. */
 const badgeIconCheck: Check<string> = (value, name) =>
   (/[/:]/.test(`${value}`) ? ownUpload : text(32))(value, name);
 
@@ -55,7 +55,7 @@ export const accountHandlers = {
     );
     const known = user.profile.email;
     const isNewEmail = email !== undefined && email.toLowerCase() !== known.toLowerCase();
-    // Otherwise this would be a way round the code.
+    // Otherwise people could change their address without a code.
     if (isNewEmail && known) throw new Refusal(400, 'Confirm your new email address with a code.');
     return changeProfile(database, user, {
       ...(displayName && { displayName }),

@@ -11,52 +11,52 @@ export type Account = {
   secondFactor: SecondFactor | null;
   createdAt: string;
   lastSignInAt: string | null;
-  /** When the last client closed. */
+  /** When a client last disconnected. */
   lastSeenAt: string | null;
-  /** Nobody signs in with a disabled account. */
+  /** Disabled accounts can't sign in. */
   isDisabled: boolean;
   invitedById: string | null;
-  /** What came with a request for access. */
+  /** Details of a request for access. */
   request: { readonly note: string; readonly ip: string } | null;
-  /** At the admin console. */
+  /** Failed attempts to unlock the admin console. */
   readonly unlocks: Tries;
-  /** False while a request for access waits for the owner of the installation or for an invite. */
+  /** False while the person is waiting for the installation's owner to let them in, or for an invite. */
   admitted: boolean;
   /** Channel or conversation id → the newest message that the person has read there. */
   readonly readUpTo: Map<string, number>;
   /** Ids of muted channels and conversations. */
   muted: ReadonlySet<string>;
   readonly friends: Set<string>;
-  /** Who asked this person to be friends and was not answered yet. */
+  /** People whose friend requests this person hasn't answered yet. */
   readonly requestedBy: Set<string>;
   readonly blocked: Set<string>;
-  /** Who sees what this person plays and hears. */
+  /** Who can see what this person plays and listens to. */
   sharing: ActivitySharing;
-  /** Game → how long and when it was played. */
+  /** Game → how long it was played, and when last. */
   readonly played: Map<string, Omit<PlayedGame, 'game'>>;
   /** When this person last changed their den. */
   redecoratedAt?: string;
   character: CharacterAppearance | null;
   extras: OwnProfileExtras;
-  /** What friends left on the profile. */
+  /** Notes that friends left on the profile. */
   readonly notes: StickyNote[];
-  /** Ids of saved messages, the newest last. */
+  /** Ids of saved messages, newest last. */
   readonly saved: Set<number>;
-  /** `<server id>:<store>` for each kind of free game that this person wants to hear of. */
+  /** `<server id>:<store>` for each kind of free game that this person wants to be notified about. */
   readonly storeAlerts: Set<string>;
 };
 
-/** Whether one of the two has blocked the other: then neither reaches the other. */
+/** True if one of them has blocked the other. Then neither can reach the other. */
 export const isBlockBetween = (one: Account, other: Account): boolean =>
   one.blocked.has(other.id) || other.blocked.has(one.id);
 
 export type SecondFactor = {
   readonly key: Uint8Array;
-  /** False until a first code has shown that the person's app has the key. */
+  /** False until the person has entered a first code, which proves that their app has the key. */
   isOn: boolean;
-  /** Each works once. */
+  /** Each code works once. */
   recoveryCodes: Set<string>;
-  /** The time step of the newest code that was used. */
+  /** Time step of the newest code that was used. */
   usedStep: number;
   readonly tries: Tries;
 };

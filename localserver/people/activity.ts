@@ -17,7 +17,7 @@ const HIGHLIGHTS = 12;
 export const hasAudience = ({ sharing: { enabled, friends, serverIds } }: Account): boolean =>
   enabled && (friends || serverIds.length > 0);
 
-/** Whether a person lets another see what they play and hear. */
+/** True if the person lets the viewer see what they play and listen to. */
 export function sharesWith(database: Database, person: Account, viewerId: string): boolean {
   if (person.id === viewerId) return true;
   const { enabled, friends, serverIds } = person.sharing;
@@ -29,7 +29,7 @@ export function sharesWith(database: Database, person: Account, viewerId: string
   });
 }
 
-/** Adds the time since the game began to what the person has played. */
+/** Adds the time since the game started to the person's play time. */
 export function notePlayed(database: Database, { userId, game, gameSince }: Connection) {
   const played = database.accounts.get(userId)?.played;
   if (!game || !played) return;
@@ -46,7 +46,7 @@ function gamesOf({ played }: Account): PlayedGame[] {
     .sort((one, other) => other.lastPlayedAt.localeCompare(one.lastPlayedAt));
 }
 
-/** Those of the people who let the viewer see what they do. */
+/** Returns the people who let the viewer see what they do. */
 function openTo(database: Database, viewer: Account, ids: Iterable<string>): Account[] {
   return [...ids]
     .map(id => accountById(database, id))

@@ -21,7 +21,7 @@ type NewAccount = Pick<User, 'userName' | 'email'> &
   Partial<User> &
   Partial<Pick<Account, 'createdAt' | 'request'>> & { readonly passwordHash: string };
 
-/** The first person of an installation owns it. */
+/** Creates an account. The first person in an installation becomes its owner. */
 export function addAccount(
   database: Database,
   { passwordHash, createdAt = new Date().toISOString(), request = null, ...given }: NewAccount,
@@ -93,7 +93,7 @@ export function accountById({ accounts }: Database, userId: string): Account {
   return account;
 }
 
-/** What everyone may know of a person. */
+/** Returns what everyone can see about a person. */
 export function publicUser({ profile }: Account): PublicUser {
   const { email, emailVerified, status, role, ...person } = profile;
   return person;

@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('blocking puts the other out of the den and of the call, and hides what one plays', async () => {
+test('blocking someone ends their visit and the call, and hides what the user plays', async () => {
   const room = await openRoomHub(server, sam);
   const { id } = await sam.hub.invoke('RequestDenEntry', priya.id);
   await priya.hub.invoke('RespondDenEntry', id, true);
@@ -48,7 +48,7 @@ test('a repeated friend request is not announced again', async () => {
   expect(heard).toHaveBeenCalledTimes(1);
 });
 
-test('nobody befriends somebody who still waits to be let into the installation', async () => {
+test('does not send a friend request to someone who is still waiting for access', async () => {
   const form = { userName: 'mika', inviteCode: null, password: 'porch-light', email: 'mika@example.org' };
   const { pendingToken: token } = (await ask(server, 'POST', '/api/auth/register', form)).body;
   const code = newestCode(server);

@@ -29,7 +29,7 @@ export function unfriend(one: Account, other: Account) {
   other.friends.delete(one.id);
 }
 
-/** Both load their lists again, and ask what they may see now of what the other plays and hears. */
+/** Makes both people's clients reload their lists, and check again what they can see of each other's activity. */
 export const tellFriendsChanged = ({ hub }: Database, one: Account, other: Account) =>
   hub.tellPeople([one.id, other.id], 'FriendsChanged');
 

@@ -21,7 +21,7 @@ const asRecoveryCode = (code: string) => withoutBlanks(code).toUpperCase();
 
 const codeCheck = record({ code: text() });
 
-/** Whether the app shows this code now. Each works once, so that one read over a shoulder is worthless. */
+/** True if the app shows this code now. Each code works only once, so someone who saw it can't use it again. */
 export function redeemAppCode(secondFactor: SecondFactor, code: string): boolean {
   const step = stepOfCode(secondFactor.key, code);
   if (step === undefined || step <= secondFactor.usedStep) return false;
@@ -43,21 +43,24 @@ export function checkSecondFactor(database: Database, account: Account, code: st
   throw new Refusal(400, 'That code is incorrect.');
 }
 
-/** For new recovery codes: an old one that somebody found must not be exchanged for ten, leaving the owner with none. */
+/**
+ * Rejects recovery codes where new ones are created. Otherwise someone who finds one code could replace all of
+ * them and lock the owner out.
+ */
 function checkAppCode(database: Database, account: Account, code: string, client: ClientInfo) {
   if (account.secondFactor?.recoveryCodes.has(asRecoveryCode(code)))
     throw new Refusal(400, 'Recovery codes cannot regenerate themselves. Enter a code from your app.');
   checkSecondFactor(database, account, code, client);
 }
 
-/** People who try the demo household have no authenticator of its users at hand. */
+/** Shows the next code to people who try the demo household, because they don't have its users' authenticator apps. */
 export function showNextCode({ outbox }: Database, { profile, secondFactor }: Account) {
   if (!secondFactor) return;
   const { code, from } = nextCode(secondFactor.key, secondFactor.usedStep);
   outbox.onAuthenticatorCode?.(profile.userName, code, new Date(from));
 }
 
-/** Whether a sign-in needs a code: only on devices that the person does not trust. */
+/** True if signing in needs a code. Devices that the person trusts don't need one. */
 export function needsSecondFactor(
   { signIn }: Database,
   { id, secondFactor }: Account,

@@ -4,14 +4,14 @@ import { promisify } from 'node:util';
 const derive = promisify<string, Buffer, number, Buffer>(scrypt);
 const KEY_BYTES = 32;
 
-/** The salt and the derived key; the password cannot be read back from them. */
+/** Returns the salt and the derived key. The password can't be recovered from them. */
 export async function hashPassword(password: string): Promise<string> {
   const salt = randomBytes(16);
   const key = await derive(password, salt, KEY_BYTES);
   return `${salt.toString('hex')}:${key.toString('hex')}`;
 }
 
-/** Never for one that was replaced during the check: its owner may have done that to keep somebody out. */
+/** False if the password was changed during the check: its owner may have done that to keep someone out. */
 export async function passwordMatches(
   password: string,
   account: { readonly passwordHash: string },

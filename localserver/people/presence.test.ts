@@ -17,7 +17,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('away, busy and gone show on the lists that everyone gets', async () => {
+test('everyone sees who is away, busy or offline', async () => {
   const isListed = (ids: readonly string[]) => ids.includes(priya.id);
   const away = sam.next('AwayChanged', isListed);
   await priya.hub.invoke('SetAway', true);
@@ -35,7 +35,7 @@ test('away, busy and gone show on the lists that everyone gets', async () => {
   await gone;
 });
 
-test('only the chosen audience sees what somebody plays, now and later', async () => {
+test('only the chosen audience sees what someone plays, now and later', async () => {
   /** Makes the change and waits until the viewer sees Priya play this game, or none. */
   const shows = async (viewer: Person, game: string | undefined, change: () => Promise<unknown>) => {
     const seen = viewer.next('ActivityChanged', games => games?.[priya.id] === game);

@@ -7,12 +7,12 @@ import { type HubMethods, hubMethod } from '../hub/methods.ts';
 import { channelIdsSeenBy, findChannel, viewersOf } from '../places/membership.ts';
 import { notePlayed, sharesWith } from './activity.ts';
 
-/** The ids of the people for whom this holds on at least one of their connections. */
+/** Returns the ids of people who have at least one matching connection. */
 export function peopleWith({ hub }: Database, holds: (connection: Connection) => boolean): string[] {
   return [...new Set([...hub.connections].filter(holds).map(({ userId }) => userId))];
 }
 
-/** The lists of who is here, for one connection or for everybody's. */
+/** Sends the lists of who is online, away, busy and on a phone. Everyone gets them if no connections are given. */
 export function tellWhoIsHere(database: Database, to: Iterable<Connection> = database.hub.connections) {
   const online = peopleWith(database, () => true);
   const present = new Set(peopleWith(database, ({ isAway }) => !isAway));
@@ -31,7 +31,7 @@ export function tellWhoIsHere(database: Database, to: Iterable<Connection> = dat
   }
 }
 
-/** What people play and hear, as far as each connection's person may know it. */
+/** Sends what people play and listen to, as far as each connection's user is allowed to see it. */
 export function tellActivities(database: Database, to: Iterable<Connection> = database.hub.connections) {
   for (const { userId: viewerId, tell } of to) {
     const games: Record<string, string> = {};
@@ -50,24 +50,24 @@ export function tellActivities(database: Database, to: Iterable<Connection> = da
 const isInOwnDen = ({ lounge }: Database, userId: string) =>
   lounge.peopleIn(userId).some(person => person.userId === userId);
 
-/** The people who are at home in their den. */
+/** Returns the people who are in their own den. */
 export const peopleInOwnDen = (database: Database): string[] =>
   [...database.accounts.keys()].filter(userId => isInOwnDen(database, userId));
 
 const tellDens = (database: Database, { tell }: Connection) =>
   tell('DenPresenceState', peopleInOwnDen(database));
 
-/** Tells everybody whether this person is at home in their den. */
+/** Notifies everyone whether this person is in their own den. */
 export function tellDenPresence(database: Database, userId: string) {
   database.hub.tellEveryone('DenPresenceChanged', { userId, inMyRoom: isInOwnDen(database, userId) });
 }
 
-/** Who is in the 3D room of a voice channel. */
+/** Returns the people in the 3D room of a voice channel. */
 export const peopleInRoom = ({ lounge }: Database, channelId: string): string[] => [
   ...new Set(lounge.peopleIn(channelId).map(({ userId }) => userId)),
 ];
 
-/** Tells its server's people, and the one who has just left, who is in a channel's 3D room now. */
+/** Sends who is in a channel's 3D room to everyone who can see the channel, and to the person who just left. */
 export function tellLoungePresence(database: Database, channelId: string, leaverId?: string) {
   const server = findChannel(database, channelId)?.server;
   const viewers = server ? viewersOf(server) : [];
@@ -77,7 +77,9 @@ export function tellLoungePresence(database: Database, channelId: string, leaver
   });
 }
 
-/** The channels that this person may see, each with the people whom `peopleIn` finds there, without empty ones. */
+/**
+ * Returns the channels that this person can see, with the people that `peopleIn` finds there. Leaves out empty channels.
+ */
 function peopleByChannel(
   database: Database,
   viewerId: string,
@@ -89,7 +91,7 @@ function peopleByChannel(
     .filter(({ userIds }) => userIds.length > 0);
 }
 
-/** Who is in the channels that this connection's person may see. */
+/** Sends who is in the channels that this connection's user can see. */
 export function tellChannels(database: Database, { userId, tell }: Connection) {
   const inVoice = (channelId: string) => peopleWith(database, one => one.voiceChannelId === channelId);
   const sharing = (channelId: string) =>
@@ -100,7 +102,7 @@ export function tellChannels(database: Database, { userId, tell }: Connection) {
   tell('LoungePresenceState', peopleByChannel(database, userId, inRoom));
 }
 
-/** What the people who are here do. */
+/** Sends what everyone is doing right now. */
 export function tellWhatHappens(database: Database, connection: Connection) {
   tellActivities(database, [connection]);
   tellDens(database, connection);
@@ -133,7 +135,7 @@ export const presenceMethods = {
   }),
 
   SetActivity: hubMethod([orNull(text(200))], ({ database, connection }, game) => {
-    // Clients repeat what is played: that is still the same session.
+    // Clients repeat the current game. That doesn't start a new session.
     if (connection.game === game) return;
     notePlayed(database, connection);
     Object.assign(connection, { game, gameSince: Date.now() });

@@ -6,14 +6,14 @@ import type { Push } from '../outbox.ts';
 import type { Handlers } from '../web/handlers.ts';
 import type { Account } from './accounts.ts';
 
-/** The key by which browsers know the server that may push to them. */
+/** Browsers only accept push notifications from the server that has this key. */
 const publicKey = createECDH('prime256v1').generateKeys('base64url');
 
 type Note = Pick<Push, 'title' | 'body' | 'data'> & { readonly urgent?: boolean };
 
 const sessionsIn = ({ signIn }: Database) => [...new Set(signIn.sessions.values())];
 
-/** Gives to how many. */
+/** Returns the number of devices. */
 function pushToDevices(database: Database, { id, profile }: Account, note: Note): number {
   const devices = sessionsIn(database)
     .filter(({ userId }) => userId === id)
@@ -24,12 +24,12 @@ function pushToDevices(database: Database, { id, profile }: Account, note: Note)
   return devices.length;
 }
 
-/** A device has one user: the last who registered it. */
+/** A device belongs to the last user who registered it. */
 function forgetDevice(database: Database, token: string) {
   for (const { pushTokens } of sessionsIn(database)) pushTokens.delete(token);
 }
 
-/** Pushes to each of the person's devices, unless they sit before the open client. */
+/** Sends a push notification to each of the person's devices, unless they are using an open client. */
 export function push(database: Database, account: Account, note: Note) {
   const isThere = [...database.hub.connections].some(
     ({ userId, isAway, isLive }) => userId === account.id && isLive && !isAway,

@@ -24,7 +24,7 @@ import {
   setPassword,
 } from './tokens.ts';
 
-/** Every way into the installation ends here. */
+/** All ways to sign in end here. */
 function enter(database: Database, account: Account, client: ClientInfo): SessionAnswer {
   if (account.isDisabled) {
     noteEvent(database, 'auth.login_failed', { target: account, client, detail: 'Account disabled' });
@@ -92,7 +92,7 @@ export const sessionHandlers = {
       checkInvite(database, given.inviteCode, ' Leave the field empty to ask for an invite.');
 
     const pendingToken = newToken();
-    // People never see the `website` field: a program that fills it gets an answer that leads nowhere.
+    // People never see the `website` field. Only bots fill it in, and they get an answer that leads nowhere.
     if (!website) {
       const passwordHash = await hashPassword(password);
       database.signIn.registrations.set(pendingToken, {
@@ -127,7 +127,7 @@ export const sessionHandlers = {
     redeemCode(database, `register:${token}`, code);
     const registration = database.signIn.registrations.get(token);
     if (!registration) throw new Refusal(400, 'Invalid or expired code.');
-    // Other registrations with the same address are dropped.
+    // Drops other registrations with the same address.
     for (const [begun, { email }] of database.signIn.registrations)
       if (email.toLowerCase() === registration.email.toLowerCase())
         database.signIn.registrations.delete(begun);
@@ -136,7 +136,7 @@ export const sessionHandlers = {
     checkNewName(database, userName);
     const request = { note, ip: client.ip };
     const account = addAccount(database, { userName, displayName, email, passwordHash, request });
-    // The first account owns the installation. Everybody else needs an invite, or waits.
+    // The first account owns the installation. Everyone else needs an invite, or has to wait.
     account.admitted =
       account.profile.role === 'Owner' || (inviteCode !== null && admitWith(database, account, inviteCode));
     const type = account.admitted ? 'auth.signup' : 'auth.access_requested';
@@ -149,7 +149,8 @@ export const sessionHandlers = {
     checkSignupsOpen(database);
     checkInvite(database, inviteCode);
     const account = database.accounts.get(database.signIn.accessRequests.get(token) ?? '');
-    // An account that was let in meanwhile may have an authenticator since, which must not be passed by here.
+    // The account may have been let in since then, and may have an authenticator app by now. This
+    // must not be a way around it.
     if (!account || account.secondFactor?.isOn)
       throw new Refusal(400, 'This request has expired. Please sign in again.');
     admitWith(database, account, inviteCode);

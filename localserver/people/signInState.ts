@@ -4,31 +4,34 @@ import type { Tries } from './tries.ts';
 export type Session = {
   readonly userId: string;
   refreshToken: string;
-  /** The refresh token before this one. */
+  /** The previous refresh token. */
   spentToken: string | null;
-  /** Live connections, which end with the session. */
+  /** Live connections. They close when the session ends. */
   readonly connections: Set<{ readonly ip: string; close(): void }>;
-  /** Where pushes go. They end with the session: a closed page cannot ask for it, and its next user is somebody else. */
+  /**
+   * Devices that get push notifications. They are removed when the session ends: a closed page can't do that itself, and
+   * its next user may be someone else.
+   */
   readonly pushTokens: Map<string, PushPlatform>;
 };
 
-/** Every token and code that opens something. */
+/** All tokens and codes that give access to something. */
 type SignInState = {
-  /** By refresh token, the spent one included. */
+  /** By refresh token, including the previous one. */
   readonly sessions: Map<string, Session>;
-  /** By refresh token: what its user reads who was put out. */
+  /** Refresh token → the reason shown to a user who was signed out. */
   readonly endReasons: Map<string, string>;
   readonly accessTokens: Map<string, { readonly session: Session; readonly expiresAt: number }>;
-  /** By what the e-mailed code proves, such as `register:<token>` or `reset:<user id>:<address>`. */
+  /** By what the e-mailed code is for, such as `register:<token>` or `reset:<user id>:<address>`. */
   readonly codes: Map<string, { readonly code: string; readonly expiresAt: number; readonly tries: Tries }>;
-  /** Registrations whose e-mailed code was not entered yet, by pending token. */
+  /** Registrations whose e-mailed code hasn't been entered yet, by pending token. */
   readonly registrations: Map<string, Registration>;
-  /** By request token: the user id of a registered person who was not admitted yet. */
+  /** Request token → id of a registered user who is waiting for access. */
   readonly accessRequests: Map<string, string>;
-  /** By challenge token: the user id of somebody whose password was right and whose second code is missing. */
+  /** Challenge token → id of a user who entered the right password, but no second code yet. */
   readonly challenges: Map<string, string>;
   readonly trustedDevices: Map<string, { readonly userId: string; readonly expiresAt: number }>;
-  /** By user id: the address that counts once its code was entered. */
+  /** User id → the new address, which is used once its code has been entered. */
   readonly emailChanges: Map<string, string>;
 };
 

@@ -41,8 +41,8 @@ export function openSession(database: Database, userId: string): TokenSet {
 }
 
 /**
- * The answer carries the next refresh token. The one before works until that one is used: when an answer is lost on its
- * way, the client has nothing else to ask with.
+ * Returns the next refresh token. The old one keeps working until the new one is used: if the answer gets lost, the
+ * client has no other token.
  */
 export function renewSession(database: Database, refreshToken: string): TokenSet {
   const session = database.signIn.sessions.get(refreshToken);
@@ -66,7 +66,7 @@ export function endSession({ signIn }: Database, refreshToken: string) {
   for (const connection of session.connections) connection.close();
 }
 
-/** The person reads the reason, if there is one, at each of their devices. */
+/** Signs the person out on all devices. Each device shows the reason, if there is one. */
 export function endAllSessions(database: Database, userId: string, reason?: string) {
   for (const [refreshToken, session] of database.signIn.sessions) {
     if (session.userId !== userId) continue;
@@ -78,14 +78,14 @@ export function endAllSessions(database: Database, userId: string, reason?: stri
   }
 }
 
-/** The session that an access token opens, if it is still open. */
+/** Returns the session that an access token belongs to, if both are still valid. */
 export function sessionOf({ signIn }: Database, accessToken: string | null | undefined): Session | undefined {
   const access = accessToken ? signIn.accessTokens.get(accessToken) : undefined;
   if (!access || access.expiresAt <= Date.now()) return undefined;
   return signIn.sessions.has(access.session.refreshToken) ? access.session : undefined;
 }
 
-/** Who holds this access token, or nobody. */
+/** Returns the account that an access token belongs to. */
 export const accountOf = (database: Database, accessToken: string | undefined) =>
   database.accounts.get(sessionOf(database, accessToken)?.userId ?? '');
 
@@ -96,17 +96,17 @@ export function sendCode(database: Database, email: string, purpose: string, sub
   database.outbox.mail(email, subject, `Your code is ${code}. It works for 15 minutes.`);
 }
 
-/** A code to choose a new password proves only the address it was sent to, not one that the account has had before. */
+/** A password reset code only proves the address it was sent to. It stops working when the account's address changes. */
 export const resetOf = ({ id, profile }: Account) => `reset:${id}:${profile.email}`;
 
-/** Ends all sessions, and all codes for choosing another password. */
+/** Ends all sessions, and all codes for resetting the password. */
 export function setPassword(database: Database, account: Account, passwordHash: string) {
   account.passwordHash = passwordHash;
   database.signIn.codes.delete(resetOf(account));
   signOutEverywhere(database, account.id, 'Your password was changed. Please sign in again.');
 }
 
-/** Too many wrong tries end the code. */
+/** Rejects if the code is wrong. Too many wrong attempts end the code. */
 export function redeemCode({ signIn }: Database, purpose: string, code: string) {
   const sent = signIn.codes.get(purpose);
   const isRight = sent?.code === withoutBlanks(code) && sent.expiresAt > Date.now();
@@ -114,7 +114,7 @@ export function redeemCode({ signIn }: Database, purpose: string, code: string) 
   if (!isRight) throw new Refusal(400, 'Invalid or expired code.');
 }
 
-/** The next sign-in begins from nothing: no device stays signed in, and none is spared the authenticator's code. */
+/** Signs the person out on all devices, and makes every device ask for the authenticator's code again. */
 export function signOutEverywhere(database: Database, userId: string, reason?: string) {
   endAllSessions(database, userId, reason);
   for (const [token, device] of database.signIn.trustedDevices) {

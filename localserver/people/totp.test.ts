@@ -3,7 +3,7 @@ import { base32, stepOfCode, totpCode } from './totp.ts';
 
 const key = new TextEncoder().encode('12345678901234567890');
 
-test('codes and keys are those that authenticator apps know', () => {
+test('codes and keys match those of authenticator apps', () => {
   expect(base32(key)).toBe('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ');
   expect([59, 1_111_111_109, 2_000_000_000].map(seconds => totpCode(key, seconds * 1000))).toEqual([
     '287082',

@@ -1,7 +1,7 @@
 const MOST_WRONG = 5;
 const LOCKED_MS = 15 * 60_000;
 
-/** How often somebody was wrong in a row, and until when nobody may try again. */
+/** Number of wrong attempts in a row, and the time until which no one can try again. */
 export type Tries = { wrong: number; lockedUntil: number };
 
 export const newTries = (): Tries => ({ wrong: 0, lockedUntil: 0 });
@@ -9,7 +9,7 @@ export const newTries = (): Tries => ({ wrong: 0, lockedUntil: 0 });
 export const lockedUntil = ({ lockedUntil: until }: Tries): string | null =>
   until > Date.now() ? new Date(until).toISOString() : null;
 
-/** Counts a wrong try. True when it was one too many. */
+/** Counts a wrong attempt. Returns true if that was one too many. */
 export function countWrong(tries: Tries): boolean {
   tries.wrong += 1;
   if (tries.wrong < MOST_WRONG) return false;

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Account } from '../people/accounts.ts';
 import type { StoredServer } from './stored.ts';
 
-/** Notes in the server's log what a moderator did. */
+/** Adds a moderator's action to the server's log. */
 export function noteModeration(
   { auditLog }: StoredServer,
   { profile }: Account,

@@ -12,7 +12,7 @@ import { addMember } from './servers.ts';
 
 const [FREE_GAMES_ID = ''] = SYSTEM_BOT_IDS;
 
-/** Every installation has them. */
+/** Every installation has these bots. */
 const BOTS = [
   {
     id: FREE_GAMES_ID,
@@ -42,7 +42,7 @@ export function installBots(database: Database) {
     addAccount(database, {
       ...bot,
       email: '',
-      // Nobody signs in as a bot.
+      // No one can sign in as a bot.
       passwordHash: '',
       isBot: true,
       badgeText: 'BOT',
@@ -84,7 +84,7 @@ export const botHandlers = {
     const server = serverToChange(database, user, path.serverId, 'ManageServer');
     const bot = accountById(database, path.botId);
     if (!bot.profile.isBot) throw new Refusal(400, "That isn't a bot.");
-    // Added from two windows, it keeps the roles that it was given meanwhile.
+    // If it was added from two windows, it keeps the roles it got in between.
     if (server.members.has(bot.id)) return;
     addMember(database, server, bot);
     database.hub.tellPeople(server.members.keys(), 'MembersChanged');

@@ -17,7 +17,7 @@ type Positioned = { readonly position: number };
 
 const byPosition = (one: Positioned, other: Positioned) => one.position - other.position;
 
-/** Gives the named entries the places they have in the list. Those that it lacks stay behind them. */
+/** Sorts the entries in the given order. Entries that are missing from it go to the end. */
 function reorder<Entry extends Positioned>(entries: Map<string, Entry>, order: readonly string[]) {
   const others = [...entries].sort(([, one], [, other]) => byPosition(one, other)).map(([id]) => id);
   for (const [position, id] of [...new Set([...order, ...others])].entries()) {
@@ -52,14 +52,14 @@ export function addCategory({ categories }: StoredServer, name: string): Channel
   return category;
 }
 
-/** A server in which the person may arrange the channels. */
+/** Returns the server if the person can manage its channels. */
 const arrangeable = (database: Database, user: Account, { serverId }: { readonly serverId: string }) =>
   serverToChange(database, user, serverId, 'ManageChannels');
 
-/** A category of this server, or none. */
+/** Accepts the id of a category on this server, or null. */
 const categoryOf = ({ categories }: StoredServer) => idIn(categories, 'That category does not exist.');
 
-/** One that people made: the bots' own keeps its name and its place. */
+/** Returns a category that can be renamed or deleted. That excludes the ones managed by bots. */
 function changeableCategory({ categories }: StoredServer, categoryId: string): ChannelCategory {
   const category = categories.get(categoryId);
   if (!category) throw new Refusal(404, 'That category does not exist.');
@@ -79,7 +79,7 @@ export function changeChannel(server: StoredServer, channelId: string, changes: 
   return changed;
 }
 
-/** Takes a channel away with all that was kept there. Events that were to take place in it have no place any more. */
+/** Deletes a channel and everything in it. Events that were planned there no longer have a location. */
 export function removeChannel(database: Database, { channels }: StoredServer, channelId: string) {
   putOutOfChannel(database, channelId);
   channels.delete(channelId);
@@ -181,7 +181,7 @@ export const channelHandlers = {
     tellChannelsChanged(database, server);
   },
 
-  /** The channels stay, outside every category. */
+  /** The category's channels stay, without a category. */
   deleteCategory({ database, user, path }) {
     const server = arrangeable(database, user, path);
     server.categories.delete(changeableCategory(server, path.categoryId).id);

@@ -13,7 +13,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('an event is at a place of its own server, and expects nobody who was put out there', async () => {
+test('an event takes place on its own server, and forgets people who were banned there', async () => {
   const [maya, kofi, noor] = await Promise.all(['maya', 'kofi', 'noor'].map(name => signIn(server, name)));
   if (!maya || !kofi || !noor) throw new Error('Nobody is here.');
   const channelsOf = async (serverId: string): Promise<Channel[]> =>
@@ -35,7 +35,7 @@ test('an event is at a place of its own server, and expects nobody who was put o
   expect(interested.map(({ userName }: PublicUser) => userName)).toEqual(['maya']);
 });
 
-test('events announce themselves, start by themselves, and make place for their next one', async () => {
+test('events are announced, start on their own, and are scheduled again', async () => {
   const [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
   const porch = (await sam.ask('GET', '/api/servers')).body[0].id;
   const heard = (kind: string, name: string) =>
@@ -66,7 +66,7 @@ test('events announce themselves, start by themselves, and make place for their 
   expect(events.filter(({ name }) => name === 'Tea')).toMatchObject([next]);
 });
 
-test('nothing is planned for a time that is over, and what has begun can still be described', async () => {
+test('rejects start times in the past, but lets people edit an event that has started', async () => {
   const sam = await signIn(server, 'sam');
   const porch = (await sam.ask('GET', '/api/servers')).body[0].id;
   const plan = (startsInMinutes: number) => ({
@@ -90,7 +90,7 @@ test('nothing is planned for a time that is over, and what has begun can still b
   expect((await sam.ask('POST', '/api/me/scheduled', { ...message, sendAt })).body).toEqual(isOver);
 });
 
-test('a repeated event that nobody ends is over in time for its next one, which announces itself and starts', () => {
+test('a repeated event that no one ends is over before its next date, which is announced and starts', () => {
   const database = new Database();
   const server = addServer(database, { name: 'Porch', iconColor: '#ff8552', ownerId: 'sam' });
   const first = march(2);
@@ -125,23 +125,14 @@ test('a repeated event that nobody ends is over in time for its next one, which 
 const march = (day: number, hour = 20) => new Date(2026, 2, day, hour);
 
 test.each([
-  [
-    'a short month ends it',
-    'Monthly',
-    new Date(2026, 0, 31, 20),
-    new Date(2026, 1, 1),
-    new Date(2026, 1, 28, 20),
-  ],
-  ['the day comes back', 'Monthly', new Date(2026, 0, 31, 20), march(1), march(31)],
+  ['short month', 'Monthly', new Date(2026, 0, 31, 20), new Date(2026, 1, 1), new Date(2026, 1, 28, 20)],
+  ['same day in a longer month', 'Monthly', new Date(2026, 0, 31, 20), march(1), march(31)],
   ['ended on time', 'Weekly', march(2), march(2, 22), march(9)],
   ['ended weeks late', 'Biweekly', march(2), march(29), march(30)],
   ['ended before it was due', 'Weekly', march(9), march(3), march(16)],
-] as const)(
-  'a repeated event takes place again on the next date to come: %s',
-  (_, frequency, first, now, next) => {
-    const start = first.toISOString();
-    expect(nextStart({ firstStart: start, startTime: start, frequency }, now.getTime())).toBe(
-      next.toISOString(),
-    );
-  },
-);
+] as const)('finds the next date of a repeated event: %s', (_, frequency, first, now, next) => {
+  const start = first.toISOString();
+  expect(nextStart({ firstStart: start, startTime: start, frequency }, now.getTime())).toBe(
+    next.toISOString(),
+  );
+});

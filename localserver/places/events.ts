@@ -16,7 +16,7 @@ import type { StoredEvent, StoredServer } from './stored.ts';
 
 const SOON_MS = 15 * 60_000;
 
-/** What is said of an event of this server. */
+/** Checks the details of an event on this server. */
 const eventOf = ({ channels }: StoredServer): Check<ServerEventInput> =>
   record({
     name: filled(100, 'Give the event a name.'),
@@ -48,7 +48,10 @@ function tellChanged({ hub, servers }: Database, { serverId }: StoredEvent) {
   hub.tellPeople(servers.get(serverId)?.members.keys() ?? [], 'EventsChanged', { serverId });
 }
 
-/** The alert names nobody, so the client cannot tell that it is about somebody whom its user has blocked. */
+/**
+ * The alert doesn't say who created the event, so clients can't hide it from people who have blocked that
+ * person. The server does it here.
+ */
 function alert(database: Database, event: StoredEvent, kind: string) {
   const { serverId, name, externalLocation, creatorId } = event;
   const locationName = channelName(database, event) ?? externalLocation ?? '';
@@ -64,7 +67,7 @@ function start(database: Database, event: StoredEvent) {
   alert(database, event, 'started');
 }
 
-/** A repeated event makes place for its next one. */
+/** Ends an event. A repeated event is scheduled again for its next date. */
 function end(database: Database, event: StoredEvent, now = Date.now()) {
   event.status = 'Ended';
   const startTime = nextStart(event, now);
@@ -76,8 +79,8 @@ function end(database: Database, event: StoredEvent, now = Date.now()) {
 }
 
 /**
- * Starts events whose time has come, and says shortly before that they will start. A repeated one that nobody has ended
- * would be in its own way by then.
+ * Starts events that are due, and announces them shortly before. If a repeated event is still running by then, it ends to
+ * make room for its next date.
  */
 export function startDueEvents(database: Database, now: number) {
   for (const event of database.events.values()) {
@@ -99,13 +102,13 @@ export function startDueEvents(database: Database, now: number) {
 const REPEATS_AFTER_DAYS: Readonly<Record<Exclude<EventFrequency, 'DoesNotRepeat'>, number>> = {
   Weekly: 7,
   Biweekly: 14,
-  // At least: see below.
+  // The longest month. `nextStart` only uses it for a first estimate.
   Monthly: 31,
 };
 
 const DAY_MS = 24 * 3_600_000;
 
-/** The same day of the month and time of day, so many months on: the last day of a month that is too short. */
+/** Returns the same day and time some months later, or the last day of the month if it is too short. */
 function monthsLater(start: Date, months: number): Date {
   const later = new Date(start);
   later.setMonth(later.getMonth() + months, 1);
@@ -114,7 +117,7 @@ function monthsLater(start: Date, months: number): Date {
   return later;
 }
 
-/** When a repeated event takes place again: the first of its dates that is still to come. */
+/** Returns the next date of a repeated event that isn't in the past. */
 export function nextStart(
   { firstStart, startTime, frequency }: Pick<StoredEvent, 'firstStart' | 'startTime' | 'frequency'>,
   now = Date.now(),
@@ -155,7 +158,7 @@ export function addEvent(
   return event;
 }
 
-/** People who have left a server are not expected at its events. */
+/** Removes someone who left a server from its events. */
 export function forgetInterest(database: Database, server: StoredServer, userId: string) {
   const { id: serverId } = server.info;
   for (const event of database.events.values())
@@ -169,7 +172,7 @@ function eventFor(database: Database, user: Account, eventId: string): StoredEve
   return event;
 }
 
-/** The event, for its creator and for those who manage the server's events. */
+/** Returns the event if the person created it or manages the server's events. */
 function eventToChange(database: Database, user: Account, eventId: string): StoredEvent {
   const event = eventFor(database, user, eventId);
   const server = serverFor(database, user, event.serverId);

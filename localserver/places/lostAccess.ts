@@ -8,15 +8,15 @@ import { hidePictures, putOutOfVoice, silence } from '../voice/voice.ts';
 import { may } from './membership.ts';
 import type { StoredServer } from './stored.ts';
 
-/** The music bot has no client that would hear of it: its music ends with its stay. */
+/** The music bot has no client that would react, so its music is ended here. */
 function endVoice(database: Database, connection: Connection) {
   if (connection.userId === MUSIC_BOT_ID) dismissMusicBot(database, connection.voiceChannelId ?? '');
   else putOutOfVoice(database, connection);
 }
 
 /**
- * Closes the channels that are open on people's clients although they may not be there any more, and silences and
- * hides people who may not speak or show pictures any more. A client that has lost the server may still be heard.
+ * Closes channels on the clients of people who can no longer see them. Mutes people who can no longer speak, and hides the
+ * video of people who can no longer show it. This includes lost connections, because others may still hear those people.
  */
 export function endLostAccess(database: Database, server: StoredServer) {
   for (const connection of [...database.hub.connections, ...database.hub.lost]) {
@@ -33,7 +33,7 @@ export function endLostAccess(database: Database, server: StoredServer) {
   }
 }
 
-/** People who may see other channels now hear who is there, and what plays. */
+/** Tells people who can see new channels who is there, and what is playing. */
 export function showGainedAccess(database: Database, userIds: Iterable<string>) {
   const ids = new Set(userIds);
   for (const connection of database.hub.connections) {
@@ -43,7 +43,7 @@ export function showGainedAccess(database: Database, userIds: Iterable<string>) 
   }
 }
 
-/** Nobody goes on talking or sitting in a channel that is deleted. */
+/** Removes everyone from a channel that is being deleted. */
 export function putOutOfChannel(database: Database, channelId: string) {
   for (const connection of [...database.hub.connections, ...database.hub.lost]) {
     connection.joinedChannels.delete(channelId);
@@ -52,7 +52,7 @@ export function putOutOfChannel(database: Database, channelId: string) {
   for (const visitor of database.lounge.peopleIn(channelId)) putOutOfRoom(database, visitor);
 }
 
-/** Nobody goes on listening in a den once the visit is over. The music bot comes and goes with the music. */
+/** Removes people from a den's voice room when their visit is over. The music bot joins and leaves with the music. */
 export function endLostDenCalls(database: Database) {
   for (const connection of database.hub.connections) {
     const { userId, voiceChannelId } = connection;

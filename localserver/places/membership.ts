@@ -12,7 +12,7 @@ export function memberOf({ members }: StoredServer, userId: string): Member {
   return member;
 }
 
-/** The member's roles, the highest first and the default role last. */
+/** Returns the member's roles, highest first. The default role comes last. */
 export function rolesOf({ roles, members }: StoredServer, userId: string): StoredRole[] {
   const member = members.get(userId);
   if (!member) return [];
@@ -21,7 +21,7 @@ export function rolesOf({ roles, members }: StoredServer, userId: string): Store
     .sort((one, other) => other.position - one.position);
 }
 
-/** How high a member stands. People rule only over roles and members that stand below them. */
+/** Returns the position of the member's highest role. People can only manage roles and members below their own. */
 export function rankOf(server: StoredServer, userId: string): number {
   if (server.info.ownerId === userId) return Number.POSITIVE_INFINITY;
   return rolesOf(server, userId)[0]?.position ?? 0;
@@ -35,7 +35,7 @@ const WITHHELD_IN_TIMEOUT: readonly number[] = [
   Permission.UseSoundboard,
 ];
 
-/** What the member may do: all that any of their roles grants, and everything for the owner. */
+/** Returns everything that the member's roles allow, except for what a timeout takes away. Owners can do everything. */
 export function permissionsOf(server: StoredServer, userId: string): PermissionBits {
   if (server.info.ownerId === userId) return permissionMask([Permission.Administrator]);
   const roles = rolesOf(server, userId);
@@ -63,7 +63,7 @@ export function demand(server: StoredServer, user: Account, permission: Permissi
   );
 }
 
-/** The server, for its members only. */
+/** Returns the server if the person is a member. */
 export function serverFor({ servers }: Database, user: Account, serverId: string): StoredServer {
   const server = servers.get(serverId);
   if (!server) throw new Refusal(404, 'That server does not exist.');
@@ -71,7 +71,7 @@ export function serverFor({ servers }: Database, user: Account, serverId: string
   return server;
 }
 
-/** The server, for members who may do this there. */
+/** Returns the server if the person is a member and has this permission. */
 export function serverToChange(
   database: Database,
   account: Account,
@@ -83,11 +83,11 @@ export function serverToChange(
   return server;
 }
 
-/** The members who may see the server's channels, and so may hear what happens there. */
+/** Returns the members who can see the server's channels. Only they get events from there. */
 export const viewersOf = (server: StoredServer): string[] =>
   [...server.members.keys()].filter(id => may(server, id, 'ViewChannels'));
 
-/** The ids of the server's channels, as far as this person may see them. */
+/** Returns the ids of the server's channels, or none if this person can't see them. */
 export function channelIdsSeenBy(server: StoredServer, userId: string): string[] {
   return may(server, userId, 'ViewChannels') ? [...server.channels.keys()] : [];
 }
@@ -102,7 +102,7 @@ export function findChannel({ servers }: Database, channelId: string): Place | u
   return undefined;
 }
 
-/** The channel, for members who may see it and do this there. */
+/** Returns the channel if the person can see it and has this permission. */
 export function channelFor(
   database: Database,
   account: Account,

@@ -23,7 +23,7 @@ function removeMember(database: Database, server: StoredServer, userId: string) 
 
 type MemberPath = { readonly serverId: string; readonly userId: string };
 
-/** The server, for members who may do this there, and to that person. */
+/** Returns the server if the person has this permission and a higher role than the other person. */
 function serverToModerate(database: Database, user: Account, path: MemberPath, permission: PermissionName) {
   const server = serverToChange(database, user, path.serverId, permission);
   if (rankOf(server, path.userId) >= rankOf(server, user.id)) {
@@ -33,7 +33,7 @@ function serverToModerate(database: Database, user: Account, path: MemberPath, p
 }
 
 export const moderationHandlers = {
-  /** Older clients name no server: then the person leaves every one where the other may remove them. */
+  /** Older clients don't send a server. Then the person is removed from every server where the moderator can do that. */
   kick({ database, user, path, query }) {
     const servers = [...database.servers.values()].filter(
       server =>
@@ -55,7 +55,7 @@ export const moderationHandlers = {
   timeoutMember({ database, user, path, body }) {
     const server = serverToModerate(database, user, path, 'TimeoutMembers');
     const { minutes } = body(record({ minutes: minutesAhead }));
-    // No 403: clients would say that it is the moderator who may not.
+    // Not a 403, because clients would say that the moderator doesn't have permission.
     if (minutes > 0 && may(server, path.userId, 'Administrator'))
       throw new Refusal(409, "Administrators can't be timed out. Remove their administrator role first.");
     memberOf(server, path.userId).timeoutUntil = Date.now() + minutes * 60_000;

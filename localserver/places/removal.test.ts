@@ -25,7 +25,7 @@ async function addChannel(type: 'Text' | 'Voice'): Promise<string> {
 const removeChannel = (by: Person, serverId: string, channelId: string) =>
   by.ask('DELETE', `/api/servers/${serverId}/channels/${channelId}`);
 
-test('the owner of one server cannot remove messages of another', async () => {
+test('the owner of one server cannot delete messages of another', async () => {
   const own = (await theo.ask('POST', '/api/servers', { name: 'His own', iconColor: '#6d5cff' })).body.id;
   const channel = await addChannel('Text');
   await maya.hub.invoke('SendMessage', channel, 'Mind the third step', null, null);
@@ -38,7 +38,7 @@ test('the owner of one server cannot remove messages of another', async () => {
   expect((await maya.ask('GET', `/api/dms/${between}/messages`)).body.at(-1).content).toBe('And the fourth');
 });
 
-test('with a channel go the people in it, its music and its room, and events there have no place', async () => {
+test('deleting a channel removes its people, music and room, and events there lose their location', async () => {
   const musicBot = (await maya.ask('GET', '/api/bots')).body.bots.find(
     ({ userName }: { userName: string }) => userName === 'dj-bot',
   ).id;
@@ -92,7 +92,7 @@ test('the music ends when its bot is removed, and adding the bot twice changes n
   await Promise.all([silent, alone]);
 });
 
-test('whoever joins, or may see a channel again, hears who is talking there by now', async () => {
+test('people who join a server or can see its channels again learn who is talking there', async () => {
   const voice = await addChannel('Voice');
   await maya.hub.invoke('JoinVoice', voice);
   const kofi = await signIn(server, 'kofi');
@@ -118,7 +118,7 @@ test('whoever joins, or may see a channel again, hears who is talking there by n
   await kofi.hub.stop();
 });
 
-test('a deleted server takes its messages, events and invites along', async () => {
+test('deleting a server also deletes its messages, events and invites', async () => {
   const channel = await addChannel('Text');
   const posted = theo.next('MessageReceived', ({ channelId }) => channelId === channel);
   await theo.hub.invoke('JoinChannel', channel);

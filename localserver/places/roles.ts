@@ -16,7 +16,10 @@ import { endLostAccess, showGainedAccess } from './lostAccess.ts';
 import { memberOf, permissionsOf, rankOf, serverFor, serverToChange } from './membership.ts';
 import type { StoredRole, StoredServer } from './stored.ts';
 
-/** Adds a role below the others. The first one of a server is the role that every member has, and stays the lowest. */
+/**
+ * Adds a role below the others. The first role of a server is its default role: every member has
+ * it, and it stays the lowest.
+ */
 export function addRole(
   { roles }: StoredServer,
   given: Partial<StoredRole> & { readonly name: string },
@@ -45,7 +48,7 @@ export function publicRole({ members }: StoredServer, role: StoredRole): ServerR
 
 type RolePath = { readonly serverId: string; readonly roleId: string };
 
-/** A role that the person may change: one that stands below them. */
+/** Returns the role if the person can change it. It must be below their own. */
 function roleToChange(database: Database, user: Account, { serverId, roleId }: RolePath) {
   const server = serverToChange(database, user, serverId, 'ManageRoles');
   const role = server.roles.get(roleId);
@@ -55,7 +58,7 @@ function roleToChange(database: Database, user: Account, { serverId, roleId }: R
   return { server, role };
 }
 
-/** Nobody gives a role what they may not do themselves. What it could do before, it keeps. */
+/** People can't give a role permissions that they don't have themselves. The role keeps those it already had. */
 function checkGrant(server: StoredServer, user: Account, permissions: PermissionBits, before = 0) {
   const own = permissionsOf(server, user.id);
   const isBeyond = Object.values(Permission).some(
@@ -116,7 +119,10 @@ export const roleHandlers = {
     rolesChanged(database, server);
   },
 
-  /** The first one becomes the highest. Only roles below the person move, and only among their own places. */
+  /**
+   * The first role in the list becomes the highest. Only roles below the person's own move, and only
+   * into each other's positions.
+   */
   reorderRoles({ database, user, path, body }) {
     const server = serverToChange(database, user, path.serverId, 'ManageRoles');
     const { order } = body(record({ order: list(text()) }));

@@ -37,7 +37,7 @@ function memberRecord(database: Database, server: StoredServer, userId: string):
 
 type NewServer = { readonly name: string; readonly iconColor: string; readonly ownerId: string };
 
-/** A server with its owner and nothing in it yet. */
+/** Creates a server that only has its owner. */
 export function addServer({ servers }: Database, { name, iconColor, ownerId }: NewServer): StoredServer {
   const server: StoredServer = {
     info: { id: randomUUID(), name, iconColor, iconUrl: null, bannerUrl: null, ownerId },
@@ -56,7 +56,7 @@ export function addServer({ servers }: Database, { name, iconColor, ownerId }: N
   return server;
 }
 
-/** What was written before somebody came does not count as unread for them. */
+/** Messages from before someone joined don't count as unread for them. */
 export function addMember(database: Database, server: StoredServer, { id, readUpTo }: Account) {
   server.members.set(id, { roleIds: new Set() });
   for (const channelId of server.channels.keys()) {

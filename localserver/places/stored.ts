@@ -12,7 +12,7 @@ export type StoredServer = {
   readonly channels: Map<string, Channel>;
   readonly categories: Map<string, ChannelCategory>;
   createdAt: string;
-  /** User id → the reason that was given. */
+  /** User id → the reason for the ban. */
   readonly bans: Map<string, string | null>;
   /** Newest first. */
   readonly auditLog: ModerationEntry[];
@@ -22,17 +22,17 @@ export type StoredServer = {
 
 export type Member = {
   readonly roleIds: Set<string>;
-  /** Until then the member may read but not speak. */
+  /** Until then, the member can read but not post or speak. */
   timeoutUntil?: number;
 };
 
 export type StoredEvent = ServerEventInput &
   Pick<ServerEvent, 'id' | 'serverId' | 'createdAt'> & {
     status: ServerEvent['status'];
-    /** Of a repeated event: its other dates are counted from it. */
+    /** The first date of a repeated event. All others are calculated from it. */
     readonly firstStart: string;
     readonly creatorId: string;
     readonly interested: Set<string>;
-    /** Its members were told that it starts soon. */
+    /** True once the members were notified that it starts soon. */
     isAnnounced: boolean;
   };

@@ -11,7 +11,7 @@ import { followSeats } from './gameTables.ts';
 import { demandInRoom, type RoomCaller, roomMethod, visitOf } from './methods.ts';
 import { joinRoom, putOutOfRoom } from './people.ts';
 
-/** Changes the caller's avatar for everybody else; their own client gets the answer. */
+/** Changes the caller's avatar for everyone else. Their own client gets it as the answer. */
 function changeAvatar(caller: RoomCaller, change: Partial<RoomAvatar>): RoomAvatar {
   const { database, connection } = caller;
   const visit = visitOf(caller);
@@ -22,7 +22,7 @@ function changeAvatar(caller: RoomCaller, change: Partial<RoomAvatar>): RoomAvat
   return visit.avatar;
 }
 
-/** Shows a person's new look wherever they are. */
+/** Shows a person's new appearance wherever they are. */
 export function showCharacter(database: Database, userId: string) {
   for (const { userId: id, visit } of database.lounge.connections) {
     if (id !== userId || !visit) continue;
@@ -39,7 +39,7 @@ function tellRoom<Event extends keyof LoungeHubEvents>(
   caller.database.lounge.tellRoom(visitOf(caller).room.id, event, ...args);
 }
 
-/** Somebody else in the caller's room. */
+/** Returns someone else in the caller's room. */
 function neighbourOf(caller: RoomCaller, userId: string) {
   const neighbour = caller.database.lounge
     .peopleIn(visitOf(caller).room.id)

@@ -6,7 +6,7 @@ import type { Room } from './room.ts';
 
 const PAGE = 50;
 
-/** The newest messages, or the newest of those before one. */
+/** Returns the newest messages, or the newest ones before this id. */
 export const chatPage = ({ messages }: Room, beforeId = Number.POSITIVE_INFINITY) =>
   messages
     .filter(({ id }) => id < beforeId)

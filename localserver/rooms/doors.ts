@@ -6,12 +6,12 @@ import { floorPlanOf } from './floorPlan.ts';
 import { roomMethod, visitOf } from './methods.ts';
 import type { Room } from './room.ts';
 
-/** Every door with a leaf is closed until somebody opens it. */
+/** Doors are closed until someone opens them. Open doorways don't count. */
 export const closedDoorsOf = (database: Database, room: Room): ClosedDoors => [
   ...(room.closedDoors ?? floorPlanOf(database, room.id).doors),
 ];
 
-/** The doors of a den have changed: all of them are closed again. */
+/** Closes all doors, because the den's doors have changed. */
 export function closeDoors(database: Database, roomId: string) {
   const room = database.lounge.rooms.get(roomId);
   if (!room) return;

@@ -12,16 +12,16 @@ import type { Database } from '../database.ts';
 import { denOf } from '../dens/den.ts';
 import { findChannel } from '../places/membership.ts';
 
-/** What stands in a room, as far as the people in it share it. */
+/** The parts of a room that its visitors share. */
 export type FloorPlan = {
   readonly layout: Pick<SeatLayout, 'seats' | 'heading'>;
   readonly tables: readonly RoomTable[];
   readonly entrySpots: readonly EntrySpot[];
-  /** The interior walls that are doors with a leaf. Only dens have any. */
+  /** Interior walls with a door that can be closed. Only dens have them. */
   readonly doors: ReadonlySet<number>;
 };
 
-/** Its armchairs face the middle, and its sofa the TV. */
+/** The armchairs face the middle, and the sofa faces the TV. */
 const LOUNGE_RING: FloorPlan['layout'] = {
   seats: LOUNGE_SEAT_RING,
   heading(seat) {

@@ -13,7 +13,7 @@ function tableOf(caller: RoomCaller, tableId: number): GameTable {
   return table;
 }
 
-/** The table, for those who sit at it. */
+/** Returns the table if the caller sits at it. */
 function ownTable(caller: RoomCaller, tableId: number): GameTable {
   const { room, avatar } = visitOf(caller);
   const table = tableOf(caller, tableId);
@@ -24,13 +24,13 @@ function ownTable(caller: RoomCaller, tableId: number): GameTable {
 
 const playerIndex = ({ playerUserIds = [] }: GameTable, userId: string) => playerUserIds.indexOf(userId);
 
-/** The rules look into it; the server passes it on as it came. */
+/** The game's rules check the move later. The server passes it on unchanged. */
 const moveCheck: Check<GameMove> = value => {
   if (typeof value !== 'object' || value === null) throw new Refusal(400, "That isn't a valid move.");
   return value as GameMove;
 };
 
-/** What the client says of a move's outcome goes unread: the rules tell. */
+/** The server ignores what the client says about the outcome of a move, because the rules decide it. */
 const nextSeatCheck: Check<number | null> = () => null;
 const outcomeCheck: Check<GameResult | null> = () => null;
 
@@ -96,12 +96,12 @@ export const tableMethods = {
     const table = tableOf(caller, tableId);
     const loser = playerIndex(table, caller.user.id);
     if (table.status !== 'playing' || loser < 0) throw new Refusal(403, "You aren't playing at this table.");
-    // Where the rules know no move for a late player, their own client gives up for them.
+    // If the rules have no move for a player who ran out of time, that player's own client resigns.
     const isLate = loser === table.nextSeat && isOverdue(table);
     abandon(caller.database, visitOf(caller).room, table, loser, isLate ? 'Ran out of time' : 'Resigned');
   }),
 
-  // Everybody at the table reports it at nearly the same moment: later reports are no errors.
+  // Everyone at the table reports this at almost the same time, so later reports are not errors.
   TableTimeout: roomMethod([number, number], (caller, tableId, applied) => {
     const table = tableOf(caller, tableId);
     const { status, moves, nextSeat } = table;

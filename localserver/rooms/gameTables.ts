@@ -23,13 +23,13 @@ export const idleTable = (tableId: number, revision: number): GameTable => ({
   state: null,
 });
 
-/** A table as the clients get it, with the server's clock of this moment. */
+/** Converts a table to the form that clients get, with the server's current time. */
 export const snapshotOf = ({ state, ...table }: GameTable): TableSnapshot => ({
   ...table,
   serverTime: new Date().toISOString(),
 });
 
-/** Puts up the tables that stand in the room now. A game goes on where its table stayed in its place. */
+/** Sets up the tables that the room has now. Games continue if their table is still in the same place. */
 export function setTables(database: Database, room: Room) {
   const { tables, tablePlaces } = room;
   room.tableRevision += 1;
@@ -43,7 +43,7 @@ export function setTables(database: Database, room: Room) {
   });
 }
 
-/** Changes a table without telling anybody. */
+/** Changes a table without notifying anyone. */
 export function changeTable(room: Room, table: GameTable, change: Partial<GameTable>): GameTable {
   room.tableRevision += 1;
   const changed = { ...table, ...change, revision: room.tableRevision };
@@ -58,8 +58,8 @@ function announceTable(database: Database, room: Room, table: GameTable, change:
 }
 
 /**
- * The seats of a game's players, in turn. Two sit across the table from each other, wherever more people sit already;
- * of four, everybody's turn passes to a neighbour.
+ * Returns the seats of a game's players in turn order. Two players sit opposite each other, on the pair of seats where more
+ * people already sit. With four players, the turn always passes to a neighbour.
  */
 function playerSeatsOf(
   { armchairs }: Pick<RoomTable, 'armchairs'>,
@@ -72,7 +72,7 @@ function playerSeatsOf(
   return people([west, east]) > people([south, north]) ? [west, east] : [south, north];
 }
 
-/** Somebody sat down or got up: the tables that wait for players begin once all of them are there. */
+/** Called when someone sits down or gets up. Games start when all their players are there. */
 export function followSeats(database: Database, room: Room) {
   const userOn = new Map<number | null, string>(
     database.lounge.peopleIn(room.id).map(({ userId, visit }) => [visit.avatar.seat, userId]),
@@ -113,7 +113,10 @@ const msLeft = ({ turnStartedAt, moveSeconds }: GameTable) =>
 
 export const isOverdue = (table: GameTable): boolean => msLeft(table) <= 0;
 
-/** Only clients at a table report that a turn is overdue. A game that all its players have left is ended here. */
+/**
+ * Ends games that all players have left, once their turn has run out. Only clients at the table report overdue turns,
+ * so no one else would do it.
+ */
 export function endDesertedGames(database: Database, room: Room) {
   const here = new Set(database.lounge.peopleIn(room.id).map(({ userId }) => userId));
   for (const table of room.tables) {
@@ -123,7 +126,7 @@ export function endDesertedGames(database: Database, room: Room) {
   }
 }
 
-/** Ends a game that the rules did not end. */
+/** Ends a game before the rules do. */
 export const abandon = (
   database: Database,
   room: Room,

@@ -25,7 +25,7 @@ type MemoryCall = {
   readonly path: { readonly roomId: string; readonly memoryId: string };
 };
 
-/** Changes a memory, or takes it away. */
+/** Changes or removes a memory. */
 function changeMemory(
   { database, user, path: { roomId, memoryId } }: MemoryCall,
   mayOthers: boolean,

@@ -6,23 +6,23 @@ import type { Account } from '../people/accounts.ts';
 import { demand, findChannel } from '../places/membership.ts';
 import type { Visit, Visitor } from './room.ts';
 
-/** A method of `/hubs/lounge`. */
+/** Defines a method of `/hubs/lounge`. */
 export const roomMethod = methodOf<Visitor>();
 
 export type RoomCaller = Caller<Visitor>;
 
-/** Where the caller is. Most methods are for people in a room only. */
+/** Returns the caller's visit. Most methods only work for people in a room. */
 export function visitOf({ connection }: RoomCaller): Visit {
   if (!connection.visit) throw new Refusal(403, "You're no longer in this room.");
   return connection.visit;
 }
 
-/** In the room of a channel people may do what they may do in the channel. Dens have no roles. */
+/** People have the same permissions in a channel's room as in the channel. Dens have no roles, so everything is allowed. */
 export function demandInRoom(caller: RoomCaller, permission: PermissionName) {
   demandFor(caller.database, caller.user, visitOf(caller).room.id, permission);
 }
 
-/** The same for somebody who may not be in that room. */
+/** Like `demandInRoom`, for people who don't have to be in the room. */
 export function demandFor(database: Database, user: Account, roomId: string, permission: PermissionName) {
   const server = findChannel(database, roomId)?.server;
   if (server) demand(server, user, permission);

@@ -16,10 +16,10 @@ import type { RoomCaller } from './methods.ts';
 import { newRoom, type Room, type Visitor } from './room.ts';
 import { pauseUnseen, videoOf } from './television.ts';
 
-/** People who come back within this time stand where they were: networks stay away for minutes. */
+/** People who return within this time get their old position back. Network outages can last for minutes. */
 const PLACE_KEPT_MS = 600_000;
 
-/** Refuses people who may not be in the room. */
+/** Rejects people who aren't allowed in the room. */
 export function checkAccess(database: Database, user: Account, roomId: string) {
   if (database.accounts.has(roomId)) {
     checkDenAccess(database, roomId, user);
@@ -42,7 +42,7 @@ function roomFor(database: Database, roomId: string): Room {
 const avatarsIn = (database: Database, roomId: string): readonly RoomAvatar[] =>
   database.lounge.peopleIn(roomId).map(({ visit }) => visit.avatar);
 
-/** Where somebody is who comes in: where they were a moment ago, or at the entrance. */
+/** Returns the avatar of someone who comes in: at their last position if they were there recently, or at the entrance. */
 function arrive(database: Database, room: Room, { id: connectionId, userId }: Visitor): RoomAvatar {
   const others = avatarsIn(database, room.id);
   const spot = freeEntrySpot(floorPlanOf(database, room.id).entrySpots, others);
@@ -61,7 +61,7 @@ function tellPresence(database: Database, roomId: string, leaverId?: string) {
   else tellLoungePresence(database, roomId, leaverId);
 }
 
-/** Takes a client out of its room, and tells those who are left. */
+/** Removes a client from its room and notifies everyone who is left. */
 export function leaveRoom(database: Database, visitor: Visitor) {
   if (!visitor.visit) return;
   const { room, avatar } = visitor.visit;
@@ -73,13 +73,13 @@ export function leaveRoom(database: Database, visitor: Visitor) {
   tellPresence(database, room.id, visitor.userId);
 }
 
-/** Ends somebody's stay, and closes the room on their screen. */
+/** Removes someone from a room and closes it on their screen. */
 export function putOutOfRoom(database: Database, visitor: Visitor) {
   visitor.tell('LoungeSessionEnded');
   leaveRoom(database, visitor);
 }
 
-/** Lets a client in, and tells it what the people there share. */
+/** Adds a client to a room and sends it everything that people share there. */
 export function enterRoom(database: Database, visitor: Visitor, roomId: string) {
   const room = roomFor(database, roomId);
   if (database.lounge.peopleIn(roomId).length === 0) pauseUnseen(database, room);
@@ -103,7 +103,7 @@ export function enterRoom(database: Database, visitor: Visitor, roomId: string) 
   tellPresence(database, roomId);
 }
 
-/** A person is in one room at a time, with one client. Gives everybody who is there, the newcomer included. */
+/** A person can only be in one room at a time, with one client. Returns everyone in the room, including the newcomer. */
 export function joinRoom({ database, user, connection }: RoomCaller, roomId: string): readonly RoomAvatar[] {
   checkAccess(database, user, roomId);
   for (const other of database.lounge.connections) {
@@ -115,7 +115,7 @@ export function joinRoom({ database, user, connection }: RoomCaller, roomId: str
   return avatarsIn(database, roomId);
 }
 
-/** Puts out people who may not be in their room any more, or whose room is gone. */
+/** Removes people who are no longer allowed in their room, or whose room no longer exists. */
 export function endLostVisits(database: Database) {
   for (const visitor of database.lounge.connections) {
     if (!visitor.visit) continue;

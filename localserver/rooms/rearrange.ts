@@ -4,10 +4,10 @@ import type { Database } from '../database.ts';
 import { type FloorPlan, floorPlanOf } from './floorPlan.ts';
 import { followSeats, setTables, snapshotOf } from './gameTables.ts';
 
-/** A seat that moved less than this is still the same place. */
+/** Seats that moved by less than this are still the same seat. In metres. */
 const SAME_PLACE = 0.3;
 
-/** The seat where somebody sat, in the room as it is now. Without one they stand. */
+/** Returns the seat that someone sits on in the new layout. If it no longer exists, they stand. */
 function seatNow({ layout }: FloorPlan, { seat, x, z, heading }: RoomAvatar) {
   if (seat === null) return { seat, heading };
   const now = layout.seats.findIndex(([seatX, seatZ]) => Math.hypot(seatX - x, seatZ - z) < SAME_PLACE);
@@ -15,8 +15,8 @@ function seatNow({ layout }: FloorPlan, { seat, x, z, heading }: RoomAvatar) {
 }
 
 /**
- * The room's seats changed. Everybody gets the whole room again, and its tables. `isNewTheme`: no place is what it was,
- * so people who stand are taken to the entrance.
+ * Called when a room's seats have changed. Sends everyone the whole room and its tables. With `isNewTheme` nothing is where
+ * it was, so people who are standing move to the entrance.
  */
 export function rearrangeRoom(database: Database, roomId: string, isNewTheme: boolean) {
   const room = database.lounge.rooms.get(roomId);

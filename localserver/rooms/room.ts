@@ -9,38 +9,38 @@ import type { TableSnapshot } from '#contract/places/tableGames.ts';
 import type { RoomTable } from '#rules/rooms/roomTable.ts';
 import { type Client, Hub } from '../hub/hub.ts';
 
-/** One client at `/hubs/lounge`. It is in one room at a time, and in none before it has joined. */
+/** One client at `/hubs/lounge`. It can be in one room at a time, and starts in none. */
 export type Visitor = Client<LoungeHubEvents> & { visit: Visit | null };
 
 export type Visit = {
   readonly room: Room;
   avatar: RoomAvatar;
-  /** Whom the visitor's pet goes after, if not them. */
+  /** The person whom the visitor's pet follows, if it isn't the visitor. */
   petFollows: string | null;
 };
 
-/** A game table with its game, rebuilt from the moves by the rules that the clients have too. */
+/** A game table and its game. The state is calculated from the moves, with the same rules that clients use. */
 export type GameTable = Omit<TableSnapshot, 'serverTime'> & { readonly state: unknown };
 
 type StoredRoomMessage = RoomChatMessage & { readonly seenBy: Set<string> };
 
-/** What the people in one 3D room share. It stays when they leave. */
+/** Everything that people share in one 3D room. It stays when they leave. */
 export type Room = {
-  /** The voice channel's, or for a den its owner's. */
+  /** Id of the voice channel, or of the den's owner. */
   readonly id: string;
   /** Oldest first. */
   readonly messages: StoredRoomMessage[];
-  /** Never used again, even if that message is deleted. */
+  /** Ids are never used again, even if their message is deleted. */
   newestMessageId: number;
   video: RoomVideoState;
-  /** In the order in which they were added. */
+  /** In the order they were added. */
   queue: readonly (TvQueueItem & { readonly id: string })[];
-  /** Null until somebody needs them: then every door with a leaf is closed. */
+  /** Null until someone needs them. Then all doors are closed. */
   closedDoors: ReadonlySet<number> | null;
   tables: readonly GameTable[];
-  /** Where each of them stands. */
+  /** The position and seats of each table. */
   tablePlaces: readonly RoomTable[];
-  /** Counts the changes to all tables: one that replaces another is newer too. */
+  /** Counts the changes to all tables, so that a table is always newer than the one it replaces. */
   tableRevision: number;
   /** User id → where that person was when they left, and when. */
   readonly lastPlaces: Map<string, { readonly avatar: RoomAvatar; readonly at: number }>;
@@ -64,7 +64,7 @@ export class RoomHub extends Hub<LoungeHubEvents, Visitor> {
   /** By id. */
   readonly rooms = new Map<string, Room>();
 
-  /** Who is in a room, in the order in which they came. */
+  /** Returns the people in a room, in the order they came in. */
   peopleIn(roomId: string): (Visitor & { visit: Visit })[] {
     return [...this.connections].filter(
       (one): one is Visitor & { visit: Visit } => one.visit?.room.id === roomId,

@@ -46,7 +46,7 @@ async function enter(person: Person, channel = 'Game table') {
 
 const sitOn = ({ hub }: RoomClient, seat: number | null) => hub.invoke('MoveAt', 0, 0, 0, seat, 5);
 
-test('a newcomer stands where nobody else does, and gets all that the room shares', async () => {
+test('a newcomer gets a free spot and everything that the room shares', async () => {
   const first = await enter(sam);
   await first.hub.invoke('PetFollow', ada.id);
   const arrived = first.next('AvatarChanged');
@@ -73,7 +73,7 @@ test('a newcomer stands where nobody else does, and gets all that the room share
   expect(await arrived).toEqual(other);
 });
 
-test('everybody on the server sees who is in the room, also after leaving it', async () => {
+test('everyone on the server sees who enters and leaves the room', async () => {
   const sees = (viewer: Person, ...people: readonly Person[]) =>
     viewer.next(
       'LoungePresenceChanged',
@@ -87,7 +87,7 @@ test('everybody on the server sees who is in the room, also after leaving it', a
   await Promise.all(left);
 });
 
-test('a seat has room for one, who keeps it over a short absence', async () => {
+test('only one person fits on a seat, and keeps it during a short absence', async () => {
   const first = await enter(sam);
   const second = await enter(priya);
   expect(await sitOn(first, 7)).toMatchObject({ userId: sam.id, seat: 7, sentAt: 5 });
@@ -100,7 +100,7 @@ test('a seat has room for one, who keeps it over a short absence', async () => {
   expect(avatars.at(-1)).toMatchObject({ userId: sam.id, seat: 7 });
 });
 
-test('coming back to where somebody else stands by now leads beside them', async () => {
+test('someone who returns to a taken spot stands next to it', async () => {
   const first = await enter(sam);
   const standOn = ({ hub }: RoomClient) => hub.invoke('MoveAt', 2, 2, 0, null, 6);
   expect(await standOn(first)).toMatchObject({ x: 2, z: 2, seat: null });
@@ -114,7 +114,7 @@ test('coming back to where somebody else stands by now leads beside them', async
   expect(Math.hypot((one?.x ?? 0) - (other?.x ?? 0), (one?.z ?? 0) - (other?.z ?? 0))).toBeGreaterThan(0.7);
 });
 
-test('nobody stands outside, whatever their client says', async () => {
+test('rejects positions outside the room', async () => {
   const { hub } = await enter(sam);
   for (const [x, z] of [
     [1e308, 0],
@@ -123,7 +123,7 @@ test('nobody stands outside, whatever their client says', async () => {
     await expect(hub.invoke('MoveAt', x, z, 0, null, 6)).rejects.toThrow("You can't stand there.");
 });
 
-test('a second room of the same person takes the place of the first', async () => {
+test('a second client of the same person replaces the first one', async () => {
   const first = await enter(sam);
   const replaced = first.next('LoungeSessionReplaced');
   const { avatars } = await enter(sam);
@@ -134,7 +134,7 @@ test('a second room of the same person takes the place of the first', async () =
   );
 });
 
-test('a new theme keeps nobody on a seat that is gone', async () => {
+test('a new theme removes people from seats that no longer exist', async () => {
   const client = await enter(ada, 'Night Lounge');
   await sitOn(client, 3);
   const owner = await signIn(server, 'maya');
@@ -152,7 +152,7 @@ test('a new theme keeps nobody on a seat that is gone', async () => {
   await expect(client.hub.invoke('Join', channelId('Night Lounge'))).rejects.toThrow('no 3D room');
 });
 
-test('the room remembers what was said, until its author takes it back', async () => {
+test('the room keeps messages until their author deletes them', async () => {
   const [first, second] = [await enter(sam), await enter(priya)];
   const heard = second.next('RoomChat');
   await first.hub.invoke('SendChat', '  Who has the dice?  ');
@@ -165,11 +165,11 @@ test('the room remembers what was said, until its author takes it back', async (
   await first.hub.invoke('DeleteRoomChat', message.id);
   const next = second.next('RoomChat');
   await first.hub.invoke('SendChat', 'Found them.');
-  // Clients ignore whatever comes under the id of a deleted message.
+  // Clients ignore everything with the id of a deleted message.
   expect((await next).id).toBeGreaterThan(message.id);
 });
 
-test('the TV plays what is queued, and the end of a video counts once', async () => {
+test('the TV plays the queue, and counts the end of a video once', async () => {
   const [first, second] = [await enter(sam), await enter(priya)];
   const shown = async () => (await first.hub.invoke('GetVideo'))?.state;
   await first.hub.invoke('QueueAdd', 'aaaaaaaaaaa');
@@ -196,10 +196,10 @@ test('the TV plays what is queued, and the end of a video counts once', async ()
   expect(await shown()).toMatchObject({ videoId: null, playing: false });
 });
 
-test('a film waits in an empty room for people to return, and runs on while they change to another device', async () => {
+test('a video pauses in an empty room until people return, but keeps playing while they change devices', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const pass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
-  /** What Sam finds on the screen, in seconds, and whether it plays. */
+  /** Returns what Sam finds on the screen: the position in seconds, and whether it is playing. */
   const comeBack = async () => {
     const client = await open(await signIn(server, 'sam'));
     const video = client.next('RoomVideo');
@@ -226,7 +226,7 @@ test('a film waits in an empty room for people to return, and runs on while they
   expect((await comeBack()).found).toEqual([700, false]);
 });
 
-/** Sam and Priya sit down at a table and play a game of chess there. */
+/** Sam and Priya sit down at a table and start a game of chess. */
 async function playChess() {
   const [white, black] = [await enter(sam), await enter(priya)];
   await Promise.all([white, black].map(client => sitOn(client, null)));
@@ -243,7 +243,7 @@ async function playChess() {
 }
 const pawn = { from: 12, to: 28 };
 
-test('a game begins when its players sit, and only the rules say what a move does', async () => {
+test('a game starts when its players sit down, and only the rules decide what a move does', async () => {
   const { white, black, table } = await playChess();
   expect(table).toMatchObject({ playerUserIds: [sam.id, priya.id], nextSeat: 0, moves: [] });
   await expect(black.hub.invoke('TableMove', 0, 0, pawn, 1, null)).rejects.toThrow('not your turn');
@@ -269,7 +269,7 @@ test('a game begins when its players sit, and only the rules say what a move doe
   expect(await ended).toMatchObject({ status: 'finished', result: { kind: 'abandoned', loser: 1 } });
 });
 
-test('time runs out by the server’s clock, however many say so', async () => {
+test('a turn runs out by the server’s clock, and only once', async () => {
   const { white, black } = await playChess();
   await expect(black.hub.invoke('TableTimeout', 0, 0)).rejects.toThrow('still time');
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 15_000 });
@@ -278,7 +278,7 @@ test('time runs out by the server’s clock, however many say so', async () => {
   expect(table).toMatchObject({ status: 'finished', result: { loser: 0, reason: 'Ran out of time' } });
 });
 
-test('a game that its players have left ends once its time has run out', async () => {
+test('a game that its players have left ends when the turn runs out', async () => {
   const { white, black } = await playChess();
   const witness = await enter(ada);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 14_900 });
@@ -290,7 +290,7 @@ test('a game that its players have left ends once its time has run out', async (
   expect(await ended).toMatchObject({ status: 'finished', result: { reason: 'Ran out of time' } });
 });
 
-test('two players sit across from each other, wherever more people sit', async () => {
+test('two players sit opposite each other, where more people already sit', async () => {
   const [first, second] = [await enter(sam), await enter(priya)];
   await sitOn(first, 8);
   await first.hub.invoke('SetupTable', 0, 'backgammon', 'slow', false);
@@ -299,7 +299,7 @@ test('two players sit across from each other, wherever more people sit', async (
   expect((await started).playerSeats).toEqual([8, 9]);
 });
 
-test('a den is open to whom its owner lets in, for one visit', async () => {
+test('a den is open to people its owner lets in, for one visit', async () => {
   const [home, visitor] = [await open(sam), await open(priya)];
   await home.hub.invoke('JoinDen', sam.id);
   await expect(visitor.hub.invoke('JoinDen', sam.id)).rejects.toThrow('let you in');

@@ -1,4 +1,4 @@
 import type { RoomMemory } from '#contract/places/rooms.ts';
 
-/** What somebody left in a room. The photos of a den hang on its boards instead. */
+/** Something that a person left in a room. In dens, photos hang on a board instead. */
 export type StoredMemory = Omit<RoomMemory, 'authorName'>;

@@ -7,7 +7,7 @@ import type { Database } from '../database.ts';
 import { roomMethod, visitOf } from './methods.ts';
 import type { Room } from './room.ts';
 
-/** Of an entry of the queue. */
+/** For the id of an entry in the queue. */
 const idCheck: Check<Opaque> = text();
 
 const videoIdCheck: Check<string> = (value, name) => {
@@ -16,7 +16,7 @@ const videoIdCheck: Check<string> = (value, name) => {
   return id;
 };
 
-/** What the TV shows, with the server's clock: clients work out from both where the video is. */
+/** Returns the state of the TV with the server's time. Clients need both to calculate the position in the video. */
 export const videoOf = ({ video: state }: Room): RoomVideoEnvelope => ({
   state,
   serverTime: new Date().toISOString(),
@@ -33,10 +33,10 @@ function changeVideo(database: Database, room: Room, change: Partial<RoomVideoSt
   database.lounge.tellRoom(room.id, 'RoomVideo', videoOf(room));
 }
 
-/** The film goes on for this long in an empty room: somebody may be changing devices, or coming back from a dead network. */
+/** How long a video keeps playing in an empty room. Someone may be changing devices or reconnecting. */
 const PLAYS_ALONE_MS = 60_000;
 
-/** For the first to come into an empty room: a film waits where the last one to leave has left it. */
+/** Call this when someone enters an empty room. Pauses the video at the point where the last person left. */
 export function pauseUnseen(database: Database, room: Room) {
   const leftAt = Math.max(
     Date.parse(room.video.updatedAt),
@@ -54,7 +54,7 @@ function changeQueue(database: Database, room: Room, queue: Room['queue']) {
   database.lounge.tellRoom(room.id, 'RoomQueue', queue);
 }
 
-/** Plays what most people voted for, the earliest of several. */
+/** Plays the video with the most votes. If several have the same number, plays the one that was added first. */
 function playNext(database: Database, room: Room, queue = room.queue) {
   const next = queue.reduce<Room['queue'][number] | undefined>(
     (best, item) => (best && best.voterIds.length >= item.voterIds.length ? best : item),
@@ -69,7 +69,7 @@ function playNext(database: Database, room: Room, queue = room.queue) {
     );
 }
 
-/** A TV that shows nothing goes on with the queue then: its clients offer the next one only while something plays. */
+/** If the TV is off, starts the next video immediately, because clients only ask for it while something is playing. */
 function addToQueue(database: Database, room: Room, userId: string, videoIds: readonly string[]) {
   const added = videoIds.map(videoId => ({ id: randomUUID(), videoId, addedBy: userId, voterIds: [] }));
   const queue = [...room.queue, ...added];
@@ -130,7 +130,7 @@ export const televisionMethods = {
     );
   }),
 
-  // Every client reports the end of a video: only the first report counts.
+  // Every client reports the end of a video. Only the first report counts.
   QueueNext: roomMethod([orNull(number)], (caller, expectedRevision) => {
     const { room } = visitOf(caller);
     if (expectedRevision === null || expectedRevision === room.video.revision)

@@ -27,27 +27,35 @@ import type { StoredCall } from './stored.ts';
 const peersOf = (database: Database, { conversation }: StoredCall) =>
   peersIn(database, 'callId', conversation.id);
 
-/** Whether they have been lost for so long that they count as gone, though their link may go on without the server. */
+/**
+ * True if the connection was lost so long ago that the person counts as gone. They may still be talking
+ * over their direct connection.
+ */
 const isLongLost = ({ lostAt }: Connection) => lostAt !== null && lostAt + PLACE_KEPT_MS < Date.now();
 
-/** Whether the person was in the call and is in it no more, neither here nor on a connection that was just lost. */
+/** True if the person was in the call and has left it. A recently lost connection doesn't count as leaving. */
 const hasLeft = (database: Database, call: StoredCall, userId: string) =>
   call.joinedBy.has(userId) &&
   !peersOf(database, call).some(one => one.userId === userId && !isLongLost(one));
 
-/** When the last of those who were in the call was lost. Null while somebody is there, or nobody has come yet. */
+/**
+ * When the last person in the call lost their connection. Null while someone is connected, and if no one has joined yet.
+ */
 function desertedAt(database: Database, call: StoredCall): number | null {
   const last = Math.max(...peersOf(database, call).map(({ lostAt }) => lostAt ?? Number.POSITIVE_INFINITY));
   return Number.isFinite(last) ? last : null;
 }
 
-/** Whether everybody who was in the call has been lost for long: it may go on without the server, and keeps nobody busy. */
+/**
+ * True if everyone in the call lost their connection long ago. They may still be talking without the server, but
+ * they no longer count as busy.
+ */
 function isDeserted(database: Database, call: StoredCall) {
   const peers = peersOf(database, call);
   return peers.length > 0 && peers.every(isLongLost);
 }
 
-/** The call that keeps this person busy. */
+/** Returns the call that makes this person busy. */
 const callOf = (database: Database, userId: string) =>
   [...database.calls.values()].find(
     call =>
@@ -56,15 +64,16 @@ const callOf = (database: Database, userId: string) =>
       !isDeserted(database, call),
   );
 
-/** Two people whose own link goes on need no server to talk, and it may be away from them both for so long. */
+/** How long a call lasts when both people have lost the server. They may still be talking over their direct connection. */
 const TALK_ON_MS = 600_000;
 
-/** The call that a person could go on with on this device. */
+/** Returns the call that this person could continue on this device. */
 function activeCall(database: Database, userId: string): ActiveCall | null {
   const call =
     callOf(database, userId) ??
     [...database.calls.values()].find(({ conversation }) => conversation.people.includes(userId));
-  // Nobody is there who could be met: "Start voice call" is to ring. Those who come back are told.
+  // No one is in the call to talk to, so "Start voice call" has to ring instead. People who return
+  // to the call are notified.
   if (!call?.answeredAt || peersOf(database, call).every(({ lostAt }) => lostAt !== null)) return null;
   const { conversation, video } = call;
   const other = publicUser(accountById(database, otherThan(conversation, userId)));
@@ -76,7 +85,7 @@ function tellActiveCall(database: Database, { people }: StoredConversation) {
     database.hub.tellPeople([userId], 'ActiveCallChanged', activeCall(database, userId));
 }
 
-/** Ends the call for both, and notes in the conversation what became of it. */
+/** Ends the call for both people, and posts in the conversation how it ended. */
 function end(database: Database, call: StoredCall, { systemType = 'call', endedAt = Date.now() } = {}) {
   const { conversation, callerId, answeredAt, aloneSince } = call;
   database.calls.delete(conversation.id);
@@ -86,7 +95,7 @@ function end(database: Database, call: StoredCall, { systemType = 'call', endedA
   postDirect(database, conversation, { authorId: callerId, content: '', systemType, callDurationSeconds });
 }
 
-/** Nobody goes on talking to whom they have just blocked, nor does the phone go on ringing. */
+/** Call this when one of them blocks the other. Ends their call, even if it is still ringing. */
 export function endCallBetween(database: Database, userId: string, otherId: string) {
   for (const call of database.calls.values()) {
     const { people } = call.conversation;
@@ -94,7 +103,7 @@ export function endCallBetween(database: Database, userId: string, otherId: stri
   }
 }
 
-/** Takes a connection out of its call, which ends when nobody is left to hear it. */
+/** Removes a connection from its call. The call ends if no one is left in it. */
 export function leaveCall(database: Database, connection: Connection) {
   const call = database.calls.get(connection.callId ?? '');
   if (!call) return;
@@ -105,13 +114,16 @@ export function leaveCall(database: Database, connection: Connection) {
   else end(database, call);
 }
 
-/** A connection broke. It keeps its place in a call, but a call that still rings ends. */
+/**
+ * Called when a connection drops. It keeps its place in an answered call, but a call that it started and
+ * that is still ringing ends.
+ */
 export function loseFromCall(database: Database, { id }: Connection) {
   const waiting = [...database.calls.values()].find(one => one.callerConnectionId === id && !one.answeredAt);
   if (waiting) end(database, waiting);
 }
 
-/** Ends calls that nobody came to, or came back to. */
+/** Ends calls that no one joined, or that no one returned to. */
 export function endEmptyCalls(database: Database, now: number) {
   for (const call of database.calls.values()) {
     const { answeredAt } = call;
@@ -123,14 +135,17 @@ export function endEmptyCalls(database: Database, now: number) {
   }
 }
 
-/** A new call does not wait for a place that is kept for a client that died: the other's phone rings. */
+/**
+ * Ends a call that everyone has lost their connection to, so that a new call rings the other person
+ * instead of waiting for them.
+ */
 function endDeserted(database: Database, conversationId: string) {
   const call = database.calls.get(conversationId);
   const endedAt = call && desertedAt(database, call);
   if (call && endedAt) end(database, call, { endedAt });
 }
 
-/** False when there is no such call any more. */
+/** Returns false if the call no longer exists. */
 function join({ database, user, connection }: Caller, conversationId: string, previousId?: string): boolean {
   const conversation = conversationFor(database, user, conversationId);
   const call = database.calls.get(conversationId);
@@ -148,7 +163,7 @@ function join({ database, user, connection }: Caller, conversationId: string, pr
   return true;
 }
 
-/** A call that still rings for this person. */
+/** Returns the call if it is still ringing and this person is part of it. */
 function ringing({ database, user }: Caller, conversationId: string): StoredCall {
   const call = database.calls.get(conversationId);
   if (!call || call.answeredAt || !call.conversation.people.includes(user.id)) {
@@ -163,7 +178,7 @@ const ringOf = (database: Database, { conversation, callerId, video }: StoredCal
   video,
 });
 
-/** A client that was away for a moment goes on ringing only if it hears so again. */
+/** Sends the calls that are ringing for this user. After a reconnect, clients only keep ringing if they get this. */
 export function tellRinging(database: Database, { userId, tell }: Connection) {
   for (const call of database.calls.values()) {
     const { conversation, callerId, answeredAt } = call;
@@ -196,7 +211,8 @@ export const callMethods = {
     const conversation = conversationToWriteIn(database, user, conversationId);
     endDeserted(database, conversationId);
     const open = database.calls.get(conversationId);
-    // Both call each other at once, and neither hears the other's ring: the second call answers the first.
+    // Both people called each other at the same time, before the first call reached them. The
+    // second call answers the first.
     if (open && !open.answeredAt && open.callerId !== user.id) {
       answer(caller, open);
       connection.tell('CallAccepted', { conversationId });
@@ -250,7 +266,7 @@ export const callMethods = {
   CancelCall: hubMethod([text()], (caller, conversationId) => {
     const { database, user } = caller;
     const call = database.calls.get(conversationId);
-    // Answered in the same instant: the one who accepted must not wait for somebody who never comes.
+    // The other person may have answered at the same moment. They must not wait for someone who isn't coming.
     if (call?.callerId === user.id && !call.joinedBy.has(user.id)) call.answeredAt = null;
     end(database, ringing(caller, conversationId));
   }),
@@ -266,7 +282,7 @@ export const callMethods = {
       tellActiveCall(database, conversation);
       return true;
     }
-    // The person went on with the call elsewhere while this client was away.
+    // The person continued the call on another device while this client was offline.
     const isElsewhere = peersIn(database, 'callId', conversationId).some(({ userId }) => userId === user.id);
     if (isElsewhere) connection.tell('CallMoved', { conversationId });
     return !isElsewhere && join(caller, conversationId, previousId);
@@ -281,7 +297,7 @@ export const callMethods = {
     }
     const call = database.calls.get(conversationId);
     if (!call?.conversation.people.includes(user.id) || call.joinedBy.has(user.id)) return;
-    // A caller or callee who cannot come must not leave the other waiting.
+    // If the caller or callee can't join, the other person must not keep waiting.
     const isMeant =
       lostId === undefined
         ? call.answeredAt !== null
@@ -313,6 +329,6 @@ export const callMethods = {
 } satisfies HubMethods<CallHubMethods>;
 
 export const callHandlers = {
-  /** On one machine the clients find each other without help. */
+  /** On one machine, clients find each other without ICE servers. */
   ice: () => ({ iceServers: [] }),
 } satisfies Handlers<typeof callEndpoints>;

@@ -16,14 +16,14 @@ import { tellPresence } from './voice.ts';
 
 export const MUSIC_BOT_ID = '5f0d9a1c-7c3e-4b1b-9d5a-1f2f6d6a7b10';
 
-/** Nobody looks the songs up, so they are all as long as a song should be. */
+/** Songs aren't looked up, so they all have the same length. */
 const SONG_SECONDS = 210;
 
 type Song = Pick<MusicTrack, 'title' | 'webpageUrl'>;
 
 const GATHERING = 'voiceChannelId';
 
-/** What the bot's connection is told, as one value whose event tells its arguments. */
+/** An event for the bot's connection. `event` determines the type of `args`. */
 type Heard = {
   [Event in keyof ChatHubEvents]: { readonly event: Event; readonly args: ChatHubEvents[Event] };
 }[keyof ChatHubEvents];
@@ -37,7 +37,7 @@ const HELP = [
   '**/leave** sends the bot away',
 ].join('\n');
 
-/** Who is told of the music: those who may see the channel, or may be in the den. */
+/** Returns the people who are told what is playing: everyone who can see the channel or is allowed in the den. */
 function listenersOf(database: Database, channelId: string): Iterable<string> {
   const server = findChannel(database, channelId)?.server;
   return server ? viewersOf(server) : peopleOfDen(database, channelId);
@@ -55,13 +55,13 @@ function tellMusic(database: Database, channelId: string, to?: readonly string[]
   });
 }
 
-/** Refuses people who may not know what plays in a channel, or in a den, which goes by its owner's id. */
+/** Rejects people who aren't allowed to know what is playing. The id of a den's channel is its owner's id. */
 export function checkListener(database: Database, user: Account, channelId: string) {
   if (!database.accounts.has(channelId)) channelFor(database, user, channelId);
   else checkDenAccess(database, channelId, user);
 }
 
-/** Tells a new client where music plays. */
+/** Sends a user where music is playing. */
 export function tellMusicTo(database: Database, userId: string) {
   for (const server of database.servers.values()) {
     for (const channelId of channelIdsSeenBy(server, userId)) {
@@ -86,8 +86,8 @@ function playNext(music: StoredMusic) {
 }
 
 /**
- * Goes on to the next track when one has ended, and sends the bot away where nobody else is left. That waits for the next
- * look: a change of devices leaves the channel empty for a moment.
+ * Starts the next track when one has ended, and removes the bot if no one else is in the channel. This only happens once a
+ * second, because changing devices leaves a channel empty for a moment.
  */
 export function advanceMusic(database: Database, now: number) {
   for (const [channelId, music] of database.music) {
@@ -101,14 +101,14 @@ export function advanceMusic(database: Database, now: number) {
   }
 }
 
-/** How far the current song is. */
+/** Returns the current song and its position. */
 function playingNow(music: StoredMusic | undefined) {
   if (!music?.current || music.paused) return null;
   const ms = SONG_SECONDS * 1000 - music.leftMs + Date.now() - music.countedAt;
   return { title: music.current.title, ms };
 }
 
-/** The bot sits in the channel like everybody else. Clients know it by its connection's id. */
+/** Adds the bot to the channel like any other member. Clients recognize it by its connection id. */
 function comeAlong(database: Database, channelId: string) {
   const links = musicLinks({
     connectionId: `bot:music:${channelId}`,
@@ -154,11 +154,11 @@ function control(database: Database, channelId: string, action: MusicAction) {
   tellMusic(database, channelId);
 }
 
-/** Ends the music in a channel, and the bot's stay there. */
+/** Ends the music in a channel and removes the bot. */
 export const dismissMusicBot = (database: Database, channelId: string) =>
   control(database, channelId, 'leave');
 
-/** A song as somebody asks for it: by name, or by a link. */
+/** Returns the song for a name or a link. */
 export const songCalled = (song: string): Song => ({
   title: song,
   webpageUrl: /^https?:\/\//.test(song)
@@ -166,7 +166,7 @@ export const songCalled = (song: string): Song => ({
     : `https://www.youtube.com/results?search_query=${encodeURIComponent(song)}`,
 });
 
-/** Has the bot come and queue a song. */
+/** Queues a song. Adds the bot to the channel if it isn't there yet. */
 export function play(database: Database, channelId: string, { id, profile }: Account, song: Song) {
   const music = database.music.get(channelId) ?? {
     current: null,
@@ -202,7 +202,7 @@ const CONTROLS: Readonly<Record<string, MusicAction>> = {
   disconnect: 'leave',
 };
 
-/** Does what a message such as `/play Slow Tide` asks for, and gives the bot's answer if it has one. */
+/** Runs a command such as `/play Slow Tide`, and returns the bot's answer if it has one. */
 export function obeyMusicCommand(
   database: Database,
   server: StoredServer,

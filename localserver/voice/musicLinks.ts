@@ -4,15 +4,15 @@ import type { MediaStreamTrack, RTCPeerConnection } from 'werift';
 import type { SignalPayload } from '#contract/voice/calls.ts';
 import { opusPackets } from './opusPackets.ts';
 
-/** What the bot can play. Nobody looks songs up here, so each gets one of these. */
+/** Tunes that the bot can play. Songs aren't looked up, so each one gets one of these. */
 const TUNES = ['porch-light', 'slow-tide', 'paper-lanterns'] as const;
 const PACKET_MS = 20;
-/** As the clock of Opus counts. */
+/** At the clock rate of Opus. */
 const SAMPLES_A_PACKET = 960;
 
 const loaded = new Map<string, readonly Buffer[]>();
 
-/** The same tune for the same song. */
+/** Returns the same tune every time for the same song. */
 function tuneFor(title: string): readonly Buffer[] {
   const sum = [...title].reduce((total, letter) => total + (letter.codePointAt(0) ?? 0), 0);
   const name = TUNES[sum % TUNES.length] ?? TUNES[0];
@@ -25,18 +25,18 @@ function tuneFor(title: string): readonly Buffer[] {
 type Bot = {
   readonly connectionId: string;
   readonly send: (connectionId: string, payload: SignalPayload) => void;
-  /** The song and how far it is; null while nothing plays. */
+  /** The song and its position. Null if nothing is playing. */
   readonly playing: () => { readonly title: string; readonly ms: number } | null;
 };
 
 type Link = {
   readonly pc: RTCPeerConnection;
   readonly track: MediaStreamTrack;
-  /** Candidates that came before the description they belong to. */
+  /** Candidates that arrived before the description they belong to. */
   readonly early: RTCIceCandidateInit[];
 };
 
-/** The bot's links to everybody in a voice channel, over which its music goes. */
+/** The bot's connections to everyone in a voice channel. They carry its music. */
 export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
   const links = new Map<string, Promise<Link>>();
   const library = import('werift');
@@ -83,7 +83,7 @@ export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
   async function answer(peerId: string, sdp: string) {
     let link = await linkTo(peerId);
     if (link.pc.signalingState !== 'stable') {
-      // Both have offered at once. One of the two gives way, and both know which.
+      // Both sides sent an offer at the same time. One of them gives way, and both know which one.
       if (ownId < peerId) return;
       drop(peerId);
       link = await linkTo(peerId);
@@ -114,7 +114,7 @@ export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
     }
   }
 
-  /** As many packets as are due: timers are late now and then. */
+  /** Sends all packets that are due, because timers can be late. */
   async function play() {
     const { RtpHeader, RtpPacket } = await library;
     const due = Math.floor((performance.now() - startedAt) / PACKET_MS);
@@ -140,7 +140,7 @@ export function musicLinks({ connectionId: ownId, send, playing }: Bot) {
       }
     }
   }
-  // A server that ends does not wait for its bot.
+  // Doesn't keep the process running.
   const clock = setInterval(() => void play(), PACKET_MS).unref();
 
   const report = (failure: unknown) => console.warn('[music bot]', failure);

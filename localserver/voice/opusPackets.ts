@@ -1,4 +1,4 @@
-/** The packets of an Opus file, each 20 ms of sound: what its Ogg pages carry, without the two headers. */
+/** Returns the packets of an Opus file, each with 20 ms of audio. They come from its Ogg pages, without the two headers. */
 export function opusPackets(file: Buffer): readonly Buffer[] {
   const packets: Buffer[] = [];
   let open: Buffer[] = [];
@@ -9,7 +9,7 @@ export function opusPackets(file: Buffer): readonly Buffer[] {
     for (const size of sizes) {
       open.push(file.subarray(at, at + size));
       at += size;
-      // A piece of full length goes on in the next one.
+      // A segment of full length continues in the next one.
       if (size === 255) continue;
       packets.push(Buffer.concat(open));
       open = [];

@@ -26,7 +26,7 @@ afterAll(() => server.close());
 
 const idOf = ({ hub }: Person) => hub.connectionId ?? '';
 
-/** What the person's client is told of its peers from now on, in order. */
+/** Collects the events that a client gets about its peers from now on, in order. */
 function diary({ hub }: Person) {
   const told: string[] = [];
   hub.on('VoiceParticipants', ({ participants }) => told.push(`with ${participants.length}`));
@@ -36,7 +36,7 @@ function diary({ hub }: Person) {
   return told;
 }
 
-test('a newcomer hears who is muted, and people who were lost together find each other again', async () => {
+test('a newcomer learns who is muted, and people who lost their connection together find each other again', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await maya.hub.invoke('VoiceState', lounge, true, false, false);
   const before = diary(theo);
@@ -65,7 +65,7 @@ test('a newcomer hears who is muted, and people who were lost together find each
   ]);
 });
 
-test('links that have outlived a long outage go on afterwards', async () => {
+test('direct connections that survive a long outage continue afterwards', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await theo.hub.invoke('JoinVoice', lounge);
   const lostTheo = idOf(theo);
@@ -83,7 +83,7 @@ test('links that have outlived a long outage go on afterwards', async () => {
   expect(await joined).toMatchObject({ connectionId: idOf(theoAgain), resumes: lostTheo });
 });
 
-test('a second loss before the answer to a return keeps the place all the same', async () => {
+test('a client keeps its place if its connection drops again before its return was answered', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await theo.hub.invoke('JoinVoice', lounge);
   const [first, second] = [theo, await signIn(server, 'theo')];
@@ -99,7 +99,7 @@ test('a second loss before the answer to a return keeps the place all the same',
   expect(moved).not.toHaveBeenCalled();
 });
 
-test('a farewell that comes late frees only the place that it was meant for', async () => {
+test('leaving late only frees the place that it was meant for', async () => {
   const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);
@@ -124,7 +124,7 @@ test('a farewell that comes late frees only the place that it was meant for', as
   await maya.hub.invoke('LeaveCall', conversation);
 });
 
-test('a call outlives both people losing the server for longer than their places are kept', async () => {
+test('a call continues when both people lose the server for longer than their places are kept', async () => {
   const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);
@@ -133,7 +133,7 @@ test('a call outlives both people losing the server for longer than their places
   const [lostMaya, lostTheo] = [idOf(maya), idOf(theo)];
   server.hangUp();
   const again = await signIn(server, 'maya');
-  // Nobody is offered a call in which nobody is.
+  // A call is not offered while no one is in it.
   const isHidden = async () => expect(await again.hub.invoke('GetActiveCall')).toBeNull();
   await vi.waitFor(isHidden, 5_000);
   const now = Date.now();
@@ -141,7 +141,7 @@ test('a call outlives both people losing the server for longer than their places
   await isHidden();
   clock.mockRestore();
 
-  // The first answer to her coming back is lost.
+  // The answer to her first return gets lost.
   expect(await again.hub.invoke('ResumeCall', conversation, lostMaya)).toBe(true);
   const oncemore = await signIn(server, 'maya');
   expect(await oncemore.hub.invoke('ResumeCall', conversation, lostMaya)).toBe(true);
@@ -153,7 +153,7 @@ test('a call outlives both people losing the server for longer than their places
   await oncemore.hub.invoke('LeaveCall', conversation);
 });
 
-test('a callee who accepted and never got in can be called again once the other one has been lost for long', async () => {
+test('someone who accepted a call but never joined can be called again when the caller has been gone for long', async () => {
   const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);
@@ -170,7 +170,7 @@ test('a callee who accepted and never got in can be called again once the other 
   await noor.hub.invoke('CancelCall', other);
 });
 
-test('a signal reaches only the clients of the same channel, and nobody takes the place of somebody else', async () => {
+test('a signal only reaches clients in the same channel, and no one can take someone else’s place', async () => {
   const noor = await signIn(server, 'noor');
   await maya.hub.invoke('JoinVoice', lounge);
   const heard = vi.fn();
@@ -185,7 +185,7 @@ test('a signal reaches only the clients of the same channel, and nobody takes th
   expect(heard).toHaveBeenCalledWith(expect.objectContaining({ fromUserId: noor.id }));
 });
 
-test('people who may not speak are reported as muted at once, and also when they come later', async () => {
+test('people who are not allowed to speak are reported as muted immediately, and again when they rejoin', async () => {
   const timeout = (minutes: number) =>
     maya.ask('PUT', `/api/servers/${porch}/moderation/members/${theo.id}/timeout`, { minutes });
   const reported = () => maya.next('VoiceStateChanged', ({ userId }) => userId === theo.id);
@@ -206,7 +206,7 @@ test('people who may not speak are reported as muted at once, and also when they
   expect(await unmuted).toMatchObject({ muted: false, speaking: true });
 });
 
-test('two people who call each other at once are in one call, and it moves to the device that joins last', async () => {
+test('two people who call each other at the same time are in one call, which moves to the device that joins last', async () => {
   const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
   const accepted = [maya.next('CallAccepted'), theo.next('CallAccepted')];
   await maya.hub.invoke('StartCall', conversation, false);
@@ -219,7 +219,7 @@ test('two people who call each other at once are in one call, and it moves to th
   const moved = theo.next('CallMoved');
   expect(await phone.hub.invoke('JoinCall', conversation)).toBe(true);
   await moved;
-  // The first device comes back from a dead network, too late to take the call back.
+  // The first device returns after an outage, too late to take the call back.
   expect(await theo.hub.invoke('ResumeCall', conversation, 'old')).toBe(false);
 
   const ended = maya.next('CallEnded');
@@ -228,7 +228,7 @@ test('two people who call each other at once are in one call, and it moves to th
   await ended;
 });
 
-test('accepting a call in the instant in which it is cancelled leaves nobody waiting', async () => {
+test('accepting a call at the moment it is cancelled does not leave anyone waiting', async () => {
   const conversation = (await maya.ask('POST', '/api/dms', { userId: theo.id })).body.id;
   await maya.hub.invoke('StartCall', conversation, false);
   await theo.hub.invoke('AcceptCall', conversation);
@@ -239,7 +239,7 @@ test('accepting a call in the instant in which it is cancelled leaves nobody wai
   expect(await theo.hub.invoke('GetActiveCall')).toBeNull();
 });
 
-test('who watched a screen does not count as watching the next one', async () => {
+test('someone who watched a screen does not count as watching the next one', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await theo.hub.invoke('JoinVoice', lounge);
   const watched = (ids?: readonly string[]) =>
@@ -254,7 +254,7 @@ test('who watched a screen does not count as watching the next one', async () =>
   await again;
 });
 
-test('nobody sees any more what somebody has lost the right to show', async () => {
+test('hides video that someone is no longer allowed to show', async () => {
   await maya.hub.invoke('JoinVoice', lounge);
   await theo.hub.invoke('JoinVoice', lounge);
   const kinds = (screen: string | null) =>

@@ -7,8 +7,8 @@ import type { Connection, PeerSound } from '../hub/connections.ts';
 import type { Caller } from '../hub/methods.ts';
 
 /**
- * Peers are the clients in the same call or voice channel: they are told of each other and pass each other signals.
- * Both work the same way, so each is named by the field that says where a connection is, and has events of its own.
+ * Peers are clients in the same call or voice channel. They get events about each other and exchange signals. Calls and
+ * voice channels work the same way, but have different events. Each is identified by the connection's field for it.
  */
 const EVENTS = {
   callId: {
@@ -32,10 +32,10 @@ const EVENTS = {
 type Gathering = keyof typeof EVENTS;
 type PeerEvent = (typeof EVENTS)[Gathering][keyof (typeof EVENTS)[Gathering]];
 
-/** So long a lost peer can come back by itself, and counts as there. In a call, it can for as long as that lasts. */
+/** How long a lost peer keeps its place and still counts as present. In a call, places are kept until it ends. */
 export const PLACE_KEPT_MS = 60_000;
 
-/** Who has a client there, those included whose connection was lost and may come back. */
+/** Returns the clients in a call or voice channel, including lost ones that may return. */
 export const peersIn = ({ hub }: Database, gathering: Gathering, id: string): Connection[] =>
   [...hub.connections, ...hub.lost].filter(one => one[gathering] === id);
 
@@ -44,10 +44,10 @@ function othersThan(database: Database, gathering: Gathering, connection: Connec
   return id ? peersIn(database, gathering, id).filter(one => one !== connection) : [];
 }
 
-/** Far more than is said to a client between two signs of life. */
+/** Far more than a client gets between two signs of life. */
 const MOST_UNHEARD = 1_000;
 
-/** What may not arrive is kept, and said again when the client comes back on another connection. */
+/** Keeps the event in case it doesn't arrive. It is sent again when the client returns on another connection. */
 function tellPeer<Event extends PeerEvent>(peer: Connection, event: Event, ...args: ChatHubEvents[Event]) {
   peer.unheard.push({ event, tell: to => tellPeer(to, event, ...args) });
   if (peer.unheard.length > MOST_UNHEARD) peer.unheard.shift();
@@ -69,7 +69,7 @@ function soundOf({ id, userId, sound }: Connection, gathering: Gathering) {
   return last && { connectionId: id, userId, ...last };
 }
 
-/** Tells the client who is there, and who of them is muted. */
+/** Sends the client who else is there, and who is muted. */
 function tellParticipants(database: Database, gathering: Gathering, connection: Connection) {
   const present = othersThan(database, gathering, connection).filter(({ lostAt }) => lostAt === null);
   const participants = present.map(({ userId, id }) => ({ userId, connectionId: id }));
@@ -79,7 +79,7 @@ function tellParticipants(database: Database, gathering: Gathering, connection: 
   }
 }
 
-/** `previousId` names the client's earlier connection, whose place is no longer kept. */
+/** `previousId` is the client's earlier connection, if its place is no longer kept. */
 export function joinPeers(
   database: Database,
   gathering: Gathering,
@@ -105,7 +105,7 @@ function tellDropped(database: Database, gathering: Gathering, connection: Conne
   tellOthers(database, gathering, connection, EVENTS[gathering].left, dropped);
 }
 
-/** Keeps the place of a connection that was lost without a word. */
+/** Keeps the place of a connection that dropped. */
 export function losePeer(database: Database, connection: Connection) {
   if (!connection.callId && !connection.voiceChannelId) return;
   connection.lostAt = Date.now();
@@ -114,17 +114,20 @@ export function losePeer(database: Database, connection: Connection) {
   tellDropped(database, 'voiceChannelId', connection);
 }
 
-/** Gives up the places in voice channels that nobody came back to, and tells those who may still wait. */
+/**
+ * Removes lost peers from voice channels if they didn't return in time, and notifies people who may
+ * still be waiting for them.
+ */
 export function forgetLostPeers(database: Database, now: number) {
   for (const connection of database.hub.lost) {
     if ((connection.lostAt ?? now) + PLACE_KEPT_MS >= now) continue;
     if (connection.voiceChannelId) leavePeers(database, 'voiceChannelId', connection);
-    // Two people whose own link goes on need no server to talk.
+    // In a call, the place is kept: two people can talk over their direct connection without the server.
     if (!connection.callId) database.hub.lost.delete(connection);
   }
 }
 
-/** The place that the same person's client had on an earlier connection, if it is still kept. */
+/** Returns the place that the same person's client had on an earlier connection, if it is still kept. */
 export const earlierPlace = (
   database: Database,
   gathering: Gathering,
@@ -136,14 +139,14 @@ export const earlierPlace = (
     one => one.userId === userId && (one.id === from || one.resumed[gathering]?.includes(from)),
   );
 
-/** Puts a client's new connection in the place of its earlier one. */
+/** Gives the place of a client's earlier connection to its new one. */
 export function resumePeer(
   database: Database,
   gathering: Gathering,
   connection: Connection,
   previous: Connection,
 ) {
-  // The server may be the last to notice that a connection is dead.
+  // The server may not have noticed yet that the old connection is dead.
   if (previous.lostAt === null) tellDropped(database, gathering, previous);
   connection[gathering] = previous[gathering];
   previous[gathering] = null;
@@ -153,20 +156,21 @@ export function resumePeer(
   const events: readonly string[] = Object.values(EVENTS[gathering]);
   for (const { event, tell } of previous.unheard) if (events.includes(event)) tell(connection);
   tellParticipants(database, gathering, connection);
-  // Their links may have outlived the longest outage. A client that has given its links up says so.
+  // Direct connections can survive even a long outage, so peers learn which connection this one replaces. A client that has
+  // closed its direct connections says so itself.
   const joined = { userId: connection.userId, connectionId: connection.id, resumes: previous.id };
   tellOthers(database, gathering, connection, EVENTS[gathering].joined, joined);
   const sound = soundOf(connection, gathering);
   if (sound) tellOthers(database, gathering, connection, EVENTS[gathering].sound, sound);
 }
 
-/** Clients describe their media links to each other; the server only passes it on. */
+/** Clients describe their media connections to each other. The server only passes this on. */
 export const signalCheck: Check<SignalPayload> = value => {
   if (typeof value !== 'object' || value === null) throw new Refusal(400, "That isn't a signal.");
   return value as SignalPayload;
 };
 
-/** Passes a signal on, to a client in the same call or channel only. */
+/** Passes a signal on, but only to a client in the same call or channel. */
 export function signalPeer(
   { database, connection }: Pick<Caller, 'database' | 'connection'>,
   gathering: Gathering,
@@ -178,7 +182,7 @@ export function signalPeer(
   if (peer) tellPeer(peer, EVENTS[gathering].signal, signal);
 }
 
-/** Tells the others whether this person speaks and hears, also those who come later. */
+/** Tells the others whether this person is muted, deafened or speaking. People who join later are told too. */
 export function tellSound(
   database: Database,
   gathering: Gathering,
@@ -190,7 +194,7 @@ export function tellSound(
   tellOthers(database, gathering, connection, EVENTS[gathering].sound, { connectionId, userId, ...sound });
 }
 
-/** Tells the others which of this person's streams is which. */
+/** Tells the others which of this person's streams is the camera, and which is the screen. */
 export function tellVideo(
   database: Database,
   gathering: Gathering,

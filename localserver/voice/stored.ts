@@ -1,27 +1,30 @@
 import type { MusicTrack } from '#contract/voice/music.ts';
 import type { StoredConversation } from '../messages/stored.ts';
 
-/** A call of the two people of a conversation: it rings until it is answered, and lasts while one of them is there. */
+/**
+ * A call between the two people of a conversation. It rings until it is answered, and lasts while at
+ * least one of them is there.
+ */
 export type StoredCall = {
   readonly conversation: StoredConversation;
   readonly callerId: string;
-  /** Where the caller waits. */
+  /** The connection that started the call. */
   readonly callerConnectionId: string;
-  /** Where it was answered. The callee may join from there, or from another one. */
+  /** The connection that answered the call. The callee can join from this one or another one. */
   answererConnectionId: string | null;
   readonly video: boolean;
   answeredAt: number | null;
-  /** Since when not both of them are in it. Its length ends there, unless the other one comes back. */
+  /** Since when only one of them, or no one, has been in the call. Its duration ends here unless both are there again. */
   aloneSince: number | null;
-  /** Who has been in it. */
+  /** Everyone who has been in the call. */
   readonly joinedBy: Set<string>;
 };
 
-/** The music bot in one voice channel. It keeps time. */
+/** The music bot in one voice channel. */
 export type StoredMusic = {
   current: MusicTrack | null;
   queue: readonly MusicTrack[];
-  /** How much of the current track is left, counted from `countedAt`; paused tracks do not count down. */
+  /** Time left in the current track, counted from `countedAt`. It doesn't run while paused. */
   leftMs: number;
   countedAt: number;
   paused: boolean;

@@ -25,7 +25,7 @@ import {
   tellVideo,
 } from './peers.ts';
 
-/** Lets a person into a voice channel, or into the voice room of a den, which goes by its owner's id. */
+/** Checks that a person can enter a voice channel, or the voice room of a den, whose id is the owner's id. */
 function enterVoice(database: Database, user: Account, channelId: string, permission: PermissionName) {
   if (database.accounts.has(channelId)) {
     checkDenAccess(database, channelId, user);
@@ -35,7 +35,7 @@ function enterVoice(database: Database, user: Account, channelId: string, permis
   if (channel.type !== 'Voice') throw new Refusal(400, "That isn't a voice channel.");
 }
 
-/** Tells the server's members who is in the channel now, and who shares a screen there. */
+/** Sends the server's members who is in the channel now, and who is sharing their screen there. */
 export function tellPresence(database: Database, channelId: string) {
   const server = findChannel(database, channelId)?.server;
   if (!server) return;
@@ -47,7 +47,7 @@ export function tellPresence(database: Database, channelId: string) {
   database.hub.tellPeople(people, 'ScreenShareChanged', { channelId, userIds: sharing });
 }
 
-/** Tells the people in the channel who watches whose screen. */
+/** Sends the people in the channel who is watching whose screen. */
 function tellWatchers(database: Database, channelId: string) {
   const here = [...database.hub.connections].filter(one => one.voiceChannelId === channelId);
   const watchers = Object.fromEntries(
@@ -61,13 +61,13 @@ function tellWatchers(database: Database, channelId: string) {
   for (const { tell } of here) tell('WatchersChanged', { channelId, watchers });
 }
 
-/** Tells who came or went to those whom it concerns. */
+/** Sends everything that changes when someone joins or leaves, or starts or stops sharing. */
 function tellChange(database: Database, channelId: string) {
   tellPresence(database, channelId);
   tellWatchers(database, channelId);
 }
 
-/** Its viewers choose anew whether to watch the next one. */
+/** Removes all viewers, so that they choose again whether to watch the next screen. */
 function endSharing(database: Database, connection: Connection) {
   connection.sharesScreen = false;
   const here = peersIn(database, 'voiceChannelId', connection.voiceChannelId ?? '');
@@ -83,24 +83,26 @@ export function leaveVoice(database: Database, connection: Connection) {
   tellChange(database, voiceChannelId);
 }
 
-/** A connection broke. It keeps its place among its peers, and everybody else sees it gone. */
+/** Called when a connection drops. It keeps its place among its peers, but everyone else sees that the person is gone. */
 export function loseFromVoice(database: Database, { voiceChannelId }: Connection) {
   if (voiceChannelId) tellChange(database, voiceChannelId);
 }
 
-/** Ends the person's stay in a voice channel on this client, and tells the client so. */
+/** Removes the person from a voice channel on this client, and notifies the client. */
 export function putOutOfVoice(database: Database, connection: Connection) {
   if (connection.voiceChannelId) connection.tell('VoiceMoved', { channelId: connection.voiceChannelId });
   leaveVoice(database, connection);
 }
 
-/** Sound goes from client to client: all that the server can do is to tell whom it is not to come from. */
+/** Audio goes directly from client to client. All the server can do is tell clients whom they must not play. */
 function maySpeak(database: Database, { userId, voiceChannelId }: Connection): boolean {
   const server = findChannel(database, voiceChannelId ?? '')?.server;
   return !server || may(server, userId, 'Speak');
 }
 
-/** Tells the others at once when somebody in a voice channel may not speak. It is theirs to unmute afterwards. */
+/**
+ * Reports someone as muted if they aren't allowed to speak in their voice channel. Later they have to unmute themselves.
+ */
 export function silence(database: Database, connection: Connection) {
   const last = connection.sound.voiceChannelId;
   if (last?.muted || maySpeak(database, connection)) return;
@@ -108,7 +110,7 @@ export function silence(database: Database, connection: Connection) {
   tellSound(database, 'voiceChannelId', connection, sound);
 }
 
-/** Takes the pictures of somebody who may show none any more from everybody in their voice channel. */
+/** Hides someone's camera and screen from everyone in their voice channel if they aren't allowed to show video any more. */
 export function hidePictures(database: Database, connection: Connection) {
   const { userId, voiceChannelId } = connection;
   const server = findChannel(database, voiceChannelId ?? '')?.server;
@@ -121,7 +123,7 @@ export function hidePictures(database: Database, connection: Connection) {
 
 function join({ database, user, connection }: Caller, channelId: string, previousId?: string) {
   enterVoice(database, user, channelId, 'Connect');
-  // A person is in one voice channel at a time, with one device.
+  // A person can be in one voice channel at a time, on one device.
   for (const other of [...database.hub.connections, ...database.hub.lost]) {
     if (other.userId === user.id && other !== connection) putOutOfVoice(database, other);
   }
@@ -147,7 +149,7 @@ export const voiceMethods = {
     } else if (
       [...database.hub.connections].some(one => one.isLive && one.userId === user.id && one.voiceChannelId)
     ) {
-      // The person went on elsewhere while this client was away.
+      // The person continued on another device while this client was offline.
       connection.tell('VoiceMoved', { channelId });
     } else {
       join(caller, channelId, previousId);
@@ -181,7 +183,7 @@ export const voiceMethods = {
     (caller, channelId, cameraStreamId, screenStreamId) => {
       const { database, user, connection } = caller;
       if (connection.voiceChannelId !== channelId) return;
-      // Clients show no stream that was not announced.
+      // Clients only show streams that were announced.
       if (cameraStreamId || screenStreamId) enterVoice(database, user, channelId, 'Video');
       tellVideo(database, 'voiceChannelId', connection, { cameraStreamId, screenStreamId });
     },
@@ -190,7 +192,7 @@ export const voiceMethods = {
   ScreenShare: hubMethod([text(), flag], ({ database, user, connection }, channelId, sharing) => {
     if (connection.voiceChannelId !== channelId) return;
     if (sharing) enterVoice(database, user, channelId, 'Video');
-    // Clients say it again whenever they come back.
+    // Clients repeat this after every reconnect.
     if (sharing === connection.sharesScreen) return;
     if (sharing) connection.sharesScreen = true;
     else endSharing(database, connection);
@@ -226,7 +228,7 @@ export const voiceMethods = {
     if (isBlockBetween(user, friend)) throw new Refusal(403, "You can't invite this person.");
     const invite = { from: publicUser(user), serverId, channelId, channelName: channel.name };
     database.hub.tellPeople([friend.id], 'VoiceInviteReceived', invite);
-    // Friends find it in their conversation too, should they not be there now.
+    // Friends also get the invite in their conversation, in case they are offline now.
     if (!user.friends.has(friend.id)) return;
     const conversation = conversationOf(database, user.id, friend.id);
     postDirect(database, conversation, {

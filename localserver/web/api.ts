@@ -75,14 +75,14 @@ const handlers: Handlers<typeof allEndpoints> = {
 
 const handlerNamed = new Map<string, (call: never) => unknown>(Object.entries(handlers));
 
-/** `/api/dms/{conversationId}` as an expression with a group of that name. */
+/** Converts `/api/dms/{conversationId}` to a regular expression with a group of that name. */
 function pattern({ path }: AnyEndpoint): RegExp {
   return new RegExp(`^${path.replaceAll(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`);
 }
 
 const countNames = ({ path }: AnyEndpoint) => path.split('{').length;
 
-/** Paths with fewer {names} come first, so that `/api/profiles/me` is not taken for a user's id. */
+/** Paths with fewer {names} come first, so that `/api/profiles/me` isn't mistaken for a user's id. */
 const routes = Object.entries<AnyEndpoint>(allEndpoints)
   .sort(([, one], [, other]) => countNames(one) - countNames(other))
   .map(([name, endpoint]) => ({ name, method: endpoint.method, pattern: pattern(endpoint) }));
@@ -122,7 +122,7 @@ export async function answerApi(
     body: (check: (value: unknown, name: string) => unknown) => check(body, 'The request'),
   };
   try {
-    // The route names the handler, so the call has the form that this handler expects.
+    // The route picked this handler, so the call has the form that it expects.
     answerJson(response, await handler(call as never));
   } catch (failure) {
     throw isForConsole ? refusalInConsole(failure) : failure;

@@ -7,18 +7,18 @@ import { typeOfFile } from '#rules/fileTypes.ts';
 import { securityHeaders } from '#rules/pageSecurity.ts';
 import { Refusal } from '../checks.ts';
 
-/** What becomes much smaller. */
+/** File types that become much smaller when compressed. */
 const COMPRESSED = ['.html', '.js', '.css', '.json', '.webmanifest', '.svg', '.glb'];
 
 const compress = promisify(brotliCompress);
 const QUALITY = { params: { [constants.BROTLI_PARAM_QUALITY]: 6 } };
 
-/** By path and version: models take a while. */
+/** By path and version. Compressing models takes a while. */
 const compressed = new Map<string, Promise<Buffer>>();
 
 /** Serves the built client. */
 export async function serveClient(dir: string, request: IncomingMessage, response: ServerResponse, url: URL) {
-  // A path that was normalised from its root cannot climb out of the folder.
+  // A path that was normalized from its root can't leave the folder.
   const path = join(dir, normalize(decodeURIComponent(url.pathname === '/' ? '/index.html' : url.pathname)));
   const kind = extname(path);
   const file = await stat(path).catch(() => undefined);
@@ -26,7 +26,7 @@ export async function serveClient(dir: string, request: IncomingMessage, respons
 
   for (const [name, value] of Object.entries(securityHeaders())) response.setHeader(name, value);
   response.setHeader('Content-Type', typeOfFile(path));
-  // The build puts a fingerprint into the names of what lies in `assets`.
+  // The build adds a fingerprint to the names of files in `assets`.
   const isForever = url.pathname.startsWith('/assets/');
   response.setHeader('Cache-Control', isForever ? 'public, max-age=31536000, immutable' : 'no-cache');
   const version = `"${file.size.toString(36)}-${file.mtimeMs.toString(36)}"`;

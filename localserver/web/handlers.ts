@@ -15,15 +15,17 @@ type NamesIn<Values> = Values extends unknown ? keyof Values : never;
 /** One request, as its handler sees it. */
 type Call<E extends AnyEndpoint> = {
   readonly database: Database;
-  /** Who asks. The endpoints under `/api/auth/` are for people who are not signed in: they must not read it. */
+  /**
+   * The signed-in user. Handlers under `/api/auth/` must not use it, because they also serve people who aren't signed in.
+   */
   readonly user: Account;
   readonly session: Session;
   readonly client: ClientInfo;
-  /** The token of an unlocked admin console. It was checked for whatever needs one. */
+  /** Token of an unlocked admin console. Endpoints that need one only run after it was checked. */
   readonly adminSession: string | undefined;
   readonly path: { readonly [Name in NamesIn<Sent<E, 'path'>>]: string };
   readonly query: { readonly [Name in NamesIn<Sent<E, 'query'>>]?: string };
-  /** Gives the body after checking that it is what the contract says. */
+  /** Returns the body after checking that it matches the contract. */
   readonly body: (check: Check<Sent<E, 'body'>>) => Sent<E, 'body'>;
 };
 

@@ -4,7 +4,10 @@ import { Refusal, refusalOf } from '../checks.ts';
 const LARGEST_JSON = 2_000_000;
 const LARGEST_FORM = 1_100_000_000;
 
-/** The body of a request: a form with a file, JSON, or undefined when there is none. Strangers send no files. */
+/**
+ * Reads the body of a request: a form with a file, JSON, or undefined if there is none. Only
+ * signed-in users can send files.
+ */
 export async function readBody(request: IncomingMessage, isSignedIn: boolean): Promise<unknown> {
   const type = request.headers['content-type'] ?? '';
   const isForm = type.startsWith('multipart/form-data');
@@ -13,7 +16,8 @@ export async function readBody(request: IncomingMessage, isSignedIn: boolean): P
   let size = 0;
   for await (const part of request as AsyncIterable<Buffer>) {
     size += part.length;
-    // What is too large is heard to its end and not kept: a client that is cut off never reads why.
+    // Reads bodies that are too large to their end, but doesn't keep them. Clients that are cut off
+    // early never see the error.
     if (size <= largest) parts.push(part);
     else parts.length = 0;
   }
@@ -27,7 +31,7 @@ export async function readBody(request: IncomingMessage, isSignedIn: boolean): P
   }
 }
 
-/** Undefined is answered as 204, which has no body. */
+/** Without a value, answers with 204, which has no body. */
 export function answerJson(response: ServerResponse, value: unknown, status = 200) {
   response.setHeader('Cache-Control', 'no-store');
   if (value === undefined) {
@@ -57,19 +61,19 @@ export function answerFailure(response: ServerResponse, failure: unknown) {
 export type ClientInfo = { readonly ip: string; readonly userAgent: string };
 
 export const clientOf = ({ socket, headers }: IncomingMessage): ClientInfo => ({
-  // A socket that takes both kinds of address gives the older kind as `::ffff:127.0.0.1`.
+  // A socket that accepts both kinds of address reports IPv4 addresses as `::ffff:127.0.0.1`.
   ip: (socket.remoteAddress ?? '').replace(/^::ffff:(?=[\d.]+$)/, ''),
   userAgent: (headers['user-agent'] ?? '').slice(0, 400),
 });
 
-/** The token of a header `Authorization: Bearer <token>`. */
+/** Returns the token of an `Authorization: Bearer <token>` header. */
 export function bearerToken(request: IncomingMessage): string | undefined {
   return /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1];
 }
 
 /**
- * Lets pages of another origin call: the desktop and the phone app load the client from elsewhere.
- * Nothing here trusts cookies, so a strange page gains nothing by it.
+ * Allows requests from pages of other origins, because the desktop and phone apps load the client from elsewhere. This is
+ * safe, because nothing here relies on cookies.
  */
 export function allowOrigins(request: IncomingMessage, response: ServerResponse) {
   response.setHeader('Access-Control-Allow-Origin', request.headers.origin ?? '*');
@@ -79,7 +83,8 @@ export function allowOrigins(request: IncomingMessage, response: ServerResponse)
     'Access-Control-Allow-Headers',
     request.headers['access-control-request-headers'] ?? 'Authorization, Content-Type',
   );
-  // By it a client knows what time it is, whatever its own clock says. Node's own ignores a clock that tests have set.
+  // Clients read the current time from this header in case their own clock is wrong. Node's own header ignores a
+  // clock that tests have set.
   response.setHeader('Date', new Date().toUTCString());
   response.setHeader('Access-Control-Expose-Headers', 'Date');
   response.setHeader('Access-Control-Max-Age', '600');

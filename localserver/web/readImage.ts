@@ -9,7 +9,7 @@ function readPng(file: DataView): ImageFacts | null {
   return { extension: 'png', width: file.getUint32(16), height: file.getUint32(20) };
 }
 
-/** Goes from marker to marker up to the one that begins the picture. */
+/** Goes from marker to marker until the one where the picture starts. */
 function readJpeg(file: DataView): ImageFacts | null {
   if (file.getUint16(0) !== 0xffd8) return null;
   for (let at = 2; file.getUint8(at) === 0xff; at += 2 + file.getUint16(at + 2)) {
@@ -39,14 +39,14 @@ function readWebp(file: DataView): ImageFacts | null {
   }
 }
 
-/** What a picture's own head says of it, whatever its name says; null for anything else. */
+/** Reads the type and size from a picture's own header, whatever its name says. Returns null for anything else. */
 export function readImage(bytes: Uint8Array): ImageFacts | null {
   const file = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
   try {
     const facts = readPng(file) ?? readJpeg(file) ?? readWebp(file);
     return facts && facts.width > 0 && facts.height > 0 ? facts : null;
   } catch (failure) {
-    // The file ends within its head.
+    // The file ends within its header.
     if (failure instanceof RangeError) return null;
     throw failure;
   }

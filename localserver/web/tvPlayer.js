@@ -1,10 +1,10 @@
-// Runs in the page that plays the television of a 3D room. The messages stand in `contract/roomTv.ts`.
+// Runs in the page that plays videos on the TV of a 3D room. `contract/roomTv.ts` describes the messages.
 
 const CHANNEL = 'quorvel-tv';
 const YOUTUBE = 'https://www.youtube.com';
 const PRIVATE_YOUTUBE = 'https://www.youtube-nocookie.com';
 
-/** So far may the picture be from everybody else's before it jumps. */
+/** How far the video can be from everyone else's position before it jumps. */
 const DRIFT_SECONDS = 1.5;
 const YOUTUBE_WITHIN_MS = 15_000;
 
@@ -12,14 +12,17 @@ const asked = new URLSearchParams(location.hash.slice(1));
 const parentOrigin = asked.get('parent') ?? '';
 const token = asked.get('token') ?? '';
 
-/** A client that was loaded from a file has the origin "null", to which nothing can be addressed. */
+/** Clients that were loaded from a file have the origin "null", which can't be used as a target. */
 const tell = (type, more) =>
   parent.postMessage(
     { channel: CHANNEL, token, type, ...more },
     parentOrigin === 'null' ? '*' : parentOrigin,
   );
 
-/** The room has words under the picture, but not always the space for them: they stand over it, too. */
+/**
+ * The room shows errors below the video, but doesn't always have space for them. So the page shows them
+ * too, on top of the video.
+ */
 const problem = document.createElement('p');
 function fail(message) {
   problem.textContent = message;
@@ -27,16 +30,16 @@ function fail(message) {
   tell('error', { message });
 }
 
-/** What was last asked for. `heardAt` tells how old the position is. */
+/** The last requested state. `receivedAt` shows how old its position is. */
 let state = null;
 let sound = { volume: 50, muted: true };
 let captions = false;
-/** Hears what kind of command came. */
+/** Called with the type of each command. */
 let player = null;
 
 const positionNow = () => state.position + (state.playing ? (performance.now() - state.heardAt) / 1000 : 0);
 
-/** Videos that no one has filmed, to try the television with: a picture, and a clock that runs. */
+/** Videos for trying out the TV without YouTube: a picture with a running clock. */
 const TEST_VIDEOS = {
   qLr0Porch42: { seconds: 600 },
   PorchEnds01: { seconds: 4 },
@@ -55,7 +58,7 @@ function openTestVideo({ seconds, fails, blocked }) {
     const sign = state.playing ? '▶' : '⏸';
     picture.textContent = `${sign} ${clock}${sound.muted ? ' 🔇' : ''}${captions ? ' [captions]' : ''}`;
     if (position === seconds && !hasEnded) tell('ended');
-    // It can be played again from its beginning.
+    // It can be played again from the start.
     hasEnded = position === seconds;
   };
   if (fails) fail("This video can't be played here.");
@@ -74,7 +77,7 @@ function openYouTube() {
 
   function playOrPause() {
     if (!state.playing) screen.pauseVideo();
-    // After its end it would begin again.
+    // Playing a video that has ended would start it again.
     else if (screen.getPlayerState() !== window.YT.PlayerState.ENDED) screen.playVideo();
   }
   const apply = {
@@ -82,15 +85,15 @@ function openYouTube() {
       screen.setVolume(sound.volume);
       if (sound.muted) screen.mute();
       else screen.unMute();
-      // Browsers let a muted one play that they have stopped before.
+      // Browsers may have stopped the video, but let it play once it is muted.
       playOrPause();
     },
     cc() {
       if (captions) screen.loadModule('captions');
       else screen.unloadModule('captions');
     },
-    // Nothing else moves it: the volume changes with every step that somebody walks, and after a jump the player goes on
-    // telling the old time for a while.
+    // Nothing else may jump to another position: the volume changes with every step that someone walks, and after a jump
+    // the player keeps reporting the old time for a while.
     sync() {
       if (Math.abs(screen.getCurrentTime() - positionNow()) > DRIFT_SECONDS)
         screen.seekTo(positionNow(), true);
@@ -110,7 +113,7 @@ function openYouTube() {
         onReady() {
           clearTimeout(tooLate);
           screen = made;
-          // Its slowness may have been reported as an error.
+          // If YouTube was slow, this may have been reported as an error.
           problem.remove();
           tell('ready');
           for (const type of ['audio', 'cc', 'sync']) apply[type]();

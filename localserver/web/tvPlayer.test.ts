@@ -17,7 +17,7 @@ const screen = {
   unloadModule: vi.fn(),
 };
 
-/** The room says something to the page. */
+/** Sends the page a message from the room. */
 function say(type: string, content: object = {}) {
   const data = { channel: 'quorvel-tv', token: 'one', type, ...content };
   const event = Object.assign(new Event('message'), {
@@ -44,7 +44,7 @@ afterEach(() => {
 
 const SYNC = { videoId: 'abcdefghijk', position: 60, playing: true, revision: 1 };
 
-/** YouTube answers. */
+/** Makes YouTube answer. */
 function getReady() {
   let ready = () => undefined;
   function Player(_place: Element, { events }: { events: { onReady: typeof ready } }) {
@@ -56,7 +56,7 @@ function getReady() {
   ready();
 }
 
-test('a video jumps to where the room is, and for nothing else', () => {
+test('a video only jumps to match the room', () => {
   say('sync', SYNC);
   getReady();
   expect(screen.seekTo).toHaveBeenCalledExactlyOnceWith(60, true);
@@ -64,7 +64,7 @@ test('a video jumps to where the room is, and for nothing else', () => {
   expect(screen.setVolume).toHaveBeenLastCalledWith(20);
   expect(screen.seekTo).toHaveBeenCalledTimes(1);
 
-  // At its end, somebody walks away from it.
+  // The video has ended, and someone walks away from it.
   Object.assign(screen, { state: 0 });
   screen.playVideo.mockClear();
   say('audio', { volume: 10, muted: false });
@@ -80,7 +80,7 @@ test('a video that is queued twice ends twice', () => {
   expect(told.mock.calls).toEqual([['ready'], ['ended'], ['ended']]);
 });
 
-test('why there is no picture stands in its place, until there is one after all', () => {
+test('shows an error instead of the video until it plays after all', () => {
   say('sync', SYNC);
   vi.advanceTimersByTime(15_000);
   const words = 'YouTube did not answer. Check your connection.';

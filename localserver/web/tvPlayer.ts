@@ -21,7 +21,7 @@ const policy = [
   'frame-src https://www.youtube-nocookie.com',
 ].join('; ');
 
-/** The page that plays the television of a 3D room. Every client embeds it, wherever it was loaded from. */
+/** Serves the page that plays videos on the TV of a 3D room. Every client embeds it, wherever it was loaded from. */
 export function serveTvPlayer(response: ServerResponse) {
   response.setHeader('Content-Security-Policy', policy);
   response.setHeader('Referrer-Policy', 'strict-origin-when-cross-origin');

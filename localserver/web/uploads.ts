@@ -5,12 +5,12 @@ import type { Database } from '../database.ts';
 import { isWithheld } from '../installation/record/uploads.ts';
 import type { StoredFile } from './stored.ts';
 
-/** What browsers show by themselves. Everything else is only ever downloaded, so that no upload runs as a page. */
+/** File types that browsers show themselves. Everything else can only be downloaded, so that no upload runs as a page. */
 const SHOWN = /^(image\/(png|jpeg|gif|webp|avif|bmp)|(audio|video)\/[\w.+-]+|application\/pdf|text\/plain)$/;
 
-/** Has a browser call what it shows by the name that it was sent under, whatever that holds. */
+/** Makes browsers use the file's original name, whatever characters it contains. */
 function shownAs(name: string): string {
-  // Half a character cannot be encoded.
+  // Replaces incomplete characters, which can't be encoded.
   const encoded = encodeURIComponent(Buffer.from(name).toString()).replace(
     /['()*]/g,
     sign => `%${sign.charCodeAt(0).toString(16)}`,
@@ -18,7 +18,7 @@ function shownAs(name: string): string {
   return `inline; filename*=UTF-8''${encoded}`;
 }
 
-/** Keeps a file and gives the path it is served under. */
+/** Saves a file and returns the path it is served under. */
 export function storeFile({ files }: Database, name: string, file: StoredFile): string {
   const extension = /\.([a-z0-9]{1,8})$/i.exec(name)?.[1]?.toLowerCase() ?? 'bin';
   const path = `/api/uploads/${randomBytes(16).toString('hex')}.${extension}`;
@@ -26,12 +26,12 @@ export function storeFile({ files }: Database, name: string, file: StoredFile): 
   return path;
 }
 
-/** Keeps the still that players show before an uploaded video begins. */
+/** Saves the preview picture that players show before an uploaded video starts. */
 export function storePoster({ files }: Database, videoPath: string, poster: StoredFile): void {
   files.set(videoPath.replace(/\.\w+$/, '.poster.jpg'), poster);
 }
 
-/** The part that a header `Range: bytes=first-last` asks for; either end may be missing. */
+/** Returns the part that a `Range: bytes=first-last` header asks for. Either end can be missing. */
 function askedRange(header: string | undefined, size: number): { first: number; last: number } | undefined {
   const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
   if (!from && !to) return undefined;
@@ -40,7 +40,7 @@ function askedRange(header: string | undefined, size: number): { first: number; 
   return { first, last };
 }
 
-/** Serves an upload to anyone who knows its name: pictures and players cannot send a token. */
+/** Serves an upload to anyone who knows its name, because pictures and players can't send a token. */
 export function serveFile(
   database: Database,
   request: IncomingMessage,
@@ -52,8 +52,8 @@ export function serveFile(
   const size = file.bytes.length;
   response.setHeader('Access-Control-Allow-Origin', '*');
   response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
-  // Asked for at every use, so that what is taken away is gone for those who have seen it too. A name stands for one
-  // content for ever: what is still there is not sent twice.
+  // Browsers ask again at every use, so that a removed file also disappears for people who have already seen it. The
+  // content behind a name never changes, so a file that still exists isn't sent twice.
   const version = `"${path.split('/').at(-1)}"`;
   response.setHeader('Cache-Control', 'no-cache');
   response.setHeader('ETag', version);
@@ -61,7 +61,7 @@ export function serveFile(
   const isShown = SHOWN.test(file.type);
   const type = file.type === 'text/plain' ? 'text/plain; charset=utf-8' : file.type;
   response.setHeader('Content-Type', isShown ? type : 'application/octet-stream');
-  // The link to what is only downloaded gives it its name.
+  // Files that can only be downloaded get their name from the link.
   response.setHeader('Content-Disposition', isShown ? shownAs(file.name ?? 'file') : 'attachment');
 
   if (request.headers['if-none-match'] === version) {

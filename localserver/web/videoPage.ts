@@ -3,7 +3,7 @@ import type { ServerResponse } from 'node:http';
 
 const PLAYER = 'https://www.youtube-nocookie.com';
 
-/** Reads `#v=<video id>&t=<seconds>`, which the client puts into the address. */
+/** Reads `#v=<video id>&t=<seconds>`, which the client adds to the address. */
 const script = `
 const asked = new URLSearchParams(location.hash.slice(1));
 const video = asked.get('v') ?? '';
@@ -23,8 +23,8 @@ const policy = [
 ].join('; ');
 
 /**
- * The page that plays a linked video. The client embeds it instead of the player itself: the player wants to know which
- * site it is on, and an app that was loaded from a file is on none.
+ * Serves the page that plays a linked video. Clients embed it instead of the player itself: the player needs to know which
+ * site it is on, and an app that was loaded from a file isn't on any.
  */
 export function serveVideoPage(response: ServerResponse) {
   response.setHeader('Content-Security-Policy', policy);

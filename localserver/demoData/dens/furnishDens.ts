@@ -24,7 +24,7 @@ const KOFIS_PHOTOS: readonly Photo[] = [
   ['maya', 'lake.webp', ''],
 ];
 
-/** The newest first. */
+/** Newest first. */
 const NOTES: readonly (readonly [by: string, text: string, gift: string | null])[] = [
   ['sam', 'The window seat is mine now. Sorry.', '☕'],
   ['kofi', '', '🍪'],
@@ -33,13 +33,13 @@ const NOTES: readonly (readonly [by: string, text: string, gift: string | null])
   ['noor', 'Beat everyone at the game table. Leaving quietly.', null],
 ];
 
-/** A den from before photo boards could be bought: its photos hang on a board of their own. */
+/** A den from before photo boards were furniture. Its photos hang on a board of their own. */
 function oldDen(): DenLayout {
   const { photoBoardInitialized, items, ...rest } = DEN_PRESETS.rainyCabin.data;
   return { ...rest, items: items.filter(({ type }) => type !== 'photoBoard') };
 }
 
-/** Gives some people a den of their own making, with what friends have left there. */
+/** Gives some people a den of their own, with things that friends left there. */
 export function furnishDens(database: Database, fileUrl: (file: string) => string) {
   const home = (userName: string) => denOf(database, accountNamed(database, userName).id);
   const pinsFor = (userName: string, photos: readonly Photo[]): readonly PhotoPin[] =>

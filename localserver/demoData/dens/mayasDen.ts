@@ -1,7 +1,7 @@
 import type { DenItem, DenItemType, DenLayout, DenWall, PhotoPin } from '#contract/places/denLayout.ts';
 import { placeDenItem } from '#rules/den/placement/placeDenItem.ts';
 
-/** What stands where, how it is turned, and what is special about it. Pieces snap to their walls. */
+/** Type, position, rotation and special fields of a piece of furniture. Pieces snap to their walls. */
 type Row = readonly [type: DenItemType, x: number, z: number, rot?: number, own?: Partial<DenItem>];
 
 const SIZE = 16;
@@ -44,7 +44,7 @@ function rows(frames: readonly string[], pins: readonly PhotoPin[]): readonly Ro
     ['catBed', -5.5, -3],
     ['photoBoard', -7.8, 1.5, 1, { pins }],
     ['socialRadar', -7.8, 4.5],
-    // Music, games and the way out to the stars.
+    // Music, games and the telescope.
     ['recordPlayer', 3.2, -2.5, 3],
     ['gameTable', -1, 4],
     ['fishTank', 3.3, 2.5],
@@ -82,7 +82,7 @@ function rows(frames: readonly string[], pins: readonly PhotoPin[]): readonly Ro
   ];
 }
 
-/** Maya's den. `frames` are pictures for its frames and its poster, `pins` the photos on its board. */
+/** Maya's den. `frames` are the pictures in its frames and poster, and `pins` the photos on its board. */
 export const mayasDen = (frames: readonly string[], pins: readonly PhotoPin[]): DenLayout => ({
   preset: 'readingNook',
   wall: '#2f4a44',

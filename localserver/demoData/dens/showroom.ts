@@ -9,7 +9,7 @@ import { isKeyOf } from '#rules/keys.ts';
 const SIZE = 24;
 const GAP = 0.3;
 
-/** The free stretches of the outer walls. A window or the TV is in the middle of each, and corners stay free. */
+/** The free parts of the outer walls. The middle of each wall has a window or the TV, and the corners stay free. */
 const STRETCHES = (['N', 'E', 'S', 'W'] as const).flatMap(wall =>
   [
     [-9.4, -1.6],
@@ -19,7 +19,7 @@ const STRETCHES = (['N', 'E', 'S', 'W'] as const).flatMap(wall =>
 
 const TYPES = Object.keys(DEN_CATALOG).filter(type => isKeyOf(DEN_CATALOG, type));
 
-/** Every piece that belongs to a wall, side by side all around the room. */
+/** Places every piece that belongs on a wall, side by side around the room. */
 function alongTheWalls(types: readonly DenItemType[]): readonly DenItem[] {
   const free = STRETCHES.map(stretch => ({ ...stretch }));
   return types.map(type => {
@@ -32,7 +32,7 @@ function alongTheWalls(types: readonly DenItemType[]): readonly DenItem[] {
   });
 }
 
-/** The wall and the height are as they snap; the place along the wall is taken as it is, to fit them all in. */
+/** Snaps a piece to its wall, but keeps its exact position along the wall, so that all pieces fit. */
 function hungAt(type: DenItemType, wall: WallName, along: number): DenItem {
   const point = wallToPlan(wall, along, SIZE / 2);
   const item = placeDenItem({ size: SIZE }, { type, ...point, rot: 0 });
@@ -47,7 +47,7 @@ const inRows = (types: readonly DenItemType[]): readonly DenItem[] =>
     return placeDenItem({ size: SIZE }, { type, x: column * 3 - 7.5, z: row * 3 - 9, rot: 0 });
   });
 
-/** One wall with a doorway of each style. */
+/** One wall with a doorway in each style. */
 const doors: readonly DenWall[] = Object.keys(DOOR_STYLES).flatMap((style, index) => {
   if (!isKeyOf(DOOR_STYLES, style)) return [];
   const x = index * 3 - 9;
@@ -57,7 +57,7 @@ const doors: readonly DenWall[] = Object.keys(DOOR_STYLES).flatMap((style, index
   ];
 });
 
-/** The largest room with one of every piece and every door, and windows on four sides. */
+/** The largest room, with one of every piece and every door, and windows on all four sides. */
 export const showroom: DenLayout = {
   ...defaultDen(),
   size: SIZE,

@@ -8,7 +8,7 @@ const FIRST_APP_ID = 9_900_001;
 const DAY_MS = 24 * 3_600_000;
 const DRAWN_SCREENSHOTS = 3;
 
-/** The store asks for different sums in its regions, and not because of the exchange rate. */
+/** Prices differ between regions, but not because of the exchange rate. */
 const REGIONS: Readonly<Record<SteamRegion, number>> = { de: 1, us: 1.1, gb: 0.85 };
 
 const month = new Intl.DateTimeFormat('en', { month: 'short' });
@@ -23,7 +23,7 @@ function priceIn(region: SteamRegion, { price, off = 0 }: StoreGame): number {
   return Math.floor((full * (100 - off)) / 100);
 }
 
-/** Puts the made-up games on sale. */
+/** Adds the made-up games to the store. */
 export function fillStore({ games }: Database) {
   const pictures = readdirSync(STORE_PICTURES);
   for (const [index, game] of STORE_GAMES.entries()) {
@@ -67,7 +67,7 @@ export function fillStore({ games }: Database) {
   }
 }
 
-/** What was painted for a screenshot, else for the store, else what is drawn. */
+/** Picks a painted screenshot if there is one, then the painted store picture, then a drawn one. */
 function heroOf(slug: string, pictures: readonly string[]): string {
   if (pictures.includes(`${slug}-1-large.webp`)) return '1.1920x1080.jpg';
   return pictures.includes(`${slug}.webp`) ? 'header.jpg' : 'hero.jpg';

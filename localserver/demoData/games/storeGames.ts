@@ -1,15 +1,15 @@
-/** One game of the made-up store. What it leaves out is worked out from its place in the list. */
+/** One game in the made-up store. Missing fields are calculated from its position in the list. */
 export type StoreGame = {
   readonly name: string;
   readonly text: string;
   readonly genres: string;
-  /** In euro cents; free without one. */
+  /** In euro cents. Free if missing. */
   readonly price?: number;
-  /** Per cent. */
+  /** In per cent. */
   readonly off?: number;
   readonly reviews?: number;
   readonly score?: number;
-  /** Days since it came out; negative for what is still to come. */
+  /** Days since its release. Negative if it isn't out yet. */
   readonly age: number;
   readonly by: string;
   readonly publisher?: string;
@@ -18,7 +18,7 @@ export type StoreGame = {
   readonly website?: string;
 };
 
-/** The best sellers first. */
+/** Best sellers first. */
 export const STORE_GAMES: readonly StoreGame[] = [
   {
     name: 'Paper Harbor',

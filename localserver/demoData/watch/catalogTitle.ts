@@ -17,14 +17,14 @@ export type Given = {
   readonly genres: string;
   readonly score: number;
   readonly overview: string;
-  /** A painted poster. Other titles get a drawn one, and null is none. */
+  /** Name of a painted poster. Without it the title gets a drawn one, and with null it gets none. */
   readonly art?: string | null;
   readonly category?: WatchCategory;
   readonly trailer?: string;
   readonly parts?: readonly Season[];
 };
 
-/** The titles get their ids and their popularity by their order. */
+/** Ids and popularity follow from the order of the titles. */
 export function toCatalogTitle({ art, parts = [], ...given }: Given, index: number): CatalogTitle {
   const { kind, released } = given;
   const id = index + 1;
@@ -68,7 +68,7 @@ const WEEK_MS = 7 * 24 * 3_600_000;
 /** `YYYY-MM-DD`. */
 export const inWeeks = (weeks: number) => new Date(Date.now() + weeks * WEEK_MS).toISOString().slice(0, 10);
 
-/** One episode a week, the first so many weeks ago. */
+/** One episode a week, starting this many weeks ago. */
 export const aired = (names: readonly string[], weeksAgo: number) =>
   names.map((name, index) => ({
     name,

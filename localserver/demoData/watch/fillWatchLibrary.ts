@@ -15,7 +15,7 @@ type Collection = {
   readonly owner: string;
   readonly name: string;
   readonly description?: string;
-  /** Others have its link. */
+  /** Set if others have the link. */
   readonly shareToken?: string;
   readonly entries: readonly Kept[];
 };
@@ -26,7 +26,7 @@ const BOATS = 'c4a9d6b2-18e7-4f35-a0c9-63b7e2d5f810';
 const firstEpisodes = (count: number) =>
   Array.from({ length: count }, (_, index) => ({ season: 1, episode: index + 1 }));
 
-/** The newest first. What the catalogue does not know was typed in. */
+/** Newest first. Titles that aren't in the catalog were typed in. */
 const COLLECTIONS: readonly Collection[] = [
   {
     owner: 'sam',
@@ -51,7 +51,7 @@ const COLLECTIONS: readonly Collection[] = [
       { title: 'The Second Anchor', status: 'paused', rating: 6 },
       { title: 'Half the Night', status: 'finished', rating: 7 },
       { title: 'Last Bus to Lemon Street' },
-      // From before the catalogue had genres.
+      // From before the catalog had genres.
       { title: 'The Lighthouse Keeper’s Cat', status: 'finished', rating: 8, genres: null },
       { title: 'Winter Gardeners', status: 'finished', rating: 9 },
       { title: 'Soup Season', status: 'dropped', rating: 4 },
@@ -101,7 +101,7 @@ const COLLECTIONS: readonly Collection[] = [
   },
 ];
 
-/** What friends have seen lately, the newest first. */
+/** What friends have watched lately, newest first. */
 const NEWS = [
   { who: 'ines', title: 'Small Hours', hoursAgo: 30 },
   { who: 'theo', title: 'The Lighthouse Keeper’s Cat', hoursAgo: 52 },
@@ -121,7 +121,7 @@ function toEntry(titles: ReadonlyMap<string, CatalogTitle>, kept: Kept, hoursAgo
   });
 }
 
-/** The catalogue, what the household keeps of it, and whose collections Sam has saved. */
+/** Adds the catalog, the household's collections, and the collections that Sam has saved. */
 export function fillWatchLibrary(database: Database) {
   const counts = { movie: 0, tv: 0 };
   const titles = [...HOUSEHOLD_TITLES, ...MORE_TITLES].map(given =>
@@ -150,7 +150,7 @@ export function fillWatchLibrary(database: Database) {
   const { bookmarks } = libraryOf(database, accountNamed(database, 'sam').id);
   const saved = { count: 0, available: true };
   bookmarks.set(BOATS, { ...saved, token: BOATS, name: 'Films with boats', ownerName: 'Theo' });
-  // Priya has withdrawn hers.
+  // Priya no longer shares this one.
   const gone = '5d0b7e93-4c21-4a6f-8f1e-b2a98c3d7046';
   bookmarks.set(gone, { ...saved, token: gone, name: 'Trains, mostly', ownerName: 'Priya' });
 }

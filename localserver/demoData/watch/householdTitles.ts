@@ -1,7 +1,7 @@
 import { WATCH_PICTURES } from '../../library/watch/pictures.ts';
 import { aired, type Given, inWeeks, season } from './catalogTitle.ts';
 
-/** Nine have aired, two come within the next weeks. */
+/** Nine have aired, and two will air in the next weeks. */
 const HOURS: readonly (readonly [name: string, runtime: number, overview: string])[] = [
   [
     'The Kettle Goes On',
@@ -61,7 +61,7 @@ const SOUP = [
   'Spoons',
 ];
 
-/** The films and shows that the household talks about. */
+/** The movies and shows that the household talks about. */
 export const HOUSEHOLD_TITLES: readonly Given[] = [
   {
     kind: 'tv',
@@ -196,7 +196,7 @@ export const HOUSEHOLD_TITLES: readonly Given[] = [
     score: 6.9,
     overview: 'Eight soups, eight evenings, one pot that nobody washes.',
     art: 'soup',
-    // A second season was announced, and that is all.
+    // The second season was announced, but has no episodes yet.
     parts: [season(1, aired(SOUP, 50)), season(2, [])],
   },
   {

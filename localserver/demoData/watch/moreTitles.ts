@@ -70,7 +70,7 @@ const SCENES = [
   'Departure',
 ];
 
-/** Shows of one country, each with the genre Drama. */
+/** Shows from one country, all with the genre Drama. */
 const PLACES: readonly (readonly [WatchCategory, ...string[]])[] = [
   ['k-drama', 'Busan', 'Jeju', 'Incheon'],
   ['indian-drama', 'Kochi', 'Jaipur', 'Darjeeling'],
@@ -88,7 +88,7 @@ const someSeasons = (index: number) =>
     season(number + 1, aired(SCENES.slice(0, 4 + ((index + number) % 5)), 60 + index + (4 - number) * 52)),
   );
 
-/** Two of a kind differ in their year, their plot and their poster, as they do in any catalogue. */
+/** Some titles have the same name, as in any catalog. They differ in year, plot and poster. */
 function extra(index: number, kind: WatchKind): Given {
   const [adjective, noun] = [
     pick(ADJECTIVES, index),
@@ -129,7 +129,7 @@ const dramas = PLACES.flatMap(([category, ...places], country) =>
   ),
 );
 
-/** Enough to leaf through. */
+/** Enough titles to fill several pages. */
 export const MORE_TITLES: readonly Given[] = [
   ...Array.from({ length: 230 }, (_, index) => extra(index, 'movie')),
   ...Array.from({ length: 120 }, (_, index) => extra(index + 5, 'tv')),

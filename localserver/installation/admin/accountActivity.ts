@@ -9,7 +9,7 @@ import { DAY_MS, firstOfDays, messagesSince, perDay } from '../record/days.ts';
 const DAYS = 30;
 const MOST_LISTED = 10;
 
-/** How often each value occurs in what the person did, the newest first. */
+/** Counts how often each value occurs in a person's events. The most recent value comes first. */
 function seen(events: readonly StoredAuditEvent[], field: 'ip' | 'userAgent') {
   const found = new Map<string, { count: number; readonly last: string }>();
   for (const event of events) {
@@ -22,7 +22,7 @@ function seen(events: readonly StoredAuditEvent[], field: 'ip' | 'userAgent') {
   return [...found].slice(0, MOST_LISTED);
 }
 
-/** What an account was used for lately, in counts, and from where. */
+/** Returns numbers about what an account was used for lately, and from where. */
 export function accountActivity(database: Database, { id }: Account): AdminAccountActivity {
   const channelTimes: string[] = [];
   const conversations = new Set<string>();

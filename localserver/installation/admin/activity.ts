@@ -12,14 +12,14 @@ const MOST_RANKED = 8;
 type Counts = { messages: number; directMessages: number };
 const newCounts = (): Counts => ({ messages: 0, directMessages: 0 });
 
-/** One count more under this key. */
+/** Adds one message to the count for this key. */
 function count(counts: Map<string, Counts>, key: string, isDirect: boolean) {
   const found = counts.get(key) ?? newCounts();
   counts.set(key, found);
   found[isDirect ? 'directMessages' : 'messages'] += 1;
 }
 
-/** Goes once through everything that was said in these days. */
+/** Counts all messages of these days in a single pass. */
 function countTalk(database: Database, days: number) {
   const byDay = new Map<string, Counts>();
   const byPerson = new Map<string, Counts>();

@@ -20,7 +20,10 @@ const filterCheck = oneOf(
   'denied',
 );
 
-/** Tells the addresses that are meant. The log is long, and asks again and again about a few. */
+/**
+ * Returns a check for an address or a range. Keeps its results, because the log is long and
+ * contains few different addresses.
+ */
 function meansAddress(wanted: string): (ip: string | null) => boolean {
   if (!wanted.includes('/')) return ip => ip === wanted;
   const range = parseRange(wanted);

@@ -14,7 +14,7 @@ import { userNameOf } from './people.ts';
 const PAGE = 50;
 const MOST_UPLOADERS = 5;
 const MOST_BYTES = 20 * 1024 ** 3;
-/** A file is there before the message that it belongs to. */
+/** New files are not cleaned up, because the message they belong to may not have been sent yet. */
 const JUST_UPLOADED_MS = 10 * 60_000;
 
 const filterCheck = oneOf('flagged', 'quarantined', 'unscanned', 'all', 'deleted');
@@ -23,7 +23,7 @@ const actionCheck = oneOf('quarantine', 'release', 'delete', 'rescan');
 const FITS: Record<AdminFileFilter, (upload: StoredUpload) => boolean> = {
   flagged: isOpenProblem,
   quarantined: ({ isQuarantined }) => isQuarantined,
-  // There is no scanner.
+  // There is no scanner, so no file has been scanned.
   unscanned: ({ deletedAt }) => !deletedAt,
   all: () => true,
   deleted: ({ deletedAt }) => deletedAt !== null,
@@ -113,7 +113,7 @@ export const fileHandlers = {
         noteEvent(database, 'admin.file_deleted', note);
         return;
       case 'rescan':
-        // Without a scanner it stays as it was.
+        // Without a scanner there is nothing to do.
         return;
     }
   },
@@ -130,7 +130,7 @@ export const fileHandlers = {
     const justNow = new Date(Date.now() - JUST_UPLOADED_MS).toISOString();
     const unused = unusedFiles(database).filter(path => {
       const upload = uploads.get(path);
-      // What was taken from view is evidence.
+      // Quarantined files are evidence, so they are kept.
       return !upload || (!upload.isQuarantined && upload.createdAt < justNow);
     });
     const freedBytes = unused.reduce((sum, path) => sum + (database.files.get(path)?.bytes.length ?? 0), 0);

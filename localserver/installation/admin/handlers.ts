@@ -13,7 +13,7 @@ import { adminServerHandlers } from './servers.ts';
 import { unlockingHandlers } from './unlocking.ts';
 import { userHandlers } from './users.ts';
 
-/** What the admin console asks. Nobody else comes this far. */
+/** Requests of the admin console. `guardConsole` has already checked that they come from the installation's owner. */
 export const adminHandlers: Handlers<typeof adminEndpoints> = {
   ...unlockingHandlers,
   ...overviewHandlers,

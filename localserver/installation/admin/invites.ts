@@ -12,7 +12,7 @@ const MOST_LISTED = 200;
 
 const stateCheck = oneOf('active', 'used', 'expired', 'all');
 
-/** What is shown here cannot be used. */
+/** Hides most of a code, so that no one can use the codes shown here. */
 const masked = (code: string) => `${code.slice(0, 4)}••••••`;
 
 function invitesIn(database: Database, state: ReturnType<typeof stateCheck>): AdminInvite[] {
@@ -31,7 +31,7 @@ function invitesIn(database: Database, state: ReturnType<typeof stateCheck>): Ad
     .reverse();
 }
 
-/** People with an account that opens nothing yet. */
+/** People who have an account but weren't let in yet. */
 function accessRequests({ accounts }: Database) {
   const waiting = [...accounts.values()].filter(({ admitted }) => !admitted);
   return waiting.map(({ id, profile, createdAt, request }) => ({

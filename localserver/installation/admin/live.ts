@@ -16,7 +16,7 @@ function peopleOf({ accounts }: Database, ids: readonly string[]) {
   });
 }
 
-/** Every channel where `peopleIn` finds somebody. */
+/** Returns all channels where `peopleIn` finds someone. */
 function channelsWith(
   database: Database,
   peopleIn: (channelId: string) => readonly string[],
@@ -45,7 +45,7 @@ function talkOfLastHour(database: Database) {
 export const liveHandlers = {
   adminLive({ database }) {
     const online = peopleWith(database, () => true);
-    // A den's voice room goes by its owner's id.
+    // The id of a den's voice room is the id of its owner.
     const inDenVoice = [...database.hub.connections].filter(({ voiceChannelId }) =>
       database.accounts.has(voiceChannelId ?? ''),
     );

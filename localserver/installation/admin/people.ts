@@ -9,17 +9,17 @@ export const adminPerson = ({ profile }: Account): AdminPerson => ({
   avatarUrl: profile.avatarUrl,
 });
 
-/** Everybody with an account, without those who still ask for one. */
+/** All accounts, except for people who are still waiting for access. */
 export const admitted = ({ accounts }: Database): Account[] =>
   [...accounts.values()].filter(one => one.admitted);
 
 export const userNameOf = ({ accounts }: Database, id: string | null | undefined): string | null =>
   accounts.get(id ?? '')?.profile.userName ?? null;
 
-/** How many devices each person is signed in on, by their id. */
+/** Number of devices that each person is signed in on, by user id. */
 export function sessionCounts({ signIn }: Database): Map<string, number> {
   const counts = new Map<string, number>();
-  // A session stands there under its spent token as well.
+  // A session is also stored under its previous refresh token, so it can occur twice.
   for (const { userId } of new Set(signIn.sessions.values()))
     counts.set(userId, (counts.get(userId) ?? 0) + 1);
   return counts;

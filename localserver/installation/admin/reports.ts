@@ -44,7 +44,7 @@ function adminReport(database: Database, stored: StoredReport): AdminReport {
   };
 }
 
-/** Takes the reported message from everybody's eyes. Its file stays as evidence, and is given to nobody. */
+/** Deletes the reported message for everyone. Its file is kept as evidence, but no one can open it any more. */
 function removeContent(database: Database, stored: StoredReport) {
   const message = messageOf(database, stored);
   if (!message) throw new Refusal(409, 'That message has already been deleted.');

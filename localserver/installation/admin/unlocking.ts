@@ -23,7 +23,7 @@ export const unlockingHandlers = {
       throw new Refusal(400, 'Turn on multi-factor authentication first.');
     }
     const isRight = await passwordMatches(password, user);
-    // Looked at after the wait, so that many tries at once do not get past the limit.
+    // Checked after the wait, so that many attempts at the same time can't get around the limit.
     if (lockedUntil(unlocks)) throw new Refusal(429, 'Too many wrong attempts. Try again in 15 minutes.');
     if (!isRight || !redeemAppCode(secondFactor, code)) {
       noteEvent(database, 'admin.unlock_failed', { actor: user, client });

@@ -134,7 +134,7 @@ export const userHandlers = {
       case 'disable':
         target.isDisabled = true;
         signOutEverywhere(database, target.id, 'Your account was disabled.');
-        // Somebody of the demo household who seems connected has no client to close.
+        // People of the demo household appear online without a client, so there is nothing to close. Remove them here.
         for (const one of database.hub.connections)
           if (one.userId === target.id && !one.isLive) database.hub.connections.delete(one);
         tellWhoIsHere(database);

@@ -5,10 +5,10 @@ import { eventsSince, newestEvents, noteEvent } from './auditLog.ts';
 
 const GUESSES = 10;
 const GUESSING_MS = 15 * 60_000;
-/** So many messages in one minute raise an alert. */
+/** Number of messages in one minute that raises an alert. */
 const FLOOD = 30;
 
-/** Notes a refused sign-in, and tells when somebody seems to try one password after the other. */
+/** Logs a failed sign-in, and raises an alert if someone seems to be guessing passwords. */
 export function noteRefusedSignIn(database: Database, client: ClientInfo, target?: Account, detail?: string) {
   noteEvent(database, 'auth.login_failed', { target, client, detail });
   let guesses = 0;
@@ -32,7 +32,7 @@ export function noteSignIn(database: Database, actor: Account, client: ClientInf
   if (isNew && actor.profile.role === 'Owner') noteEvent(database, 'alert.owner_new_ip', { actor, client });
 }
 
-/** Counts what a person says, and tells when it is more than anybody types. */
+/** Counts a person's messages, and raises an alert if there are more than anyone can type. */
 export function watchForFlood(database: Database, author: Account) {
   const { minutes } = database.installation;
   const now = Date.now();

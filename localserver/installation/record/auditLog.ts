@@ -9,16 +9,16 @@ const KEPT_MS = 90 * 86_400_000;
 
 type Happening = {
   readonly actor?: Account;
-  /** Whom it was done to. */
+  /** The person it was done to. */
   readonly target?: Account;
   readonly detail?: string;
   readonly client?: ClientInfo;
-  /** For what happened before the server ran. Nobody is told of it any more. */
+  /** For events from before the server started. They don't send an e-mail. */
   readonly at?: string;
 };
 
 const ALERTS = typesOf('alerts');
-/** One letter says it, however often it goes on. */
+/** Only one e-mail is sent in this time, however many alerts there are. */
 const MAILED_EVERY_MS = 15 * 60_000;
 
 function mailAlert(database: Database) {
@@ -30,7 +30,7 @@ function mailAlert(database: Database) {
   }
 }
 
-/** Notes something that the installation's owner may want to know, and sends an e-mail when it cannot wait. */
+/** Logs an event for the installation's owner. Alerts also send an e-mail. */
 export function noteEvent(
   database: Database,
   type: AuditType,
@@ -53,7 +53,7 @@ export function noteEvent(
 
 const SAME_VIEW_MS = 10 * 60_000;
 
-/** Notes that the owner looked at something, once for a while: the console asks again after every change. */
+/** Logs that the owner opened something, but only once in a while: the console loads it again after every change. */
 export function noteView(database: Database, type: AuditType, view: Happening) {
   for (const event of eventsSince(database, Date.now() - SAME_VIEW_MS)) {
     const isSame = event.targetId === (view.target?.id ?? null) && event.detail === (view.detail ?? null);
@@ -69,7 +69,7 @@ export function forgetOldEvents({ installation: { auditLog } }: Database, now: n
   auditLog.splice(0, kept < 0 ? auditLog.length : kept);
 }
 
-/** What has happened since then, the newest first. */
+/** All events since this time, newest first. */
 export function* eventsSince({ installation: { auditLog } }: Database, since: number) {
   const oldest = new Date(since).toISOString();
   for (let at = auditLog.length - 1; at >= 0; at -= 1) {
@@ -79,7 +79,7 @@ export function* eventsSince({ installation: { auditLog } }: Database, since: nu
   }
 }
 
-/** The newest events for which this holds. The log is long: nothing older is looked at than is needed. */
+/** Returns the newest events that match. Stops as soon as it has enough, because the log is long. */
 export function newestEvents(
   { installation: { auditLog } }: Database,
   count: number,
@@ -93,7 +93,7 @@ export function newestEvents(
   return found;
 }
 
-/** An event as the console shows it. */
+/** Converts an event to the form that the console shows. */
 export function auditEvent({ accounts }: Database, event: StoredAuditEvent): AuditEvent {
   const { actorId, targetId, ...told } = event;
   return {

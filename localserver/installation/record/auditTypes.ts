@@ -1,6 +1,6 @@
 import type { AuditFilter } from '#contract/installation/adminRecords.ts';
 
-/** Every event that the log knows, with its weight: 0 neutral, 1 warning, 2 serious. */
+/** All events in the log, with their severity: 0 neutral, 1 warning, 2 serious. */
 export const WEIGHTS = {
   'admin.unlock': 0,
   'admin.unlock_failed': 1,
@@ -53,7 +53,7 @@ export const WEIGHTS = {
 
 export type AuditType = keyof typeof WEIGHTS;
 
-/** What a break-in leaves behind, as far as this server can notice it. */
+/** Events that may point to a break-in. */
 export const BREACH_TYPES: readonly AuditType[] = [
   'admin.denied',
   'admin.unlock_failed',
@@ -83,6 +83,6 @@ const FILTERS: Readonly<Record<AuditFilter, (type: AuditType) => boolean>> = {
 
 const types = Object.keys(WEIGHTS) as AuditType[];
 
-/** Which events each filter shows. */
+/** Returns the events that a filter shows. */
 export const typesOf = (filter: AuditFilter): ReadonlySet<AuditType> =>
   new Set(types.filter(FILTERS[filter]));

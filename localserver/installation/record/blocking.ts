@@ -7,7 +7,7 @@ import { doOverlap, parseRange, type Range } from './range.ts';
 
 const WIDEST = 16;
 
-/** An installation is often reached through this company's network: who blocks it blocks everybody. */
+/** Many installations are reached through this company's network. Blocking its addresses would block everyone. */
 const CLOUDFLARE = [
   ...['173.245.48.0/20', '103.21.244.0/22', '103.22.200.0/22', '103.31.4.0/22', '141.101.64.0/18'],
   ...['108.162.192.0/18', '190.93.240.0/20', '188.114.96.0/20', '197.234.240.0/22', '198.41.128.0/17'],
@@ -16,10 +16,10 @@ const CLOUDFLARE = [
   ...['2a06:98c0::/29', '2c0f:f248::/32'],
 ].map(parseRange);
 
-/** Requests from the server's own machine may come from either of these. */
+/** Requests from the server's own machine can come from either of these. */
 const LOOPBACK = ['127.0.0.1', '::1'];
 
-/** Refuses a block that would shut out its own maker, or too many others. */
+/** Rejects a block that would lock out the person who creates it, or too many others. */
 export function checkBlock(range: Range, { ip }: ClientInfo) {
   if (range.bits < WIDEST) throw new Refusal(400, `A range wider than a /${WIDEST} can't be blocked.`);
   if ((LOOPBACK.includes(ip) ? LOOPBACK : [ip]).some(range.holds))
@@ -30,10 +30,10 @@ export function checkBlock(range: Range, { ip }: ClientInfo) {
 
 export const isInForce = ({ expiresAt }: StoredBlock) => !expiresAt || Date.parse(expiresAt) > Date.now();
 
-/** A client that is kept out goes on asking: once a minute says enough. */
+/** Blocked clients keep trying, so one log entry a minute is enough. */
 const NOTED_EVERY_MS = 60_000;
 
-/** Whether nothing is answered to this address. */
+/** True if this address is blocked. Also logs that it tried. */
 export function isBlocked(database: Database, client: ClientInfo): boolean {
   const block = [...database.installation.blocks.values()].find(
     one => one.range.holds(client.ip) && isInForce(one),

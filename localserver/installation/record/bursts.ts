@@ -1,4 +1,4 @@
-/** Counts what people say in each minute. */
+/** Counts each person's messages by minute. */
 export function minuteCounts() {
   const people = new Map<string, Map<number, number>>();
   return {
@@ -8,9 +8,12 @@ export function minuteCounts() {
       const minute = Math.floor(Date.parse(at) / 60_000);
       minutes.set(minute, (minutes.get(minute) ?? 0) + 1);
     },
-    /** The most that this person said in one minute. */
+    /** The most messages that this person sent in one minute. */
     peakOf: (userId: string) => Math.max(0, ...(people.get(userId)?.values() ?? [])),
-    /** Who said so much in a minute, in how many minutes, and when last. */
+    /**
+     * Returns people who sent at least this many messages in one minute, how many such minutes
+     * there were, and the last one.
+     */
     bursts: (least: number) =>
       [...people].flatMap(([userId, minutes]) => {
         const busy = [...minutes].filter(([, count]) => count >= least);

@@ -3,10 +3,10 @@ import type { StoredMessage } from '../../messages/stored.ts';
 
 export const DAY_MS = 86_400_000;
 
-/** The UTC day of an ISO text: `2026-03-09`. */
+/** Returns the UTC date of an ISO text, such as `2026-03-09`. */
 export const dayOf = (at: string) => at.slice(0, 10);
 
-/** A count for each of the last UTC days, the oldest first. */
+/** Counts how many of these times fall on each of the last UTC days, oldest first. */
 export function perDay(days: number, times: Iterable<string>): Map<string, number> {
   const counts = new Map(
     Array.from({ length: days }, (_, day) => [
@@ -21,10 +21,10 @@ export function perDay(days: number, times: Iterable<string>): Map<string, numbe
   return counts;
 }
 
-/** When the first of so many UTC days began, today being the last. */
+/** Returns when the first of the last `days` UTC days began. Today counts as the last one. */
 export const firstOfDays = (days: number) => (Math.floor(Date.now() / DAY_MS) - days + 1) * DAY_MS;
 
-/** What people have said since then, and whether only two can read it. */
+/** All messages since this time, and whether each one is in a direct conversation. Leaves out system messages. */
 export function* messagesSince({ messages, conversations }: Database, since: number) {
   const oldest = new Date(since).toISOString();
   for (const [chatId, list] of messages) {

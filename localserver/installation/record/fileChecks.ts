@@ -1,6 +1,6 @@
 import type { FileFlag } from '#contract/installation/adminRecords.ts';
 
-/** How files of a kind begin. `????` stands for any four bytes. */
+/** The first bytes of each type of file. `????` stands for any four bytes. */
 const BEGINNINGS: readonly (readonly [type: RegExp, beginnings: readonly string[]])[] = [
   [/^image\/png$/, ['\x89PNG']],
   [/^image\/jpeg$/, ['\xff\xd8\xff']],
@@ -24,7 +24,7 @@ const textOf = (bytes: Uint8Array) =>
 const beginsLike = (head: string, beginning: string) =>
   [...beginning].every((letter, at) => letter === '?' || letter === head[at]);
 
-/** The names in an archive's directory, which stands at its end. */
+/** Returns the file names in an archive's directory, which is at its end. */
 function namesInArchive(bytes: Uint8Array): string[] {
   const archive = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length);
   const names: string[] = [];
@@ -39,7 +39,7 @@ function namesInArchive(bytes: Uint8Array): string[] {
   return names;
 }
 
-/** What is suspicious about an upload, judged by its content alone. */
+/** Looks for anything suspicious in an upload, based on its content alone. */
 export function checkFile(
   type: string,
   bytes: Uint8Array,

@@ -5,7 +5,7 @@ import type { StoredInvite } from '../installation.ts';
 
 const JOINING_MS = 7 * 86_400_000;
 
-/** A code that lets one person into a server, or, without one, into the installation. */
+/** Creates a code that lets one person into a server, or into the installation if no server is given. */
 export function makeInvite(
   { installation: { invites } }: Database,
   user: Account,
@@ -29,13 +29,13 @@ export function stateOf({ usedById, isRevoked, expiresAt }: StoredInvite): 'acti
   return isRevoked || (expiresAt && Date.parse(expiresAt) <= Date.now()) ? 'expired' : 'active';
 }
 
-/** The invite, if it still works. Friends read codes out to each other: small letters do as well. */
+/** Returns the invite if it still works. People read codes out to each other, so lower case works too. */
 export function openInvite(database: Database, code: string): StoredInvite | undefined {
   const invite = database.installation.invites.get(code.trim().toUpperCase());
   return invite && stateOf(invite) === 'active' ? invite : undefined;
 }
 
-/** Lets a new person into the installation. False when the code does not do that any more. */
+/** Lets a new person into the installation. Returns false if the code no longer works, or if it is for a server. */
 export function admitWith(database: Database, account: Account, code: string): boolean {
   const invite = openInvite(database, code);
   if (!invite || invite.serverId) return false;

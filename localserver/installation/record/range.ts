@@ -1,11 +1,11 @@
 import { BlockList, isIPv4, isIPv6 } from 'node:net';
 import { Refusal } from '../../checks.ts';
 
-/** Addresses that begin alike, such as `203.0.113.0/24`, or a single one. */
+/** A range of addresses, such as `203.0.113.0/24`, or a single address. */
 export type Range = {
   readonly text: string;
   readonly first: string;
-  /** How many bits they share. */
+  /** Number of bits that all its addresses share. */
   readonly bits: number;
   readonly holds: (ip: string) => boolean;
 };

@@ -14,7 +14,7 @@ type Uploaded = {
   readonly at?: string;
 };
 
-/** Keeps who uploaded a file and what was found in it. */
+/** Records who uploaded a file, and what was found in it. */
 export function noteUpload(database: Database, user: Account, client: ClientInfo, file: Uploaded) {
   const { bytes, at, ...named } = file;
   const { uploads } = database.installation;
@@ -37,14 +37,14 @@ export function noteUpload(database: Database, user: Account, client: ClientInfo
 
 const POSTER = '.poster.jpg';
 
-/** Whether the file is kept but given to nobody. A video's still goes with the video. */
+/** True if the file is kept but no one can open it. The preview picture of a video is treated like the video. */
 export function isWithheld({ installation: { uploads } }: Database, path: string): boolean {
   if (!path.endsWith(POSTER)) return uploads.get(path)?.isQuarantined ?? false;
   const stem = path.slice(0, -POSTER.length);
   return [...uploads.values()].some(one => one.isQuarantined && one.path.startsWith(`${stem}.`));
 }
 
-/** Something is wrong with it, and everybody can still have it. */
+/** True if a file was flagged and everyone can still open it. */
 export const isOpenProblem = ({ flag, isQuarantined, deletedAt }: StoredUpload): boolean =>
   flag !== null && !isQuarantined && !deletedAt;
 

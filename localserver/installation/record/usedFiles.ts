@@ -2,12 +2,12 @@ import type { Database } from '../../database.ts';
 
 const PATHS = /\/api\/uploads\/[\w-]+/g;
 
-/** Files of one stem belong together: a video and its still. */
+/** Files with the same stem belong together, such as a video and its preview picture. */
 const stemOf = (path: string) => path.replace(/\..*$/, '');
 
 /**
- * The files that nothing names any more. It looks through everything that the server knows, so that whatever comes to
- * hold a picture one day is not forgotten here.
+ * Returns the files that nothing refers to any more. Searches all of the server's data, so that it also works for
+ * data that is added later.
  */
 export function unusedFiles(database: Database): string[] {
   const used = new Set<string>();

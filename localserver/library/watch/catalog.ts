@@ -14,7 +14,7 @@ import type { CatalogTitle } from '../stored.ts';
 import { pictureAddress, WATCH_PICTURES } from './pictures.ts';
 import { SERVICES } from './services.ts';
 
-/** Stands in for the catalogue of films and shows that a real server asks. */
+/** Replaces the catalog of movies and shows that a real server uses. */
 
 const PAGE_SIZE = 60;
 
@@ -28,12 +28,12 @@ const REGIONS = {
   US: 'United States',
 };
 
-/** Nobody shows anything there. */
+/** Nothing can be watched in this region. */
 const EMPTY_REGION = 'IS';
 
 export const watchKey = (kind: string, id: number | string) => `${kind}:${id}`;
 
-/** The title, when there is a catalogue and it has one of that id. */
+/** Returns the title if there is a catalog and it has one with this id. */
 export const findTitle = ({ watchCatalog }: Database, kind: string, id: number | string) =>
   watchCatalog?.get(watchKey(kind, id));
 
@@ -61,7 +61,7 @@ const toItem = (database: Database, title: CatalogTitle): WatchCatalogItem => ({
 const ofKind = (database: Database, kind: string | undefined) =>
   catalogOf(database).filter(title => title.kind === kind);
 
-/** Every genre of the kind, in the alphabet's order. Its place among all genres is its id. */
+/** Returns all genres for this kind in alphabetical order. The id is the position among all genres. */
 function genresOf(database: Database, kind: string | undefined) {
   const all = [...new Set(catalogOf(database).flatMap(({ genres }) => genres))].sort();
   const used = new Set(ofKind(database, kind).flatMap(({ genres }) => genres));
@@ -96,7 +96,7 @@ function find(database: Database, query: Readonly<Record<string, string | undefi
     .sort(ORDERS.get(query.sort) ?? byPopularity);
 }
 
-/** The same title is always on the same services, and on others elsewhere. */
+/** Picks the same services for a title every time, but different ones in each region. */
 function providersOf(database: Database, { kind, id }: CatalogTitle, region: string): WatchProviders {
   const seed = id + region.charCodeAt(0) + region.charCodeAt(1);
   const pick = (every: number): WatchProvider[] =>
@@ -160,7 +160,7 @@ export const catalogHandlers = {
   },
 } satisfies Partial<Handlers<typeof watchEndpoints>>;
 
-/** What the catalogue says of a title that is put into a collection. */
+/** Returns the catalog's data for a title that is added to a collection. */
 export const catalogFields = ({ kind, id, title, year, poster, genres }: CatalogTitle) => ({
   kind,
   tmdbId: id,

@@ -101,7 +101,7 @@ export const collectionHandlers = {
     return toCollection(database, collection);
   },
 
-  /** A link that was withdrawn never works again: the next one has another token. */
+  /** A link that was withdrawn never works again: the next one has a new token. */
   update({ database, user, path, body }) {
     const collection = collectionFor(database, user, path.collectionId);
     const { shared, ...texts } = body(collectionCheck);
@@ -118,7 +118,7 @@ export const collectionHandlers = {
     tellChanged(database, user, collection.shareToken);
   },
 
-  /** The catalogue knows better what its titles are called. It stands in a collection once. */
+  /** Titles from the catalog keep the catalog's name, and are only added once. */
   add({ database, user, path, body }) {
     const collection = collectionFor(database, user, path.collectionId);
     const { kind, tmdbId, title, genres } = body(

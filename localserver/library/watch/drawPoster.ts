@@ -1,7 +1,7 @@
 import type { CatalogTitle } from '../stored.ts';
 import { escaped, titleLines } from '../svgText.ts';
 
-/** Sky from top to bottom, the light in it, the land, and the words. */
+/** Top and bottom of the sky, the light in it, the land, and the text. */
 const PALETTES = [
   ['#1c1b4b', '#6a4a8f', '#ffd9a0', '#120f30', '#fff3df'],
   ['#ff9a76', '#ffd3a5', '#fff4d6', '#2f6d74', '#3a1d2e'],
@@ -13,7 +13,7 @@ const PALETTES = [
   ['#e9e4da', '#bdb7ad', '#ffffff', '#3a3a40', '#1f1f24'],
 ] as const;
 
-/** What stands in front, each on the ground at 0 0 and about 120 wide. */
+/** Objects in the foreground. Each stands on the ground at 0 0 and is about 120 wide. */
 const THINGS = [
   // A house with a lit window.
   '<path d="M-60 0v-70l60-50 60 50V0z"/><path class="lit" d="M-16-62h32v32h-32z"/>',
@@ -29,7 +29,7 @@ const THINGS = [
   '<path d="M-110-60H90a30 30 0 0 1 30 30V0h-230z"/><path class="lit" d="M-92-46h34v22h-34zM-42-46H-8v22h-34zM8-46h34v22H8z"/>',
 ] as const;
 
-/** A poster for a title that has no painted one. The same title always gets the same. */
+/** Draws a poster for titles that have no painted one. The same title always gets the same poster. */
 export function drawPoster({ id, title }: Pick<CatalogTitle, 'id' | 'title'>): string {
   const [top, bottom, light, land, words] = PALETTES[id % PALETTES.length] ?? PALETTES[0];
   const thing = THINGS[(id + Math.floor(id / 24)) % THINGS.length];

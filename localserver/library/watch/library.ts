@@ -61,19 +61,19 @@ export function toCollection(
   return { id, name, description, shared: shareToken !== null, shareToken, history, entries: shown };
 }
 
-/** All clients of the person load their library again, and those of people who saved the collection. */
+/** Makes all of the person's clients reload their library, and the clients of everyone who saved the collection. */
 export function tellChanged(database: Database, { id }: Account, shareToken: string | null = null) {
   const saved = [...database.watchLibraries].filter(([, { bookmarks }]) => bookmarks.has(shareToken ?? ''));
   database.hub.tellPeople([id, ...saved.map(([userId]) => userId)], 'WatchChanged');
 }
 
-/** A title that was typed in is known by its name. */
+/** Titles that were typed in are compared by name. */
 const isSameTitle = (one: Pick<WatchEntry, 'kind' | 'tmdbId' | 'title'>, other: typeof one) =>
   one.kind === other.kind &&
   one.tmdbId === other.tmdbId &&
   (one.tmdbId !== null || one.title === other.title);
 
-/** Puts a title into the history, once. */
+/** Adds a title to the history, or updates it if it is already there. */
 export function remember({ history }: StoredWatchLibrary, entry: WatchEntry) {
   const index = history.entries.findIndex(one => isSameTitle(one, entry));
   const known = history.entries[index];
@@ -82,7 +82,10 @@ export function remember({ history }: StoredWatchLibrary, entry: WatchEntry) {
   else history.entries.push(updated);
 }
 
-/** Older entries came without genres. Afterwards each has a list, if only an empty one. */
+/**
+ * Adds genres to older entries, which came without any. Afterwards each title from the catalog has a
+ * list, even if it is empty.
+ */
 export function loadGenres(database: Database, { entries }: StoredWatchCollection) {
   for (const [index, entry] of entries.entries()) {
     if (entry.genres || entry.tmdbId === null) continue;
@@ -93,14 +96,16 @@ export function loadGenres(database: Database, { entries }: StoredWatchCollectio
 
 type Episodes = WatchActivity['episodes'];
 
-/** The episodes of one list that are not in the other. */
+/** Returns the episodes in the first list that aren't in the second. */
 function without(episodes: Episodes | null | undefined, others: Episodes | null | undefined): Episodes {
   const key = ({ season, episode }: Episodes[number]) => `${season}:${episode}`;
   const known = new Set(others?.map(key));
   return episodes?.filter(one => !known.has(key(one))) ?? [];
 }
 
-/** Takes back what friends have heard of a title, however long ago: all of it, or what `keep` gives nothing for. */
+/**
+ * Removes a title from the news that friends see, however old it is. `keep` can return a part of the news that should stay.
+ */
 export function withdrawNews(
   database: Database,
   userId: string,
@@ -114,12 +119,12 @@ export function withdrawNews(
   );
 }
 
-/** Within this time a person's episodes of one show are one piece of news. */
+/** A person's episodes of one show within this time are one piece of news. */
 const EVENING_MS = 6 * 3_600_000;
 
 /**
- * Friends hear of what was watched, the whole title or the episodes of the evening, and no more of what was taken back. What
- * is marked while it is shared with nobody never becomes news.
+ * Updates the news that friends see: titles the person has finished, and the episodes of one evening. What was marked by
+ * mistake disappears again. Nothing becomes news if it was marked while the person shared their activity with no one.
  */
 export function noteWatched(
   database: Database,
@@ -129,7 +134,7 @@ export function noteWatched(
   const added = without(after.watchedEpisodes, before?.watchedEpisodes);
   const removed = without(before?.watchedEpisodes, after.watchedEpisodes);
   const [wasFinished, isFinished] = [before, after].map(entry => entry?.status === 'finished');
-  // New episodes alone do not take a show out of those that were watched.
+  // Watching new episodes of a finished show doesn't undo that the person finished it.
   const isUndone = wasFinished && !isFinished && added.length === 0;
   withdrawNews(database, user.id, {
     about: after,

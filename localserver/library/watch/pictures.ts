@@ -7,12 +7,12 @@ import type { Database } from '../../database.ts';
 import { drawPoster } from './drawPoster.ts';
 import { drawLogo, SERVICES } from './services.ts';
 
-/** Stands in for the catalogue's picture host: what is not in the folder is drawn. */
+/** Replaces the catalog's picture host. Pictures that aren't in the folder are drawn. */
 export const WATCH_PICTURES = '/watch/pictures/';
 
 const FOLDER = join(import.meta.dirname, '../../demoData/watch/art');
 
-/** A poster or a logo, by the name of its file. */
+/** Draws a poster or a logo, based on the file name. */
 function draw({ watchCatalog }: Database, name: string): string | undefined {
   const [, kind, id] = /^(\w+)-(\d+)\.svg$/.exec(name) ?? [];
   const service = kind === 'service' && SERVICES[Number(id)];
@@ -31,6 +31,6 @@ export function serveWatchPicture(database: Database, response: ServerResponse, 
   response.end(picture);
 }
 
-/** Pictures are stored by their path, and sent with their whole address. */
+/** Pictures are stored by path and sent with their full address. */
 export const pictureAddress = ({ origin }: Database, path: string | null): string | null =>
   path && new URL(path, origin).href;

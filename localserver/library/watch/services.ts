@@ -1,4 +1,4 @@
-/** Who shows films and series. One has never sent a logo. */
+/** Services that show movies and series. One of them has no logo. */
 export const SERVICES = [
   { name: 'Lantern', color: '#c9603a', hasLogo: true },
   { name: 'Kino Nord', color: '#3d62ad', hasLogo: true },

@@ -13,7 +13,7 @@ import { channelFor } from '../../places/membership.ts';
 import type { Handlers } from '../../web/handlers.ts';
 import { libraryOf, tellChanged, toEntry } from './library.ts';
 
-/** The collection that a link opens, with the name of its owner. */
+/** Finds the collection that a link opens, and its owner. */
 function findShared(database: Database, token: string) {
   for (const [ownerId, { collections }] of database.watchLibraries) {
     const collection = collections.find(({ shareToken }) => shareToken === token.toLowerCase());
@@ -34,7 +34,7 @@ function toBookmark(database: Database, token: string): WatchBookmark {
   return { token, name: collection.name, ownerName, count: collection.entries.length, available: true };
 }
 
-/** What a person saved, as it is now, or as it was while its link still worked. */
+/** Returns the collections that a person saved: as they are now, or as they last were if the link no longer works. */
 function bookmarksOf(database: Database, { id }: Account): readonly WatchBookmark[] {
   const { bookmarks } = libraryOf(database, id);
   for (const [token, known] of bookmarks) {
@@ -45,7 +45,7 @@ function bookmarksOf(database: Database, { id }: Account): readonly WatchBookmar
 }
 
 export const sharingHandlers = {
-  /** For everybody who is signed in, without the owner's notes. */
+  /** For everyone who is signed in. Leaves out the owner's notes. */
   shared({ database, user, path }) {
     const { collection, ownerId, ownerName } = sharedFor(database, path.token);
     const { name, description } = collection;
@@ -67,7 +67,7 @@ export const sharingHandlers = {
 } satisfies Partial<Handlers<typeof watchEndpoints>>;
 
 export const watchMethods = {
-  /** The client waits for the answer, so here slow mode is a refusal. */
+  /** Slowmode is an error here, because the client waits for the answer. */
   ShareWatchMessage: hubMethod(
     [oneOf('dm', 'channel'), text(), filled(LONGEST_TEXT, 'The message is empty.')],
     ({ database, user }, kind, targetId, content) => {

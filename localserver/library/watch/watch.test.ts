@@ -18,7 +18,7 @@ const historyOf = async (person: Person): Promise<readonly WatchEntry[]> => {
   return library.find(({ history }) => history)?.entries ?? [];
 };
 
-test('a shared collection is read without its notes, stays up to date, and is gone once withdrawn', async () => {
+test('a shared collection hides the notes, stays up to date, and closes when it is withdrawn', async () => {
   const input = { name: 'Trains', description: '', shared: false };
   const { id } = (await sam.ask('POST', '/api/watch/collections', input)).body;
   const path = `/api/watch/collections/${id}`;
@@ -42,7 +42,7 @@ test('a shared collection is read without its notes, stays up to date, and is go
   expect((await theo.ask('GET', path)).status).toBe(404);
 });
 
-test('what was watched stays in the history when its collection goes', async () => {
+test('watched titles stay in the history when their collection is deleted', async () => {
   const input = { name: 'Tonight', description: '', shared: false };
   const { id } = (await theo.ask('POST', '/api/watch/collections', input)).body;
   const path = `/api/watch/collections/${id}`;
@@ -63,7 +63,7 @@ test('what was watched stays in the history when its collection goes', async () 
   expect(news[0]).toMatchObject({ title: 'Last Bus to Lemon Street', episodes: [] });
 });
 
-test('the episodes of an evening are one piece of news, and what was ticked by mistake is none', async () => {
+test('the episodes of one evening are one piece of news, and episodes ticked by mistake are none', async () => {
   const { collections } = { collections: (await sam.ask('GET', '/api/watch/library')).body };
   const [{ id, entries }] = collections;
   const entry = entries.find(({ title }: WatchEntry) => title === 'Small Hours');
@@ -78,9 +78,9 @@ test('the episodes of an evening are one piece of news, and what was ticked by m
   expect(await track(1, 2, 3, 4)).toEqual([]);
 });
 
-test('friends hear of a title for a month, unless nobody was to hear of it or it is taken back', async () => {
+test('friends see a title for a month, unless it was watched in private or removed again', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  /** Everybody has to sign in again by then. */
+  /** Everyone has to sign in again after that. */
   const pass = async (days: number) => {
     vi.setSystemTime(Date.now() + days * 24 * 3_600_000);
     [sam, theo] = await Promise.all([signIn(server, 'sam'), signIn(server, 'theo')]);
@@ -120,7 +120,7 @@ test('friends hear of a title for a month, unless nobody was to hear of it or it
   expect(await heard()).toEqual([]);
 });
 
-test('a title is shared only where its sender may write', async () => {
+test('shares a title only where its sender can post', async () => {
   const [porch] = (await sam.ask('GET', '/api/servers')).body;
   const channels = (await sam.ask('GET', `/api/servers/${porch.id}/channels`)).body;
   const [{ id: channelId }] = channels;
